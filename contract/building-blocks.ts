@@ -1,0 +1,31 @@
+import { z } from 'zod'
+
+export const recordIdSchema = z
+  .string()
+  .trim()
+  .min(1)
+  .max(128)
+  .regex(/^[A-Za-z0-9_-]+$/, 'Invalid id')
+
+const LARGEST_AMOUNT = 999_999_999.99
+export const moneySchema = z.number().min(0).max(LARGEST_AMOUNT)
+export const signedMoneySchema = z.number().min(-LARGEST_AMOUNT).max(LARGEST_AMOUNT)
+
+/** A moment in a result, and in a query that names one: ISO-8601 in UTC. */
+export const isoDateTimeSchema = z.iso.datetime()
+
+export const SAUDI_VAT_REGEX = /^3[0-9]{13}3$/
+
+export function isValidVatNumber(value: string | null | undefined): boolean {
+  return value ? SAUDI_VAT_REGEX.test(value.trim()) : false
+}
+
+/** The paging fields of a list query. */
+export const pageFields = {
+  page: z.int().min(1).default(1),
+  pageSize: z.int().min(1).max(100).default(25),
+}
+
+/** A page of records with the count of all that match. */
+export const pageOf = <Item extends z.ZodType>(item: Item) =>
+  z.object({ items: z.array(item), total: z.int(), page: z.int(), pageSize: z.int() })

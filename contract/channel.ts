@@ -1,0 +1,62 @@
+import type { z } from 'zod'
+
+/** One row of the channel table: everything that both halves need to know of a request. */
+export interface ChannelEntry {
+  readonly channel: string
+  /** Group and member of the desktop API through which the screens call it. */
+  readonly api: `${string}.${string}`
+  /** Absent: the request carries no payload. */
+  readonly request?: z.ZodType
+  /** Absent: the answer is handed on as the service gives it. */
+  readonly result?: z.ZodType
+  /** What a missing payload is read as. */
+  readonly absent?: unknown
+  readonly absentFor?: 'service'
+  /** Both halves check a payload and a result unless one of them is named here. */
+  readonly requestCheckedBy?: 'service'
+  readonly resultCheckedBy?: 'bridge'
+  /** The member takes these fields one by one and sends them as one record. */
+  readonly args?: readonly string[]
+  /** The member answers this in place of the result, once the request has succeeded. */
+  readonly answer?: 'ok' | 'nothing' | 'text'
+  /** A message from the service process to the page, not a request. */
+  readonly push?: true
+  /** Named by its text alone and missing from `IPC_CHANNELS`. */
+  readonly outsideTable?: true
+}
+
+/** Keeps the literal names, from which the types of the desktop API and of the handlers follow. */
+export const defineChannels = <const Rows extends Record<string, ChannelEntry>>(rows: Rows): Rows => rows
+
+type SchemaInput<Schema> = Schema extends z.ZodType ? z.input<Schema> : undefined
+type SchemaOutput<Schema> = Schema extends z.ZodType ? z.output<Schema> : unknown
+type Field<Payload, Name> = Name extends keyof Payload ? Payload[Name] : never
+
+/** What a screen hands to the member of the desktop API. */
+export type ArgumentsOf<Entry> = Entry extends { args: infer Names extends readonly string[] }
+  ? { -readonly [Index in keyof Names]: Field<SchemaInput<RequestSchema<Entry>>, Names[Index]> }
+  : Entry extends { request: infer Schema }
+    ? Entry extends { absent: unknown; absentFor?: undefined }
+      ? [input?: SchemaInput<Schema>]
+      : [input: SchemaInput<Schema>]
+    : []
+type RequestSchema<Entry> = Entry extends { request: infer Schema } ? Schema : undefined
+
+/** What the member of the desktop API answers. */
+export type AnswerOf<Entry> = Entry extends { answer: 'ok' }
+  ? { ok: true }
+  : Entry extends { answer: 'nothing' }
+    ? void
+    : Entry extends { answer: 'text' }
+      ? string
+      : Entry extends { result: infer Schema }
+        ? SchemaOutput<Schema>
+        : unknown
+
+/** What a handler is given: the checked payload. */
+export type PayloadOf<Entry> = Entry extends { request: infer Schema } ? SchemaOutput<Schema> : undefined
+
+/** What a handler may answer. */
+export type ResultOf<Entry> = Entry extends { result: infer Schema; resultCheckedBy?: undefined }
+  ? SchemaInput<Schema>
+  : unknown

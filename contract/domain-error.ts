@@ -1,0 +1,14 @@
+import type { AuthErrorCode, ErrorField } from './error-payload.ts'
+
+/** Every refusal that a service decides itself. Anything else that is thrown is a bug or a broken machine. */
+export class AuthDomainError extends Error {
+  override readonly name = 'AuthDomainError'
+  readonly code: AuthErrorCode
+  readonly field: ErrorField | undefined
+
+  constructor(code: AuthErrorCode, message: string, field?: ErrorField) {
+    super(message)
+    this.code = code
+    this.field = field
+  }
+}

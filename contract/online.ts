@@ -1,0 +1,52 @@
+import { z } from 'zod'
+import { defineChannels } from './channel.ts'
+
+export const onlineChannels = defineChannels({
+  onlineOrdersStatus: { channel: 'online-orders:status', api: 'onlineOrders.status' },
+  onlineOrdersSaveSettings: {
+    channel: 'online-orders:save-settings',
+    api: 'onlineOrders.saveSettings',
+    request: onlineOrdersSettingsInputSchema,
+    requestCheckedBy: 'service',
+  },
+  onlineOrdersTest: { channel: 'online-orders:test', api: 'onlineOrders.test' },
+  onlineOrdersSyncNow: { channel: 'online-orders:sync-now', api: 'onlineOrders.syncNow' },
+  onlineOrdersList: { channel: 'online-orders:list', api: 'onlineOrders.list' },
+  onlineOrdersCheckout: {
+    channel: 'online-orders:checkout',
+    api: 'onlineOrders.checkout',
+    request: z.string().min(1).max(128),
+    requestCheckedBy: 'service',
+  },
+  onlineSiteStatus: { channel: 'online-site:status', api: 'onlineSite.status' },
+  onlineSiteCheckSlug: {
+    channel: 'online-site:check-slug',
+    api: 'onlineSite.checkSlug',
+    request: z.object({ slug: z.string().max(60) }),
+    args: ['slug'],
+    requestCheckedBy: 'service',
+  },
+  onlineSiteProvision: {
+    channel: 'online-site:provision',
+    api: 'onlineSite.provision',
+    request: provisionSiteInputSchema,
+    requestCheckedBy: 'service',
+  },
+  onlineSiteKeepSite: {
+    channel: 'online-site:keep-site',
+    api: 'onlineSite.keepSite',
+    request: z.object({ siteId: z.string().min(1).max(128) }),
+    args: ['siteId'],
+    requestCheckedBy: 'service',
+  },
+  onlineSiteResetAdmin: { channel: 'online-site:reset-admin', api: 'onlineSite.resetAdmin' },
+  onlineSiteReconnect: { channel: 'online-site:reconnect', api: 'onlineSite.reconnect' },
+  onlineSiteOpen: {
+    channel: 'online-site:open',
+    api: 'onlineSite.open',
+    request: z.object({ kind: z.enum(['voice', 'tables', 'admin', 'site']) }),
+    args: ['kind'],
+    requestCheckedBy: 'service',
+  },
+  onlineSiteSyncMenu: { channel: 'online-site:sync-menu', api: 'onlineSite.syncMenu' },
+})

@@ -1,0 +1,66 @@
+import { z } from 'zod'
+import { defineChannels } from './channel.ts'
+
+export const zatcaChannels = defineChannels({
+  zatcaStatus: { channel: 'zatca:status', api: 'zatca.status', outsideTable: true },
+  zatcaCreateDevice: {
+    channel: 'zatca:create-device',
+    api: 'zatca.createDevice',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaGenerateCsr: {
+    channel: 'zatca:generate-csr',
+    api: 'zatca.generateCsr',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaStartOnboarding: {
+    channel: 'zatca:start-onboarding',
+    api: 'zatca.startOnboarding',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaCheckCompliance: {
+    channel: 'zatca:check-compliance',
+    api: 'zatca.checkCompliance',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaFinishOnboarding: {
+    channel: 'zatca:finish-onboarding',
+    api: 'zatca.finishOnboarding',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaOnboard: { channel: 'zatca:onboard', api: 'zatca.onboard', outsideTable: true, request: z.unknown() },
+  zatcaSign: { channel: 'zatca:sign', api: 'zatca.sign', outsideTable: true, request: z.unknown() },
+  zatcaSubmit: { channel: 'zatca:submit', api: 'zatca.submit', outsideTable: true, request: z.unknown() },
+  zatcaTestConnection: {
+    channel: 'zatca:test-connection',
+    api: 'zatca.testConnection',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaInvoices: { channel: 'zatca:invoices', api: 'zatca.invoices', outsideTable: true },
+  zatcaQueue: { channel: 'zatca:queue', api: 'zatca.queue', outsideTable: true },
+  zatcaUnlink: { channel: 'zatca:unlink', api: 'zatca.unlink', outsideTable: true },
+  zatcaAlerts: { channel: 'zatca:alerts', api: 'zatca.alerts', outsideTable: true },
+  zatcaRetryNow: { channel: 'zatca:retry-now', api: 'zatca.retryNow', outsideTable: true },
+  zatcaRenew: { channel: 'zatca:renew', api: 'zatca.renew', outsideTable: true, request: z.unknown() },
+  zatcaExportArchive: {
+    channel: 'zatca:export-archive',
+    api: 'zatca.exportArchive',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaMonitor: { channel: 'zatca:monitor', api: 'zatca.monitor', outsideTable: true, request: z.unknown() },
+  zatcaOnboardingLog: { channel: 'zatca:onboarding-log', api: 'zatca.onboardingLog', outsideTable: true },
+  zatcaMonitorDetail: {
+    channel: 'zatca:monitor-detail',
+    api: 'zatca.monitorDetail',
+    outsideTable: true,
+    request: z.unknown(),
+  },
+  zatcaResend: { channel: 'zatca:resend', api: 'zatca.resend', outsideTable: true, request: z.unknown() },
+})

@@ -1,0 +1,170 @@
+import {
+  PERMISSION_KEYS,
+  type PermissionKey,
+  catalogManagerPermissions,
+  salesCashierPermissions,
+  salesManagerPermissions,
+} from '#contract/permissions.ts'
+
+export interface PermissionDefinition {
+  readonly key: PermissionKey
+  readonly group: string
+  readonly description: string
+}
+
+export const PERMISSIONS: readonly PermissionDefinition[] = [
+  { key: 'auth.login', group: 'Authentication', description: 'Sign in to the local workspace' },
+  { key: 'auth.logout', group: 'Authentication', description: 'End the current local session' },
+  { key: 'auth.session.restore', group: 'Authentication', description: 'Restore a valid persisted session' },
+  { key: 'users.read', group: 'Users', description: 'View employees and users' },
+  { key: 'users.create', group: 'Users', description: 'Create employees and users' },
+  { key: 'users.update', group: 'Users', description: 'Edit employee details' },
+  { key: 'users.disable', group: 'Users', description: 'Disable or re-enable user accounts' },
+  { key: 'roles.read', group: 'Roles', description: 'View roles and access summaries' },
+  { key: 'roles.create', group: 'Roles', description: 'Create custom roles' },
+  { key: 'roles.update', group: 'Roles', description: 'Edit custom roles' },
+  { key: 'roles.disable', group: 'Roles', description: 'Disable custom roles' },
+  { key: 'roles.assign', group: 'Roles', description: 'Assign roles to employees' },
+  { key: 'permissions.read', group: 'Permissions', description: 'View the permission catalog' },
+  { key: 'permissions.assign', group: 'Permissions', description: 'Assign permissions to custom roles' },
+  { key: 'audit.read', group: 'Audit', description: 'View redacted audit activity' },
+  { key: 'products.read', group: 'Catalog', description: 'View products and catalog search' },
+  { key: 'products.create', group: 'Catalog', description: 'Create products' },
+  { key: 'products.update', group: 'Catalog', description: 'Edit products' },
+  { key: 'products.disable', group: 'Catalog', description: 'Disable or re-enable products' },
+  { key: 'products.import', group: 'Catalog', description: 'Bulk import products from CSV or Excel' },
+  { key: 'products.export', group: 'Catalog', description: 'Export products to CSV or Excel' },
+  { key: 'categories.read', group: 'Catalog', description: 'View product categories' },
+  { key: 'categories.create', group: 'Catalog', description: 'Create product categories' },
+  { key: 'categories.update', group: 'Catalog', description: 'Edit product categories' },
+  { key: 'categories.disable', group: 'Catalog', description: 'Disable or re-enable categories' },
+  { key: 'brands.read', group: 'Catalog', description: 'View product brands' },
+  { key: 'brands.create', group: 'Catalog', description: 'Create product brands' },
+  { key: 'brands.update', group: 'Catalog', description: 'Edit product brands' },
+  { key: 'brands.disable', group: 'Catalog', description: 'Disable or re-enable brands' },
+  { key: 'units.read', group: 'Catalog', description: 'View product units' },
+  { key: 'units.create', group: 'Catalog', description: 'Create product units' },
+  { key: 'units.update', group: 'Catalog', description: 'Edit product units' },
+  { key: 'units.disable', group: 'Catalog', description: 'Disable or re-enable units' },
+  { key: 'sales.read', group: 'Sales', description: 'View register sales and suspended tickets' },
+  { key: 'sales.complete', group: 'Sales', description: 'Complete register sales and payments' },
+  { key: 'sales.suspend', group: 'Sales', description: 'Suspend and resume register sales' },
+  { key: 'sales.cancel', group: 'Sales', description: 'Cancel suspended register sales' },
+  { key: 'sales.discount', group: 'Sales', description: 'Apply sale-level discounts on the register' },
+  { key: 'sales.manage', group: 'Sales', description: 'View and manage all suspended register sales' },
+  { key: 'sales.return', group: 'Sales', description: 'Create sales returns and refunds' },
+  { key: 'customers.read', group: 'Customers', description: 'View customers for credit sales' },
+  { key: 'customers.create', group: 'Customers', description: 'Create customers from the register' },
+  { key: 'customers.update', group: 'Customers', description: 'Edit customer profiles and credit limits' },
+  { key: 'customers.disable', group: 'Customers', description: 'Disable or re-enable customer accounts' },
+  { key: 'customers.pay', group: 'Customers', description: 'Record customer debt payments' },
+  { key: 'stock.adjust', group: 'Inventory', description: 'Adjust on-hand stock quantities' },
+  {
+    key: 'printing.read',
+    group: 'Printing',
+    description: 'View printers, receipt preview, and print settings',
+  },
+  { key: 'printing.print', group: 'Printing', description: 'Print and reprint receipts' },
+  { key: 'printing.manage', group: 'Printing', description: 'Manage company profile and printer settings' },
+  { key: 'inventory.read', group: 'Inventory', description: 'View stock levels, movements, and alerts' },
+  { key: 'inventory.receive', group: 'Inventory', description: 'Receive stock into inventory' },
+  { key: 'inventory.issue', group: 'Inventory', description: 'Issue stock from inventory' },
+  { key: 'inventory.adjust', group: 'Inventory', description: 'Adjust on-hand stock quantities' },
+  { key: 'inventory.writeoff', group: 'Inventory', description: 'Write off damaged or expired stock' },
+  { key: 'inventory.stocktake', group: 'Inventory', description: 'Run stocktake counts and post variances' },
+  { key: 'purchases.read', group: 'Purchases', description: 'View purchase invoices and supplier balances' },
+  { key: 'purchases.complete', group: 'Purchases', description: 'Complete supplier purchase invoices' },
+  { key: 'purchases.return', group: 'Purchases', description: 'Create purchase returns' },
+  { key: 'purchases.pay', group: 'Purchases', description: 'Record supplier payments' },
+  { key: 'suppliers.read', group: 'Purchases', description: 'View suppliers' },
+  { key: 'suppliers.create', group: 'Purchases', description: 'Create suppliers' },
+  { key: 'suppliers.update', group: 'Purchases', description: 'Edit supplier profiles' },
+  { key: 'suppliers.disable', group: 'Purchases', description: 'Disable or re-enable supplier accounts' },
+  { key: 'suppliers.pay', group: 'Purchases', description: 'Record supplier debt payments' },
+  { key: 'returns.read', group: 'Returns', description: 'View and process sales and purchase returns' },
+  { key: 'cash.read', group: 'Cash', description: 'View cash register sessions and transactions' },
+  { key: 'cash.open', group: 'Cash', description: 'Open cash register sessions' },
+  { key: 'cash.transact', group: 'Cash', description: 'Record deposits, withdrawals, expenses, and income' },
+  { key: 'cash.adjust', group: 'Cash', description: 'Record cash balance adjustments' },
+  { key: 'cash.close', group: 'Cash', description: 'Close sessions and reconcile cash' },
+  { key: 'shifts.read', group: 'Shifts', description: 'View cashier shifts and shift history' },
+  { key: 'shifts.open', group: 'Shifts', description: 'Start a cashier shift' },
+  { key: 'shifts.close', group: 'Shifts', description: 'End the current cashier shift' },
+  { key: 'shifts.manage', group: 'Shifts', description: 'Manage shift policy and all open shifts' },
+  { key: 'reports.read', group: 'Reports', description: 'View operational and financial reports' },
+  { key: 'settings.read', group: 'Settings', description: 'View application and workspace settings' },
+  {
+    key: 'settings.manage',
+    group: 'Settings',
+    description: 'Update branch, regional, invoice, and barcode settings',
+  },
+  { key: 'backup.read', group: 'Backup', description: 'View backup history and validation status' },
+  { key: 'backup.create', group: 'Backup', description: 'Create manual database backups' },
+  { key: 'backup.restore', group: 'Backup', description: 'Restore the local database from a backup' },
+  { key: 'backup.manage', group: 'Backup', description: 'Configure automatic backup policy' },
+  {
+    key: 'accounting.read',
+    group: 'Accounting',
+    description: 'View chart of accounts, journal, ledgers, and accounting reports',
+  },
+  {
+    key: 'accounting.post',
+    group: 'Accounting',
+    description: 'Post manual journal entries and reverse entries',
+  },
+  {
+    key: 'accounting.manage',
+    group: 'Accounting',
+    description: 'Enable accounting and manage the chart of accounts',
+  },
+  { key: 'ai.use', group: 'AI', description: 'Use AI features for completions and health checks' },
+  { key: 'ai.configure', group: 'AI', description: 'Configure AI settings, credentials, and models' },
+  { key: 'zatca.view', group: 'ZATCA', description: 'View ZATCA configuration and invoice status' },
+  { key: 'zatca.manage', group: 'ZATCA', description: 'Configure ZATCA devices, certificates, and settings' },
+]
+
+export interface SystemRoleDefinition {
+  readonly key: string
+  readonly name: string
+  readonly description: string
+  readonly permissionKeys: readonly PermissionKey[]
+}
+
+/** Written into every shop's database at each start, whatever was changed there before. */
+export const SYSTEM_ROLE_DEFINITIONS: readonly SystemRoleDefinition[] = [
+  {
+    key: 'administrator',
+    name: 'Administrator',
+    description: 'Full access to administration, security, and catalog controls.',
+    permissionKeys: PERMISSION_KEYS,
+  },
+  {
+    key: 'manager',
+    name: 'Manager',
+    description:
+      'Can review and update operational user and catalog records without changing security policy.',
+    permissionKeys: [
+      'auth.login',
+      'auth.logout',
+      'auth.session.restore',
+      'users.read',
+      'users.update',
+      'roles.read',
+      'roles.assign',
+      ...catalogManagerPermissions,
+      ...salesManagerPermissions,
+    ],
+  },
+  {
+    key: 'cashier',
+    name: 'Cashier',
+    description: 'Can operate the register, search products, and complete local sales.',
+    permissionKeys: [
+      'auth.login',
+      'auth.logout',
+      'auth.session.restore',
+      'products.read',
+      ...salesCashierPermissions,
+    ],
+  },
+]
