@@ -1,6 +1,141 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { countedPageOf, searchTextSchema } from './list-fields.ts'
+import { PERMISSION_KEYS } from './permissions.ts'
+import { productStatusFilterSchema } from './products.ts'
+
+export const permissionKeySchema = z.enum(PERMISSION_KEYS)
+
+const usernameSchema = (patternMessage?: string) =>
+  z
+    .string()
+    .trim()
+    .min(3)
+    .max(64)
+    .regex(/^[\p{L}\p{N}._-]+$/u, patternMessage)
+const signInNameSchema = usernameSchema('Use letters, numbers, dots, underscores, or hyphens.')
+const displayNameSchema = z.string().trim().min(2).max(120)
+// not trimmed: spaces belong to the password
+const passwordSchema = z.string().min(8).max(128)
+
+export const bootstrapInputSchema = z
+  .object({
+    username: signInNameSchema,
+    displayName: displayNameSchema,
+    password: passwordSchema,
+    confirmPassword: passwordSchema,
+  })
+  .refine(input => input.password === input.confirmPassword, {
+    path: ['confirmPassword'],
+    message: 'Passwords do not match.',
+  })
+export type BootstrapInput = z.infer<typeof bootstrapInputSchema>
+
+export const loginInputSchema = z.object({ username: signInNameSchema, password: passwordSchema })
+export type LoginInput = z.infer<typeof loginInputSchema>
+
+export const userListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('all'),
+  ...pageFields,
+})
+export type UserListQuery = z.infer<typeof userListQuerySchema>
+
+const roleIdsSchema = z.array(recordIdSchema).min(1).max(20)
+
+export const createUserInputSchema = z.object({
+  username: usernameSchema(),
+  displayName: displayNameSchema,
+  password: passwordSchema,
+  roleIds: roleIdsSchema,
+})
+export type CreateUserInput = z.infer<typeof createUserInputSchema>
+
+export const updateUserInputSchema = z.object({
+  userId: recordIdSchema,
+  username: usernameSchema(),
+  displayName: displayNameSchema,
+  password: passwordSchema.optional(),
+})
+export type UpdateUserInput = z.infer<typeof updateUserInputSchema>
+
+export const assignRolesInputSchema = z.object({ userId: recordIdSchema, roleIds: roleIdsSchema })
+export type AssignRolesInput = z.infer<typeof assignRolesInputSchema>
+
+const roleNameSchema = z.string().trim().min(2).max(80)
+const roleDescriptionSchema = z.string().trim().min(2).max(240)
+
+export const createRoleInputSchema = z.object({
+  key: z
+    .string()
+    .trim()
+    .min(2)
+    .max(64)
+    .regex(/^[a-z0-9._-]+$/),
+  name: roleNameSchema,
+  description: roleDescriptionSchema,
+})
+export type CreateRoleInput = z.infer<typeof createRoleInputSchema>
+
+export const updateRoleInputSchema = z.object({
+  roleId: recordIdSchema,
+  name: roleNameSchema,
+  description: roleDescriptionSchema,
+  isActive: z.boolean(),
+})
+export type UpdateRoleInput = z.infer<typeof updateRoleInputSchema>
+
+export const updateRolePermissionsInputSchema = z.object({
+  roleId: recordIdSchema,
+  permissionKeys: z.array(permissionKeySchema).max(PERMISSION_KEYS.length),
+})
+export type UpdateRolePermissionsInput = z.infer<typeof updateRolePermissionsInputSchema>
+
+export const bootstrapStatusSchema = z.object({ required: z.boolean() })
+export type BootstrapStatus = z.infer<typeof bootstrapStatusSchema>
+
+export const authenticatedUserSchema = z.object({
+  id: recordIdSchema,
+  username: z.string(),
+  displayName: z.string(),
+  roles: z.array(z.object({ key: z.string(), name: z.string() })),
+  permissions: z.array(permissionKeySchema),
+})
+export type AuthenticatedUser = z.infer<typeof authenticatedUserSchema>
+
+export const safeRoleSummarySchema = z.object({
+  id: recordIdSchema,
+  key: z.string(),
+  name: z.string(),
+  description: z.string(),
+  isSystem: z.boolean(),
+  isActive: z.boolean(),
+  permissionKeys: z.array(permissionKeySchema),
+})
+export type SafeRoleSummary = z.infer<typeof safeRoleSummarySchema>
+
+export const safeUserSummarySchema = z.object({
+  id: recordIdSchema,
+  username: z.string(),
+  displayName: z.string(),
+  isActive: z.boolean(),
+  roles: z.array(z.object({ id: recordIdSchema, key: z.string(), name: z.string(), isSystem: z.boolean() })),
+  createdAt: isoDateTimeSchema,
+  updatedAt: isoDateTimeSchema,
+  lastLoginAt: isoDateTimeSchema.nullable(),
+})
+export type SafeUserSummary = z.infer<typeof safeUserSummarySchema>
+
+export const userListResultSchema = countedPageOf(safeUserSummarySchema)
+export type UserListResult = z.infer<typeof userListResultSchema>
+
+export const permissionDefinitionSchema = z.object({
+  key: permissionKeySchema,
+  description: z.string(),
+  group: z.string(),
+})
+export type PermissionDefinition = z.infer<typeof permissionDefinitionSchema>
 
 export const accessChannels = defineChannels({
   authBootstrapStatus: {
@@ -89,11 +224,5 @@ export const accessChannels = defineChannels({
     channel: 'permissions:list',
     api: 'permissions.list',
     result: z.array(permissionDefinitionSchema),
-  },
-  auditList: {
-    channel: 'audit:list',
-    api: 'audit.list',
-    request: auditListQuerySchema,
-    result: auditListResultSchema,
   },
 })

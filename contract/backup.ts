@@ -1,4 +1,65 @@
+import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+
+export const backupKindSchema = z.enum(['manual', 'automatic'])
+export type BackupKind = z.infer<typeof backupKindSchema>
+
+export const backupIdSchema = z.string().min(1).max(120)
+
+const fileSize = z.int().min(0)
+
+export const backupRecordSchema = z.object({
+  id: z.string().min(1),
+  fileName: z.string().min(1),
+  kind: backupKindSchema,
+  sizeBytes: fileSize,
+  checksumSha256: z.string().length(64),
+  createdAt: isoDateTimeSchema,
+  createdByUserId: recordIdSchema.nullable(),
+  createdByName: z.string().nullable(),
+  schemaVersion: z.string(),
+})
+export type BackupRecord = z.infer<typeof backupRecordSchema>
+
+export const backupListResultSchema = z.object({ items: z.array(backupRecordSchema) })
+export type BackupListResult = z.infer<typeof backupListResultSchema>
+
+export const backupValidationResultSchema = z.object({
+  backupId: z.string().min(1),
+  valid: z.boolean(),
+  fileExists: z.boolean(),
+  checksumMatches: z.boolean(),
+  sqliteHeaderValid: z.boolean(),
+  sizeBytes: fileSize,
+  message: z.string(),
+})
+export type BackupValidationResult = z.infer<typeof backupValidationResultSchema>
+
+export const updateBackupSettingsInputSchema = z.object({
+  autoBackupEnabled: z.boolean(),
+  autoBackupIntervalHours: z.int().min(1).max(168),
+  autoBackupRetainCount: z.int().min(1).max(100),
+})
+export type UpdateBackupSettingsInput = z.infer<typeof updateBackupSettingsInputSchema>
+
+export const backupSettingsSummarySchema = updateBackupSettingsInputSchema.extend({
+  lastAutomaticBackupAt: isoDateTimeSchema.nullable(),
+})
+export type BackupSettingsSummary = z.infer<typeof backupSettingsSummarySchema>
+
+export const restoreBackupInputSchema = z.object({
+  backupId: z.string().min(1),
+  confirmationPhrase: z.string().min(1),
+})
+export type RestoreBackupInput = z.infer<typeof restoreBackupInputSchema>
+
+export const restoreBackupResultSchema = z.object({
+  ok: z.literal(true),
+  backupId: z.string().min(1),
+  requiresRestart: z.literal(true),
+})
+export type RestoreBackupResult = z.infer<typeof restoreBackupResultSchema>
 
 export const backupChannels = defineChannels({
   backupList: { channel: 'backup:list', api: 'backup.list', result: backupListResultSchema },

@@ -11,8 +11,12 @@ const LARGEST_AMOUNT = 999_999_999.99
 export const moneySchema = z.number().min(0).max(LARGEST_AMOUNT)
 export const signedMoneySchema = z.number().min(-LARGEST_AMOUNT).max(LARGEST_AMOUNT)
 
+// The library's own rule insists on seconds, which a stored or sent moment may leave out.
+const dateTimePatterns = [z.regexes.datetime({}), z.regexes.datetime({ precision: -1 })]
 /** A moment in a result, and in a query that names one: ISO-8601 in UTC. */
-export const isoDateTimeSchema = z.iso.datetime()
+export const isoDateTimeSchema = z.stringFormat('datetime', text =>
+  dateTimePatterns.some(pattern => pattern.test(text)),
+)
 
 export const SAUDI_VAT_REGEX = /^3[0-9]{13}3$/
 

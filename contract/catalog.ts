@@ -1,6 +1,73 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { countSchema, searchTextSchema } from './list-fields.ts'
+import { productStatusFilterSchema } from './products.ts'
+
+const nameSchema = z.string().trim().min(1).max(200)
+
+const listQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('all'),
+})
+export const categoryListQuerySchema = listQuerySchema
+export type CategoryListQuery = z.infer<typeof categoryListQuerySchema>
+export const brandListQuerySchema = listQuerySchema
+export type BrandListQuery = z.infer<typeof brandListQuerySchema>
+export const unitListQuerySchema = listQuerySchema
+export type UnitListQuery = z.infer<typeof unitListQuerySchema>
+
+export const createCategoryInputSchema = z.object({
+  name: nameSchema,
+  code: z
+    .string()
+    .trim()
+    .min(1)
+    .max(32)
+    .regex(/^[A-Za-z0-9_-]+$/)
+    .nullish(),
+  parentId: recordIdSchema.nullish(),
+})
+export type CreateCategoryInput = z.infer<typeof createCategoryInputSchema>
+export const updateCategoryInputSchema = createCategoryInputSchema.extend({ categoryId: recordIdSchema })
+export type UpdateCategoryInput = z.infer<typeof updateCategoryInputSchema>
+
+export const createBrandInputSchema = z.object({ name: nameSchema })
+export type CreateBrandInput = z.infer<typeof createBrandInputSchema>
+export const updateBrandInputSchema = createBrandInputSchema.extend({ brandId: recordIdSchema })
+export type UpdateBrandInput = z.infer<typeof updateBrandInputSchema>
+
+export const createUnitInputSchema = z.object({
+  name: nameSchema,
+  symbol: z
+    .string()
+    .trim()
+    .min(1)
+    .max(16)
+    .regex(/^[A-Za-z0-9%./-]+$/),
+})
+export type CreateUnitInput = z.infer<typeof createUnitInputSchema>
+export const updateUnitInputSchema = createUnitInputSchema.extend({ unitId: recordIdSchema })
+export type UpdateUnitInput = z.infer<typeof updateUnitInputSchema>
+
+export const safeBrandSummarySchema = z.object({
+  id: recordIdSchema,
+  name: z.string(),
+  isActive: z.boolean(),
+  productCount: countSchema,
+  createdAt: isoDateTimeSchema,
+  updatedAt: isoDateTimeSchema,
+})
+export type SafeBrandSummary = z.infer<typeof safeBrandSummarySchema>
+
+export const safeCategorySummarySchema = safeBrandSummarySchema.extend({
+  code: z.string().nullable(),
+  parentId: recordIdSchema.nullable(),
+})
+export type SafeCategorySummary = z.infer<typeof safeCategorySummarySchema>
+
+export const safeUnitSummarySchema = safeBrandSummarySchema.extend({ symbol: z.string() })
+export type SafeUnitSummary = z.infer<typeof safeUnitSummarySchema>
 
 export const catalogChannels = defineChannels({
   categoriesList: {

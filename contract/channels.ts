@@ -1,7 +1,9 @@
 // Joins the channels of every group: the one table that both halves read.
 import { runtimeChannels } from './runtime.ts'
 import { accessChannels } from './access.ts'
+import { auditChannels } from './audit.ts'
 import { productsChannels } from './products.ts'
+import { productImportChannels } from './product-import.ts'
 import { catalogChannels } from './catalog.ts'
 import { modifiersChannels } from './modifiers.ts'
 import { restaurantChannels } from './restaurant.ts'
@@ -28,7 +30,9 @@ import { zatcaChannels } from './zatca.ts'
 export const channels = {
   ...runtimeChannels,
   ...accessChannels,
+  ...auditChannels,
   ...productsChannels,
+  ...productImportChannels,
   ...catalogChannels,
   ...modifiersChannels,
   ...restaurantChannels,

@@ -1,6 +1,145 @@
 import { z } from 'zod'
+import {
+  isoDateTimeSchema,
+  moneySchema,
+  pageFields,
+  pageOf,
+  recordIdSchema,
+  SAUDI_VAT_REGEX,
+} from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { searchTextSchema } from './list-fields.ts'
+import { productStatusFilterSchema } from './products.ts'
+import { saleTypeSchema } from './sale-record.ts'
+
+export const customerPaymentMethodSchema = z.enum(['cash', 'card', 'transfer'])
+export type CustomerPaymentMethod = z.infer<typeof customerPaymentMethodSchema>
+
+const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
+
+/** A field that was emptied clears the number; spaces alone are refused as a wrong one. */
+const optionalNumber = (pattern: RegExp, message: string) =>
+  z
+    .string()
+    .refine(text => text === '' || pattern.test(text.trim()), message)
+    .transform(text => text.trim() || null)
+    .nullish()
+
+/** What a standard tax invoice says of its buyer. */
+const buyerDetailsSchema = {
+  vatNumber: optionalNumber(SAUDI_VAT_REGEX, 'VAT number must be 15 digits starting and ending with 3'),
+  crNumber: optionalText(20),
+  street: optionalText(120),
+  buildingNumber: optionalNumber(/^[0-9]{4}$/, 'Building number must be 4 digits'),
+  district: optionalText(80),
+  city: optionalText(80),
+  postalCode: optionalNumber(/^[0-9]{5}$/, 'Postal code must be 5 digits'),
+}
+
+const customerNameSchema = z.string().trim().min(1).max(120)
+
+export const createCustomerInputSchema = z.object({
+  name: customerNameSchema,
+  phone: optionalText(32),
+  creditLimit: moneySchema.default(0),
+  ...buyerDetailsSchema,
+})
+export type CreateCustomerInput = z.infer<typeof createCustomerInputSchema>
+
+/** A patch: a field left out keeps its value. */
+export const updateCustomerInputSchema = z.object({
+  customerId: recordIdSchema,
+  name: customerNameSchema.optional(),
+  phone: optionalText(32),
+  creditLimit: moneySchema.optional(),
+  ...buyerDetailsSchema,
+})
+export type UpdateCustomerInput = z.infer<typeof updateCustomerInputSchema>
+
+export const customerListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('active'),
+})
+export type CustomerListQuery = z.infer<typeof customerListQuerySchema>
+
+export const recordCustomerPaymentInputSchema = z.object({
+  customerId: recordIdSchema,
+  saleId: recordIdSchema.nullish(),
+  method: customerPaymentMethodSchema,
+  amount: moneySchema,
+  reference: optionalText(120),
+})
+export type RecordCustomerPaymentInput = z.infer<typeof recordCustomerPaymentInputSchema>
+
+export const customerSalesHistoryQuerySchema = z.object({ customerId: recordIdSchema, ...pageFields })
+export type CustomerSalesHistoryQuery = z.infer<typeof customerSalesHistoryQuerySchema>
+
+export const safeCustomerSummarySchema = z.object({
+  id: recordIdSchema,
+  name: z.string(),
+  phone: z.string().nullable(),
+  vatNumber: z.string().nullable(),
+  crNumber: z.string().nullable(),
+  street: z.string().nullable(),
+  buildingNumber: z.string().nullable(),
+  district: z.string().nullable(),
+  city: z.string().nullable(),
+  postalCode: z.string().nullable(),
+  creditLimit: z.number(),
+  balance: z.number(),
+  isActive: z.boolean(),
+  createdAt: isoDateTimeSchema,
+})
+export type SafeCustomerSummary = z.infer<typeof safeCustomerSummarySchema>
+
+export const customerDetailSummarySchema = safeCustomerSummarySchema.extend({
+  saleCount: z.int(),
+  lastSaleAt: isoDateTimeSchema.nullable(),
+})
+export type CustomerDetailSummary = z.infer<typeof customerDetailSummarySchema>
+
+export const customerSaleHistoryItemSchema = z.object({
+  id: recordIdSchema,
+  invoiceNumber: z.string().nullable(),
+  saleType: saleTypeSchema,
+  total: z.number(),
+  amountPaid: z.number(),
+  balanceDue: z.number(),
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type CustomerSaleHistoryItem = z.infer<typeof customerSaleHistoryItemSchema>
+
+export const customerSalesHistoryResultSchema = pageOf(customerSaleHistoryItemSchema)
+export type CustomerSalesHistoryResult = z.infer<typeof customerSalesHistoryResultSchema>
+
+export const customerStatementEntrySchema = z.object({
+  id: z.string(),
+  kind: z.enum(['sale', 'payment']),
+  date: isoDateTimeSchema,
+  reference: z.string().nullable(),
+  description: z.string(),
+  debit: z.number(),
+  credit: z.number(),
+  balance: z.number(),
+})
+export type CustomerStatementEntry = z.infer<typeof customerStatementEntrySchema>
+
+export const customerStatementSummarySchema = z.object({
+  customer: safeCustomerSummarySchema,
+  entries: z.array(customerStatementEntrySchema),
+  totalDebits: z.number(),
+  totalCredits: z.number(),
+  closingBalance: z.number(),
+})
+export type CustomerStatementSummary = z.infer<typeof customerStatementSummarySchema>
+
+export const customerReportSummarySchema = z.object({
+  customerCount: z.int(),
+  activeCount: z.int(),
+  totalOutstanding: z.number(),
+  customersWithBalance: z.int(),
+})
+export type CustomerReportSummary = z.infer<typeof customerReportSummarySchema>
 
 export const customersChannels = defineChannels({
   customersList: {

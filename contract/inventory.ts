@@ -1,6 +1,128 @@
 import { z } from 'zod'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
+import { actorSchema, optionalText } from './shared-fields.ts'
+
+export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const
+
+/** What a count of goods on the shelf may come to. */
+export const countedQuantitySchema = z.int().min(0).max(10_000_000)
+const movedQuantity = z.int().min(1).max(1_000_000)
+
+export const inventoryListQuerySchema = z.object({
+  search: z.string().trim().max(120).default(''),
+  status: z.enum(STOCK_STATUS_FILTERS).default('all'),
+  categoryId: recordIdSchema.nullable().default(null),
+  ...pageFields,
+})
+export type InventoryListQuery = z.infer<typeof inventoryListQuerySchema>
+
+export const inventoryMovementListQuerySchema = z.object({
+  search: z.string().trim().max(120).default(''),
+  productId: recordIdSchema.nullable().default(null),
+  type: z.string().trim().max(32).nullable().default(null),
+  ...pageFields,
+})
+export type InventoryMovementListQuery = z.infer<typeof inventoryMovementListQuerySchema>
+
+export const receiveStockInputSchema = z.object({
+  productId: recordIdSchema,
+  quantity: movedQuantity,
+  unitCost: moneySchema.optional(),
+  expiresAt: optionalText(40),
+  producedAt: optionalText(40),
+  batchNumber: optionalText(60),
+  notes: optionalText(500),
+})
+export type ReceiveStockInput = z.infer<typeof receiveStockInputSchema>
+
+export const issueStockInputSchema = z.object({
+  productId: recordIdSchema,
+  quantity: movedQuantity,
+  notes: optionalText(500),
+})
+export type IssueStockInput = z.infer<typeof issueStockInputSchema>
+
+export const adjustStockInputSchema = z.object({
+  productId: recordIdSchema,
+  /** The new quantity on hand, not a difference. */
+  quantity: countedQuantitySchema,
+  reason: optionalText(200),
+})
+export type AdjustStockInput = z.infer<typeof adjustStockInputSchema>
+
+export const writeOffStockInputSchema = z.object({
+  productId: recordIdSchema,
+  quantity: movedQuantity,
+  type: z.enum(['damage', 'expiry']),
+  notes: optionalText(500),
+})
+export type WriteOffStockInput = z.infer<typeof writeOffStockInputSchema>
+
+export const safeStockItemSummarySchema = z.object({
+  productId: recordIdSchema,
+  sku: z.string(),
+  name: z.string(),
+  category: z.object({ id: recordIdSchema, name: z.string() }).nullable(),
+  unit: z.object({ id: recordIdSchema, symbol: z.string() }),
+  /** Negative after sales beyond the stock. */
+  quantityOnHand: z.int(),
+  minStock: z.int(),
+  maxStock: z.int().nullable(),
+  purchasePrice: z.number(),
+  /** Null when the cost record does not cover the quantity on hand. */
+  valuation: z.number().nullable(),
+  trackExpiry: z.boolean(),
+  damagedQuantity: z.int(),
+  expiredQuantity: z.int(),
+  expiringSoonQuantity: z.int(),
+  nearestExpiry: isoDateTimeSchema.nullish(),
+  status: z.enum(['ok', 'low', 'out', 'expired', 'damaged']),
+})
+export type SafeStockItemSummary = z.infer<typeof safeStockItemSummarySchema>
+
+export const inventoryListResultSchema = pageOf(safeStockItemSummarySchema)
+export type InventoryListResult = z.infer<typeof inventoryListResultSchema>
+
+export const safeInventoryMovementSummarySchema = z.object({
+  id: recordIdSchema,
+  productId: recordIdSchema,
+  productSku: z.string(),
+  productName: z.string(),
+  type: z.string(),
+  /** Positive into the stock, negative out of it. */
+  quantityDelta: z.int(),
+  referenceType: z.string().nullable(),
+  referenceId: z.string().nullable(),
+  notes: z.string().nullable(),
+  unitCost: z.number().nullable(),
+  condition: z.enum(['good', 'damaged', 'expired']).nullable(),
+  expiresAt: isoDateTimeSchema.nullable(),
+  actor: actorSchema.nullable(),
+  createdAt: isoDateTimeSchema,
+})
+export type SafeInventoryMovementSummary = z.infer<typeof safeInventoryMovementSummarySchema>
+
+export const inventoryMovementListResultSchema = pageOf(safeInventoryMovementSummarySchema)
+export type InventoryMovementListResult = z.infer<typeof inventoryMovementListResultSchema>
+
+export const inventoryAlertsSummarySchema = z.object({
+  lowStockCount: z.int(),
+  outOfStockCount: z.int(),
+  expiredCount: z.int(),
+  damagedCount: z.int(),
+  expiringSoonCount: z.int(),
+  totalValuation: z.number().nullable(),
+  missingCostItems: z.int().optional(),
+})
+export type InventoryAlertsSummary = z.infer<typeof inventoryAlertsSummarySchema>
+
+export const inventoryValuationSummarySchema = z.object({
+  totalValuation: z.number().nullable(),
+  missingCostItems: z.int().optional(),
+  itemCount: z.int(),
+})
+export type InventoryValuationSummary = z.infer<typeof inventoryValuationSummarySchema>
 
 export const inventoryChannels = defineChannels({
   stockAdjust: {
@@ -60,43 +182,5 @@ export const inventoryChannels = defineChannels({
     api: 'inventory.writeOff',
     request: writeOffStockInputSchema,
     result: safeInventoryMovementSummarySchema,
-  },
-  inventoryStocktakeStart: {
-    channel: 'inventory:stocktake:start',
-    api: 'inventory.startStocktake',
-    request: startStocktakeInputSchema,
-    result: safeStocktakeSummarySchema,
-  },
-  inventoryStocktakeGet: {
-    channel: 'inventory:stocktake:get',
-    api: 'inventory.getStocktake',
-    request: recordIdSchema,
-    requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
-  },
-  inventoryStocktakeList: {
-    channel: 'inventory:stocktake:list',
-    api: 'inventory.listStocktakes',
-    result: z.array(safeStocktakeSummarySchema),
-  },
-  inventoryStocktakeUpdateLine: {
-    channel: 'inventory:stocktake:update-line',
-    api: 'inventory.updateStocktakeLine',
-    request: updateStocktakeLineInputSchema,
-    result: safeStocktakeSummarySchema,
-  },
-  inventoryStocktakeComplete: {
-    channel: 'inventory:stocktake:complete',
-    api: 'inventory.completeStocktake',
-    request: recordIdSchema,
-    requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
-  },
-  inventoryStocktakeCancel: {
-    channel: 'inventory:stocktake:cancel',
-    api: 'inventory.cancelStocktake',
-    request: recordIdSchema,
-    requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
   },
 })

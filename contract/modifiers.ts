@@ -1,5 +1,81 @@
 import { z } from 'zod'
+import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+
+export const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
+export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
+
+const nameSchema = z.string().trim().min(1).max(120)
+const arabicNameSchema = z.string().trim().max(120).optional()
+const sortOrderSchema = z.int().min(0).max(10_000).default(0)
+
+export const modifierOptionInputSchema = z.object({
+  optionId: recordIdSchema.nullish(),
+  name: nameSchema,
+  nameAr: arabicNameSchema,
+  price: moneySchema.default(0),
+  sortOrder: sortOrderSchema,
+  isActive: z.boolean().default(true),
+})
+export type ModifierOptionInput = z.infer<typeof modifierOptionInputSchema>
+
+export const saveModifierGroupInputSchema = z.object({
+  groupId: recordIdSchema.nullish(),
+  name: nameSchema,
+  nameAr: arabicNameSchema,
+  selectionType: modifierSelectionTypeSchema.default('multiple'),
+  required: z.boolean().default(false),
+  maxSelect: z.int().min(1).max(50).nullish(),
+  sortOrder: sortOrderSchema,
+  isActive: z.boolean().default(true),
+  options: z.array(modifierOptionInputSchema).max(100).default([]),
+})
+export type SaveModifierGroupInput = z.infer<typeof saveModifierGroupInputSchema>
+
+export const setProductModifierGroupsInputSchema = z.object({
+  productId: recordIdSchema,
+  groupIds: z.array(recordIdSchema).max(20),
+})
+export type SetProductModifierGroupsInput = z.infer<typeof setProductModifierGroupsInputSchema>
+
+/** An option chosen on a cart line. */
+export const selectedModifierInputSchema = z.object({
+  optionId: recordIdSchema,
+  quantity: z.int().min(1).max(50).default(1),
+})
+export type SelectedModifierInput = z.infer<typeof selectedModifierInputSchema>
+
+export const modifierOptionSummarySchema = z.object({
+  id: recordIdSchema,
+  groupId: recordIdSchema,
+  name: z.string(),
+  nameAr: z.string().nullable(),
+  price: z.number(),
+  sortOrder: z.int(),
+  isActive: z.boolean(),
+})
+export type ModifierOptionSummary = z.infer<typeof modifierOptionSummarySchema>
+
+export const modifierGroupSummarySchema = z.object({
+  id: recordIdSchema,
+  name: z.string(),
+  nameAr: z.string().nullable(),
+  selectionType: modifierSelectionTypeSchema,
+  required: z.boolean(),
+  maxSelect: z.int().nullable(),
+  sortOrder: z.int(),
+  isActive: z.boolean(),
+  options: z.array(modifierOptionSummarySchema),
+})
+export type ModifierGroupSummary = z.infer<typeof modifierGroupSummarySchema>
+
+/** A group that a product offers, at its place among the product's groups. */
+export interface ProductModifierLink {
+  productId: string
+  groupId: string
+  sortOrder: number
+  group: ModifierGroupSummary
+}
 
 export const modifiersChannels = defineChannels({
   modifiersListGroups: {

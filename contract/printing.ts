@@ -1,5 +1,128 @@
 import { z } from 'zod'
 import { defineChannels } from './channel.ts'
+import { recordIdSchema } from './building-blocks.ts'
+import { saleInvoiceListQuerySchema } from './sales.ts'
+import { optionalText } from './shared-fields.ts'
+
+export const receiptFormatSchema = z.enum(['thermal', 'a4'])
+export type ReceiptFormat = z.infer<typeof receiptFormatSchema>
+export const textDirectionSchema = z.enum(['ltr', 'rtl'])
+export const copiesSchema = z.int().min(1).max(5)
+
+/** Replaces the whole profile, but keeps the stored logo when it names none. */
+export const updateCompanyProfileInputSchema = z.object({
+  name: z.string().trim().min(1).max(120),
+  legalName: optionalText(160),
+  address: optionalText(240),
+  phone: optionalText(32),
+  email: z.union([z.email(), z.literal('')]).nullish(),
+  taxId: optionalText(64),
+  vatNumber: optionalText(32),
+  crNumber: optionalText(32),
+  postalCode: optionalText(16),
+  footerText: optionalText(240),
+  logoMimeType: optionalText(64),
+  logoData: z.string().max(2_000_000).nullish(),
+})
+export type UpdateCompanyProfileInput = z.infer<typeof updateCompanyProfileInputSchema>
+
+/** Changes only the settings that it names; a printer that is null is chosen in the system's dialog. */
+export const updatePrintSettingsInputSchema = z.object({
+  thermalPrinterName: optionalText(240),
+  a4PrinterName: optionalText(240),
+  defaultFormat: receiptFormatSchema.optional(),
+  thermalPaperWidthMm: z.int().min(58).max(80).optional(),
+  autoPrintOnComplete: z.boolean().optional(),
+  copies: copiesSchema.optional(),
+})
+export type UpdatePrintSettingsInput = z.infer<typeof updatePrintSettingsInputSchema>
+
+export const receiptPreviewInputSchema = z.object({
+  saleId: recordIdSchema,
+  format: receiptFormatSchema.optional(),
+  direction: textDirectionSchema.optional(),
+})
+export type ReceiptPreviewInput = z.infer<typeof receiptPreviewInputSchema>
+
+export const printReceiptInputSchema = receiptPreviewInputSchema
+export type PrintReceiptInput = z.infer<typeof printReceiptInputSchema>
+
+export const testPrintInputSchema = z.object({ format: receiptFormatSchema.optional() })
+export type TestPrintInput = z.infer<typeof testPrintInputSchema>
+
+export const exportInvoicePdfInputSchema = z.object({
+  saleId: recordIdSchema,
+  format: receiptFormatSchema.optional(),
+})
+export type ExportInvoicePdfInput = z.infer<typeof exportInvoicePdfInputSchema>
+
+export const exportPreviewPdfInputSchema = z.object({
+  html: z.string().min(1).max(1_000_000),
+  fileName: z.string().trim().min(1).max(120).optional(),
+})
+export type ExportPreviewPdfInput = z.infer<typeof exportPreviewPdfInputSchema>
+
+export const printerSummarySchema = z.object({
+  name: z.string(),
+  displayName: z.string(),
+  isDefault: z.boolean(),
+  status: z.number(),
+})
+export type PrinterSummary = z.infer<typeof printerSummarySchema>
+
+export const companyProfileSummarySchema = z.object({
+  name: z.string(),
+  legalName: z.string().nullable(),
+  address: z.string().nullable(),
+  phone: z.string().nullable(),
+  email: z.string().nullable(),
+  taxId: z.string().nullable(),
+  vatNumber: z.string().nullable(),
+  crNumber: z.string().nullable(),
+  postalCode: z.string().nullable(),
+  footerText: z.string().nullable(),
+  hasLogo: z.boolean(),
+  logoMimeType: z.string().nullable(),
+})
+export type CompanyProfileSummary = z.infer<typeof companyProfileSummarySchema>
+
+export const printSettingsSummarySchema = z.object({
+  thermalPrinterName: z.string().nullable(),
+  a4PrinterName: z.string().nullable(),
+  defaultFormat: receiptFormatSchema,
+  thermalPaperWidthMm: z.int(),
+  autoPrintOnComplete: z.boolean(),
+  copies: z.int(),
+})
+export type PrintSettingsSummary = z.infer<typeof printSettingsSummarySchema>
+
+export const printingConfigSchema = z.object({
+  company: companyProfileSummarySchema,
+  settings: printSettingsSummarySchema,
+})
+export type PrintingConfig = z.infer<typeof printingConfigSchema>
+
+export const receiptPreviewResultSchema = z.object({
+  html: z.string(),
+  format: receiptFormatSchema,
+  saleId: recordIdSchema,
+})
+export type ReceiptPreviewResult = z.infer<typeof receiptPreviewResultSchema>
+
+export const printReceiptResultSchema = z.object({
+  ok: z.literal(true),
+  printerName: z.string().nullable(),
+  format: receiptFormatSchema,
+  copies: z.int(),
+})
+export type PrintReceiptResult = z.infer<typeof printReceiptResultSchema>
+
+/** No path: the user cancelled the save dialog. */
+export const exportInvoicePdfResultSchema = z.object({
+  ok: z.literal(true),
+  filePath: z.string().nullable(),
+})
+export type ExportInvoicePdfResult = z.infer<typeof exportInvoicePdfResultSchema>
 
 export const printingChannels = defineChannels({
   printingListPrinters: {

@@ -1,6 +1,183 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { countedPageOf, searchTextSchema } from './list-fields.ts'
+
+export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
+export const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
+export const productSortDirectionSchema = z.enum(['asc', 'desc'])
+export const productItemKindSchema = z.enum(['sale', 'supply'])
+export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
+/** Standard-rated, zero-rated, exempt. */
+export const vatCategorySchema = z.enum(['S', 'Z', 'E'])
+export type VatCategory = z.infer<typeof vatCategorySchema>
+
+/** The reason that a zero-rated or exempt item must carry. */
+export const exemptionCodeSchema = z
+  .string()
+  .trim()
+  .max(32)
+  .regex(/^VATEX-SA-[A-Z0-9-]+$/)
+  .nullish()
+
+export const productListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('all'),
+  itemKind: productItemKindFilterSchema.default('all'),
+  categoryId: recordIdSchema.nullable().default(null),
+  brandId: recordIdSchema.nullable().default(null),
+  sortBy: productSortFieldSchema.default('name'),
+  sortDirection: productSortDirectionSchema.default('asc'),
+  ...pageFields,
+})
+export type ProductListQuery = z.infer<typeof productListQuerySchema>
+
+export const productBarcodeInputSchema = z.object({
+  barcode: z
+    .string()
+    .trim()
+    .min(3)
+    .max(64)
+    .regex(/^[A-Za-z0-9-]+$/),
+  isPrimary: z.boolean().default(false),
+})
+export type ProductBarcodeInput = z.infer<typeof productBarcodeInputSchema>
+
+export const productPriceLevelInputSchema = z.object({
+  key: z
+    .string()
+    .trim()
+    .min(1)
+    .max(32)
+    .regex(/^[a-z0-9_-]+$/),
+  label: z.string().trim().min(1).max(64),
+  price: moneySchema,
+})
+export type ProductPriceLevelInput = z.infer<typeof productPriceLevelInputSchema>
+
+const stockLevelSchema = z.int().min(0).max(1_000_000)
+const optionalNameSchema = z.string().trim().max(200).optional()
+
+const productBaseSchema = z.object({
+  sku: z
+    .string()
+    .trim()
+    .min(1)
+    .max(64)
+    .regex(/^[A-Za-z0-9._-]+$/),
+  name: z.string().trim().min(1).max(200),
+  nameAr: optionalNameSchema,
+  nameEn: optionalNameSchema,
+  description: z.string().trim().max(2000).optional(),
+  categoryId: recordIdSchema.nullish(),
+  brandId: recordIdSchema.nullish(),
+  unitId: recordIdSchema,
+  purchasePrice: moneySchema,
+  sellingPrice: moneySchema,
+  taxRate: z.number().min(0).max(100).optional(),
+  minStock: stockLevelSchema.default(0),
+  maxStock: stockLevelSchema.nullish(),
+  initialStock: stockLevelSchema.optional(),
+  supplierName: optionalNameSchema,
+  expiryDate: z.string().trim().max(32).nullish(),
+  trackExpiry: z.boolean().default(false),
+  isActive: z.boolean().default(true),
+  taxCategory: vatCategorySchema.optional(),
+  taxExemptionCode: exemptionCodeSchema,
+  itemKind: productItemKindSchema.optional(),
+  barcodes: z.array(productBarcodeInputSchema).max(20).default([]),
+  priceLevels: z.array(productPriceLevelInputSchema).max(10).default([]),
+  imageMimeType: z.enum(['image/png', 'image/jpeg', 'image/webp']).nullish(),
+  imageData: z.string().max(350_000).nullish(),
+})
+
+const allDiffer = (texts: string[]) => new Set(texts).size === texts.length
+
+export const createProductInputSchema = productBaseSchema
+  .refine(({ minStock, maxStock }) => maxStock == null || maxStock >= minStock, {
+    path: ['maxStock'],
+    message: 'Maximum stock must be greater than or equal to minimum stock.',
+  })
+  .refine(
+    ({ trackExpiry, initialStock = 0, expiryDate }) => !trackExpiry || initialStock === 0 || expiryDate,
+    {
+      path: ['expiryDate'],
+      message: 'Expiry date is required when tracking expiry with initial stock.',
+    },
+  )
+  .refine(({ barcodes }) => barcodes.filter(({ isPrimary }) => isPrimary).length <= 1, {
+    path: ['barcodes'],
+    message: 'Only one barcode can be marked as primary.',
+  })
+  .refine(({ barcodes }) => allDiffer(barcodes.map(({ barcode }) => barcode)), {
+    path: ['barcodes'],
+    message: 'Duplicate barcodes are not allowed on the same product.',
+  })
+  .refine(({ priceLevels }) => allDiffer(priceLevels.map(({ key }) => key)), {
+    path: ['priceLevels'],
+    message: 'Duplicate price level keys are not allowed.',
+  })
+export type CreateProductInput = z.infer<typeof createProductInputSchema>
+
+/** The whole record, not a patch: a field left out takes its default, as on creation. */
+export const updateProductInputSchema = productBaseSchema.extend({ productId: recordIdSchema })
+export type UpdateProductInput = z.infer<typeof updateProductInputSchema>
+
+const namedRecordSchema = z.object({ id: recordIdSchema, name: z.string() })
+
+export const productBarcodeSummarySchema = z.object({
+  id: recordIdSchema,
+  barcode: z.string(),
+  isPrimary: z.boolean(),
+})
+export const productPriceLevelSummarySchema = z.object({
+  id: recordIdSchema,
+  key: z.string(),
+  label: z.string(),
+  price: z.number(),
+})
+
+export const safeProductSummarySchema = z.object({
+  id: recordIdSchema,
+  sku: z.string(),
+  name: z.string(),
+  description: z.string().nullable(),
+  category: namedRecordSchema.nullable(),
+  brand: namedRecordSchema.nullable(),
+  unit: namedRecordSchema.extend({ symbol: z.string() }),
+  purchasePrice: z.number(),
+  sellingPrice: z.number(),
+  taxRate: z.number(),
+  minStock: z.int(),
+  maxStock: z.int().nullable(),
+  trackExpiry: z.boolean(),
+  isActive: z.boolean(),
+  taxCategory: vatCategorySchema.default('S'),
+  taxExemptionCode: z.string().nullable().default(null),
+  itemKind: productItemKindSchema.default('sale'),
+  hasImage: z.boolean(),
+  imageMimeType: z.string().nullable(),
+  barcodes: z.array(productBarcodeSummarySchema),
+  priceLevels: z.array(productPriceLevelSummarySchema),
+  nameAr: z.string().nullable(),
+  nameEn: z.string().nullable(),
+  supplierName: z.string().nullable(),
+  quantityOnHand: z.int(),
+  expiryDate: z.string().nullable(),
+  createdAt: isoDateTimeSchema,
+  updatedAt: isoDateTimeSchema,
+})
+export type SafeProductSummary = z.infer<typeof safeProductSummarySchema>
+
+export const productListResultSchema = countedPageOf(safeProductSummarySchema)
+export type ProductListResult = z.infer<typeof productListResultSchema>
+
+export const productImageResultSchema = z.object({
+  productId: recordIdSchema,
+  mimeType: z.string(),
+  data: z.string(),
+})
+export type ProductImageResult = z.infer<typeof productImageResultSchema>
 
 export const productsChannels = defineChannels({
   productsList: {
@@ -51,41 +228,5 @@ export const productsChannels = defineChannels({
     api: 'products.enable',
     request: recordIdSchema,
     result: safeProductSummarySchema,
-  },
-  productsImport: {
-    channel: 'products:import',
-    api: 'products.importCsv',
-    request: productImportInputSchema,
-    result: productImportResultSchema,
-  },
-  productsImportPreview: {
-    channel: 'products:import-preview',
-    api: 'products.previewImport',
-    request: productImportPreviewInputSchema,
-    result: productImportPreviewResultSchema,
-  },
-  productsImportExecute: {
-    channel: 'products:import-execute',
-    api: 'products.executeImport',
-    request: productImportExecuteInputSchema,
-    result: productImportExecuteResultSchema,
-  },
-  productsImportProgress: {
-    channel: 'products:import-progress',
-    api: 'products.onImportProgress',
-    push: true,
-  },
-  productsImportTemplate: {
-    channel: 'products:import-template',
-    api: 'products.downloadImportTemplate',
-    result: productExportResultSchema,
-    request: productImportTemplateInputSchema,
-    absent: { format: 'xlsx' },
-  },
-  productsExport: {
-    channel: 'products:export',
-    api: 'products.exportProducts',
-    request: productExportQuerySchema,
-    result: productExportResultSchema,
   },
 })

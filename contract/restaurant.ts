@@ -1,5 +1,113 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+
+export const orderTypeSchema = z.enum(['dine-in', 'takeaway', 'delivery'])
+export type OrderType = z.infer<typeof orderTypeSchema>
+export const restaurantOrderStatusSchema = z.enum(['pending', 'preparing', 'ready', 'completed', 'cancelled'])
+export type RestaurantOrderStatus = z.infer<typeof restaurantOrderStatusSchema>
+
+const optionalNameSchema = z.string().trim().max(120).optional()
+const sortOrderSchema = z.int().min(0).max(10_000).default(0)
+
+export const saveRestaurantAreaInputSchema = z.object({
+  areaId: recordIdSchema.nullish(),
+  name: z.string().trim().min(1).max(120),
+  nameAr: optionalNameSchema,
+  sortOrder: sortOrderSchema,
+  isActive: z.boolean().default(true),
+})
+export type SaveRestaurantAreaInput = z.infer<typeof saveRestaurantAreaInputSchema>
+
+export const saveRestaurantTableInputSchema = z.object({
+  tableId: recordIdSchema.nullish(),
+  areaId: recordIdSchema.nullish(),
+  code: z.string().trim().min(1).max(32),
+  name: optionalNameSchema,
+  seats: z.int().min(1).max(100).nullish(),
+  sortOrder: sortOrderSchema,
+  isActive: z.boolean().default(true),
+})
+export type SaveRestaurantTableInput = z.infer<typeof saveRestaurantTableInputSchema>
+
+export const createRestaurantOrderInputSchema = z.object({
+  tableId: recordIdSchema.nullish(),
+  orderType: orderTypeSchema.default('dine-in'),
+  label: z.string().trim().max(120).nullish(),
+  notes: z.string().trim().max(500).nullish(),
+})
+export type CreateRestaurantOrderInput = z.infer<typeof createRestaurantOrderInputSchema>
+
+export const setRestaurantOrderStatusInputSchema = z.object({
+  orderId: recordIdSchema,
+  status: restaurantOrderStatusSchema,
+})
+export type SetRestaurantOrderStatusInput = z.infer<typeof setRestaurantOrderStatusInputSchema>
+
+export const linkRestaurantOrderSaleInputSchema = z.object({
+  orderId: recordIdSchema,
+  saleId: recordIdSchema,
+})
+export type LinkRestaurantOrderSaleInput = z.infer<typeof linkRestaurantOrderSaleInputSchema>
+
+export const restaurantAreaSummarySchema = z.object({
+  id: recordIdSchema,
+  name: z.string(),
+  nameAr: z.string().nullable(),
+  sortOrder: z.int(),
+  isActive: z.boolean(),
+})
+export type RestaurantAreaSummary = z.infer<typeof restaurantAreaSummarySchema>
+
+export const restaurantTableSummarySchema = z.object({
+  id: recordIdSchema,
+  areaId: recordIdSchema.nullable(),
+  areaName: z.string().nullable(),
+  code: z.string(),
+  name: z.string().nullable(),
+  seats: z.int().nullable(),
+  sortOrder: z.int(),
+  isActive: z.boolean(),
+  occupied: z.boolean(),
+})
+export type RestaurantTableSummary = z.infer<typeof restaurantTableSummarySchema>
+
+export const restaurantOrderSummarySchema = z.object({
+  id: recordIdSchema,
+  saleId: recordIdSchema.nullable(),
+  tableId: recordIdSchema.nullable(),
+  tableCode: z.string().nullable(),
+  orderType: orderTypeSchema,
+  status: restaurantOrderStatusSchema,
+  label: z.string().nullable(),
+  notes: z.string().nullable(),
+  openedAt: isoDateTimeSchema,
+  firedAt: isoDateTimeSchema.nullable(),
+  readyAt: isoDateTimeSchema.nullable(),
+  completedAt: isoDateTimeSchema.nullable(),
+  lineCount: z.int(),
+  total: z.number(),
+})
+export type RestaurantOrderSummary = z.infer<typeof restaurantOrderSummarySchema>
+
+/** An order as the kitchen sees it. */
+export const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
+  orderNotes: z
+    .object({
+      customerNote: z.string().nullable(),
+      customerMessage: z.string().nullable(),
+      internalNote: z.string().nullable(),
+    })
+    .optional(),
+  lines: z.array(
+    z.object({
+      productName: z.string(),
+      quantity: z.int(),
+      modifiers: z.array(z.object({ name: z.string(), quantity: z.int() })),
+    }),
+  ),
+})
+export type RestaurantOrderDetail = z.infer<typeof restaurantOrderDetailSchema>
 
 export const restaurantChannels = defineChannels({
   tablesListAreas: {

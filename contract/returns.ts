@@ -1,5 +1,64 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { searchTextSchema } from './list-fields.ts'
+import { partySchema, saleTypeSchema } from './sale-record.ts'
+
+export const returnSearchQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  limit: z.int().min(1).max(50).default(25),
+})
+export type ReturnSearchQuery = z.infer<typeof returnSearchQuerySchema>
+
+export const returnListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  kind: z.enum(['all', 'sale', 'purchase']).default('all'),
+  ...pageFields,
+})
+export type ReturnListQuery = z.infer<typeof returnListQuerySchema>
+
+export const returnableSaleSummarySchema = z.object({
+  id: recordIdSchema,
+  invoiceNumber: z.string().nullable(),
+  saleType: saleTypeSchema,
+  customer: partySchema.nullable(),
+  total: z.number(),
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type ReturnableSaleSummary = z.infer<typeof returnableSaleSummarySchema>
+
+export const returnablePurchaseSummarySchema = z.object({
+  id: recordIdSchema,
+  invoiceNumber: z.string().nullable(),
+  supplier: partySchema,
+  total: z.number(),
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type ReturnablePurchaseSummary = z.infer<typeof returnablePurchaseSummarySchema>
+
+export const returnRecordSummarySchema = z.object({
+  id: recordIdSchema,
+  kind: z.enum(['sale', 'purchase']),
+  invoiceNumber: z.string().nullable(),
+  originalInvoiceNumber: z.string().nullable(),
+  partyName: z.string(),
+  total: z.number(),
+  reason: z.string().nullable(),
+  actorName: z.string(),
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type ReturnRecordSummary = z.infer<typeof returnRecordSummarySchema>
+
+export const returnListResultSchema = pageOf(returnRecordSummarySchema)
+export type ReturnListResult = z.infer<typeof returnListResultSchema>
+
+export const returnReportSummarySchema = z.object({
+  saleReturnCount: z.int(),
+  purchaseReturnCount: z.int(),
+  totalSaleReturns: z.number(),
+  totalPurchaseReturns: z.number(),
+})
+export type ReturnReportSummary = z.infer<typeof returnReportSummarySchema>
 
 export const returnsChannels = defineChannels({
   returnsSearchSales: {

@@ -1,5 +1,95 @@
 import { z } from 'zod'
+import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+
+/** The screens show "checking" until the first answer; the service never gives it. */
+export const databaseHealthSchema = z.enum(['checking', 'connected', 'unavailable'])
+export type DatabaseHealth = z.infer<typeof databaseHealthSchema>
+
+export const databaseStatusSchema = z.object({
+  state: databaseHealthSchema,
+  database: z.literal('sqlite'),
+  pathLabel: z.string().min(1),
+  filePath: z.string().min(1).optional(),
+  checkedAt: isoDateTimeSchema,
+  message: z.string().min(1),
+})
+export type DatabaseStatus = z.infer<typeof databaseStatusSchema>
+
+const byteCount = z.number().min(0)
+
+export const storageStatusSchema = z.object({
+  dataBytes: byteCount,
+  freeBytes: byteCount.nullable(),
+  totalBytes: byteCount.nullable(),
+  level: z.enum(['ok', 'low', 'critical']),
+  checkedAt: isoDateTimeSchema,
+})
+export type StorageStatus = z.infer<typeof storageStatusSchema>
+
+export const diagnosticLevelSchema = z.enum(['info', 'warn', 'error'])
+export type DiagnosticLevel = z.infer<typeof diagnosticLevelSchema>
+
+export const diagnosticEntrySchema = z.object({
+  timestamp: isoDateTimeSchema,
+  level: diagnosticLevelSchema,
+  scope: z.string().min(1),
+  message: z.string().min(1),
+  eventId: z.string().optional(),
+  sessionId: z.string().optional(),
+  requestId: z.string().optional(),
+  actorId: z.string().nullish(),
+  operation: z.string().optional(),
+  durationMs: z.number().min(0).optional(),
+  outcome: z.enum(['started', 'ok', 'failed']).optional(),
+  version: z.string().optional(),
+  platform: z.string().optional(),
+  source: z.enum(['desktop', 'cloud', 'renderer']).optional(),
+  stack: z.string().optional(),
+  errorCode: z.string().optional(),
+})
+export type DiagnosticEntry = z.infer<typeof diagnosticEntrySchema>
+
+export const diagnosticEntryListSchema = z.array(diagnosticEntrySchema)
+
+export const updateChannelConfigSchema = z.object({
+  channel: z.string().min(1),
+  manifestUrl: z.url().nullable(),
+  autoCheckEnabled: z.boolean(),
+})
+export type UpdateChannelConfig = z.infer<typeof updateChannelConfigSchema>
+
+export const updateCheckResultSchema = z.object({
+  status: z.enum(['idle', 'up-to-date', 'update-available', 'unavailable']),
+  currentVersion: z.string(),
+  latestVersion: z.string().nullable(),
+  releaseNotes: z.string().nullable(),
+  downloadUrl: z.string().nullable(),
+  mandatory: z.boolean(),
+  checkedAt: isoDateTimeSchema,
+  message: z.string(),
+})
+export type UpdateCheckResult = z.infer<typeof updateCheckResultSchema>
+
+/** What lies at the manifest address. No channel carries it. */
+export const updateManifestSchema = z.object({
+  version: z.string().min(1),
+  releaseDate: isoDateTimeSchema,
+  downloadUrl: z.url(),
+  releaseNotes: z.string().nullish(),
+  mandatory: z.boolean().optional(),
+})
+export type UpdateManifest = z.infer<typeof updateManifestSchema>
+
+export const appRuntimeInfoSchema = z.object({
+  name: z.string(),
+  version: z.string(),
+  environment: z.enum(['development', 'test', 'production']),
+  isPackaged: z.boolean(),
+  schemaVersion: z.string().nullable(),
+  updateChannel: updateChannelConfigSchema,
+})
+export type AppRuntimeInfo = z.infer<typeof appRuntimeInfoSchema>
 
 export const runtimeChannels = defineChannels({
   databaseStatus: { channel: 'database:status', api: 'database.status', result: databaseStatusSchema },

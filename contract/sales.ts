@@ -1,6 +1,93 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { countedPageOf, countSchema, searchTextSchema } from './list-fields.ts'
+import { selectedModifierInputSchema } from './modifiers.ts'
+import { exemptionCodeSchema, vatCategorySchema } from './products.ts'
+import { createDebitNoteInputSchema, createSaleReturnInputSchema } from './sale-corrections.ts'
+import { SALE_NOTES_MAX_LENGTH } from './sale-notes.ts'
+import { partySchema, paymentMethodSchema, safeSaleSummarySchema, saleTypeSchema } from './sale-record.ts'
+
+export const MANUAL_ADDITION_MAX_LENGTH = 160
+
+export const manualAdditionSchema = z
+  .string()
+  .trim()
+  .max(MANUAL_ADDITION_MAX_LENGTH)
+  // every character but the control characters
+  .regex(/^[ -~\u0080-\uffff]*$/)
+
+export const cartLineInputSchema = z.object({
+  productId: recordIdSchema,
+  quantity: z.int().min(1).max(10_000),
+  unitPrice: moneySchema,
+  discount: moneySchema.default(0),
+  modifiers: z.array(selectedModifierInputSchema).max(20).default([]),
+  manualAddition: manualAdditionSchema.optional(),
+  taxCategory: vatCategorySchema.optional(),
+  taxExemptionCode: exemptionCodeSchema,
+})
+export type CartLineInput = z.infer<typeof cartLineInputSchema>
+
+export const paymentInputSchema = z.object({
+  method: paymentMethodSchema,
+  amount: moneySchema,
+  reference: z.string().trim().max(120).nullish(),
+})
+export type PaymentInput = z.infer<typeof paymentInputSchema>
+
+export const invoiceKindSchema = z.enum(['simplified', 'standard'])
+export type InvoiceKind = z.infer<typeof invoiceKindSchema>
+
+export const completeSaleInputSchema = z.object({
+  saleId: recordIdSchema.nullish(),
+  saleType: saleTypeSchema,
+  customerId: recordIdSchema.nullish(),
+  lines: z.array(cartLineInputSchema).min(1).max(500),
+  saleDiscount: moneySchema.default(0),
+  payments: z.array(paymentInputSchema).min(1).max(10),
+  notes: z.string().trim().max(SALE_NOTES_MAX_LENGTH).nullish(),
+  kindOverride: invoiceKindSchema.optional(),
+})
+export type CompleteSaleInput = z.infer<typeof completeSaleInputSchema>
+
+export const saleCompleteResultSchema = z.object({ sale: safeSaleSummarySchema, receiptText: z.string() })
+export type SaleCompleteResult = z.infer<typeof saleCompleteResultSchema>
+
+export const suspendedSaleSummarySchema = z.object({
+  id: recordIdSchema,
+  label: z.string().nullable(),
+  saleType: saleTypeSchema,
+  customer: partySchema.nullable(),
+  total: z.number(),
+  lineCount: countSchema,
+  createdAt: isoDateTimeSchema,
+  updatedAt: isoDateTimeSchema,
+})
+export type SuspendedSaleSummary = z.infer<typeof suspendedSaleSummarySchema>
+
+// a calendar day or a moment; the invoice list reads it
+const dateBoundSchema = z.string().trim().max(32).nullable().default(null)
+
+export const saleInvoiceListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  kind: z.enum(['all', 'sale', 'return', 'debit']).default('all'),
+  dateFrom: dateBoundSchema,
+  dateTo: dateBoundSchema,
+  ...pageFields,
+})
+export type SaleInvoiceListQuery = z.infer<typeof saleInvoiceListQuerySchema>
+
+export const saleInvoiceListResultSchema = countedPageOf(safeSaleSummarySchema)
+export type SaleInvoiceListResult = z.infer<typeof saleInvoiceListResultSchema>
+
+export const saleInvoiceExportResultSchema = z.object({
+  fileName: z.string().min(1),
+  mimeType: z.string().min(1),
+  dataBase64: z.string().min(1),
+  rowCount: countSchema,
+})
+export type SaleInvoiceExportResult = z.infer<typeof saleInvoiceExportResultSchema>
 
 export const salesChannels = defineChannels({
   salesGet: {

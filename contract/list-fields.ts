@@ -1,0 +1,11 @@
+import { z } from 'zod'
+import { pageOf } from './building-blocks.ts'
+
+/** The text that a list is searched for. */
+export const searchTextSchema = z.string().trim().max(120)
+
+export const countSchema = z.int().min(0)
+
+/** A page of records whose numbers are held to their bounds. */
+export const countedPageOf = <Item extends z.ZodType>(item: Item) =>
+  pageOf(item).extend({ total: countSchema, page: z.int().min(1), pageSize: z.int().min(1) })

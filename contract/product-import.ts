@@ -1,0 +1,196 @@
+import { z } from 'zod'
+import { recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
+import { countSchema, searchTextSchema } from './list-fields.ts'
+import { productStatusFilterSchema } from './products.ts'
+
+export const productImportInputSchema = z.object({
+  csv: z.string().trim().min(1).max(5_000_000),
+  skipExisting: z.boolean().default(true),
+})
+export type ProductImportInput = z.infer<typeof productImportInputSchema>
+
+const cellSchema = z.string().optional()
+
+/** One row of an import file, its cells under the names of the fields that they fill. */
+export const productImportFieldValuesSchema = z.object({
+  sku: cellSchema,
+  name: cellSchema,
+  nameAr: cellSchema,
+  nameEn: cellSchema,
+  barcode: cellSchema,
+  category: cellSchema,
+  brand: cellSchema,
+  unit: cellSchema,
+  purchasePrice: cellSchema,
+  sellingPrice: cellSchema,
+  taxRate: cellSchema,
+  minStock: cellSchema,
+  maxStock: cellSchema,
+  initialStock: cellSchema,
+  supplier: cellSchema,
+  trackExpiry: cellSchema,
+  description: cellSchema,
+  isActive: cellSchema,
+})
+export type ProductImportFieldValues = z.infer<typeof productImportFieldValuesSchema>
+
+const productImportFieldSchema = productImportFieldValuesSchema.keyof()
+export type ProductImportField = z.infer<typeof productImportFieldSchema>
+export const PRODUCT_IMPORT_FIELDS: readonly ProductImportField[] = productImportFieldSchema.options
+
+/** From a header of the file to the field that its column fills. */
+const columnMappingSchema = z.record(z.string(), productImportFieldSchema)
+export type ProductImportMapping = z.infer<typeof columnMappingSchema>
+
+export const productImportFileInputSchema = z.object({
+  fileName: z.string().trim().min(1).max(240),
+  mimeType: z.string().trim().min(1).max(120),
+  dataBase64: z.string().min(1).max(50_000_000),
+})
+export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
+
+export const productImportPreviewInputSchema = productImportFileInputSchema.extend({
+  mapping: columnMappingSchema.optional(),
+})
+export type ProductImportPreviewInput = z.infer<typeof productImportPreviewInputSchema>
+
+export const duplicateImportModeSchema = z.enum(['skip', 'update', 'fail'])
+export type DuplicateImportMode = z.infer<typeof duplicateImportModeSchema>
+
+export const productImportExecuteInputSchema = z
+  .object({
+    file: productImportFileInputSchema.optional(),
+    mapping: columnMappingSchema.optional(),
+    rows: z.array(productImportFieldValuesSchema).max(100_000).optional(),
+    duplicateSkuMode: duplicateImportModeSchema.default('skip'),
+    duplicateBarcodeMode: duplicateImportModeSchema.default('skip'),
+    batchSize: z.int().min(50).max(1000).optional(),
+  })
+  .refine(({ rows, file }) => rows?.length || file, 'Import requires mapped rows or a source file.')
+export type ProductImportExecuteInput = z.infer<typeof productImportExecuteInputSchema>
+
+const sheetFormatSchema = z.enum(['csv', 'xlsx'])
+
+export const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.default('xlsx') })
+export type ProductImportTemplateInput = z.infer<typeof productImportTemplateInputSchema>
+
+export const productExportQuerySchema = z.object({
+  search: searchTextSchema.optional(),
+  status: productStatusFilterSchema.default('all'),
+  categoryId: recordIdSchema.nullish(),
+  brandId: recordIdSchema.nullish(),
+  lowStockOnly: z.boolean().optional(),
+  format: sheetFormatSchema.default('xlsx'),
+})
+export type ProductExportQuery = z.infer<typeof productExportQuerySchema>
+
+const rowNumberSchema = z.int().min(1)
+
+export const productImportRowResultSchema = z.object({
+  row: rowNumberSchema,
+  sku: z.string(),
+  status: z.enum(['created', 'skipped', 'failed']),
+  message: z.string(),
+})
+export type ProductImportRowResult = z.infer<typeof productImportRowResultSchema>
+
+export const productImportResultSchema = z.object({
+  created: countSchema,
+  skipped: countSchema,
+  failed: countSchema,
+  rows: z.array(productImportRowResultSchema),
+})
+export type ProductImportResult = z.infer<typeof productImportResultSchema>
+
+const previewRowSchema = z.object({
+  rowNumber: rowNumberSchema,
+  values: productImportFieldValuesSchema,
+  status: z.enum(['valid', 'warning', 'error']),
+  messages: z.array(z.string()),
+})
+export type ProductImportPreviewRow = z.infer<typeof previewRowSchema>
+
+export const productImportPreviewResultSchema = z.object({
+  totalRows: countSchema,
+  validRows: countSchema,
+  warningRows: countSchema,
+  errorRows: countSchema,
+  duplicateSkuRows: countSchema,
+  duplicateBarcodeRows: countSchema,
+  headers: z.array(z.string()),
+  suggestedMapping: columnMappingSchema,
+  rows: z.array(previewRowSchema).max(500),
+})
+export type ProductImportPreviewResult = z.infer<typeof productImportPreviewResultSchema>
+
+const executedRowSchema = productImportRowResultSchema.extend({
+  status: z.enum(['created', 'updated', 'skipped', 'failed']),
+})
+export type ProductImportExecutedRow = z.infer<typeof executedRowSchema>
+
+export const productImportExecuteResultSchema = z.object({
+  processed: countSchema,
+  total: countSchema,
+  created: countSchema,
+  updated: countSchema,
+  skipped: countSchema,
+  failed: countSchema,
+  warnings: countSchema,
+  rows: z.array(executedRowSchema).max(500),
+})
+export type ProductImportExecuteResult = z.infer<typeof productImportExecuteResultSchema>
+
+/** What the page is told while an import runs. */
+export interface ProductImportProgress {
+  processed: number
+  total: number
+}
+
+export const productExportResultSchema = z.object({
+  format: sheetFormatSchema,
+  fileName: z.string(),
+  mimeType: z.string(),
+  dataBase64: z.string(),
+  rowCount: countSchema,
+})
+export type ProductExportResult = z.infer<typeof productExportResultSchema>
+
+export const productImportChannels = defineChannels({
+  productsImport: {
+    channel: 'products:import',
+    api: 'products.importCsv',
+    request: productImportInputSchema,
+    result: productImportResultSchema,
+  },
+  productsImportPreview: {
+    channel: 'products:import-preview',
+    api: 'products.previewImport',
+    request: productImportPreviewInputSchema,
+    result: productImportPreviewResultSchema,
+  },
+  productsImportExecute: {
+    channel: 'products:import-execute',
+    api: 'products.executeImport',
+    request: productImportExecuteInputSchema,
+    result: productImportExecuteResultSchema,
+  },
+  productsImportProgress: {
+    channel: 'products:import-progress',
+    api: 'products.onImportProgress',
+    push: true,
+  },
+  productsImportTemplate: {
+    channel: 'products:import-template',
+    api: 'products.downloadImportTemplate',
+    result: productExportResultSchema,
+    request: productImportTemplateInputSchema,
+    absent: { format: 'xlsx' },
+  },
+  productsExport: {
+    channel: 'products:export',
+    api: 'products.exportProducts',
+    request: productExportQuerySchema,
+    result: productExportResultSchema,
+  },
+})

@@ -1,0 +1,36 @@
+import { z } from 'zod'
+import { moneySchema, recordIdSchema } from './building-blocks.ts'
+import { SALE_NOTES_MAX_LENGTH } from './sale-notes.ts'
+import { paymentMethodSchema } from './sale-record.ts'
+
+const reasonSchema = z.string().trim().min(1).max(240)
+const notesSchema = z.string().trim().max(SALE_NOTES_MAX_LENGTH).nullish()
+
+/** "credit" goes back to the customer's account. */
+export const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
+export type SaleRefundMethod = z.infer<typeof saleRefundMethodSchema>
+
+export const createSaleReturnInputSchema = z.object({
+  originalSaleId: recordIdSchema,
+  lines: z
+    .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
+    .min(1)
+    .max(500),
+  reason: reasonSchema,
+  refundMethod: saleRefundMethodSchema,
+  refundAmount: moneySchema.optional(),
+  notes: notesSchema,
+})
+export type CreateSaleReturnInput = z.infer<typeof createSaleReturnInputSchema>
+
+export const createDebitNoteInputSchema = z.object({
+  originalSaleId: recordIdSchema,
+  lines: z
+    .array(z.object({ productId: recordIdSchema, amount: moneySchema }))
+    .min(1)
+    .max(500),
+  reason: reasonSchema,
+  paymentMethod: paymentMethodSchema,
+  notes: notesSchema,
+})
+export type CreateDebitNoteInput = z.infer<typeof createDebitNoteInputSchema>

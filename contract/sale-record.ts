@@ -1,0 +1,79 @@
+import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { vatCategorySchema } from './products.ts'
+
+export const saleTypeSchema = z.enum(['cash', 'credit'])
+export type SaleType = z.infer<typeof saleTypeSchema>
+/** "credit" is the part left on the customer's account. */
+export const paymentMethodSchema = z.enum(['cash', 'card', 'credit'])
+export type PaymentMethod = z.infer<typeof paymentMethodSchema>
+export const saleStatusSchema = z.enum(['suspended', 'completed', 'cancelled'])
+export type SaleStatus = z.infer<typeof saleStatusSchema>
+export const saleKindSchema = z.enum(['sale', 'return', 'debit'])
+export type SaleKind = z.infer<typeof saleKindSchema>
+
+/** The other side of a document: a customer or a supplier. */
+export const partySchema = z.object({ id: recordIdSchema, name: z.string() })
+
+export const saleLineModifierSummarySchema = z.object({
+  // null: free text that the cashier added
+  optionId: recordIdSchema.nullable(),
+  name: z.string(),
+  quantity: z.int(),
+  unitPrice: z.number(),
+})
+export type SaleLineModifierSummary = z.infer<typeof saleLineModifierSummarySchema>
+
+export const saleLineSummarySchema = z.object({
+  id: recordIdSchema,
+  productId: recordIdSchema,
+  productSku: z.string(),
+  productName: z.string(),
+  quantity: z.int(),
+  unitPrice: z.number(),
+  discount: z.number(),
+  taxRate: z.number(),
+  taxCategory: vatCategorySchema.default('S'),
+  taxExemptionCode: z.string().nullable().default(null),
+  tax: z.number(),
+  lineTotal: z.number(),
+  modifiers: z.array(saleLineModifierSummarySchema).default([]),
+})
+export type SaleLineSummary = z.infer<typeof saleLineSummarySchema>
+
+export const paymentSummarySchema = z.object({
+  id: recordIdSchema,
+  method: paymentMethodSchema,
+  amount: z.number(),
+  reference: z.string().nullable(),
+  createdAt: isoDateTimeSchema,
+})
+export type PaymentSummary = z.infer<typeof paymentSummarySchema>
+
+/** A sale, a return or a debit note, as every sales request answers it. */
+export const safeSaleSummarySchema = z.object({
+  id: recordIdSchema,
+  invoiceNumber: z.string().nullable(),
+  status: saleStatusSchema,
+  kind: saleKindSchema.default('sale'),
+  saleType: saleTypeSchema,
+  cashier: z.object({ id: recordIdSchema, displayName: z.string() }),
+  customer: partySchema.nullable(),
+  originalSaleId: recordIdSchema.nullish(),
+  returnReason: z.string().nullish(),
+  subtotal: z.number(),
+  discount: z.number(),
+  tax: z.number(),
+  total: z.number(),
+  amountPaid: z.number(),
+  change: z.number(),
+  notes: z.string().nullable(),
+  suspendedLabel: z.string().nullable(),
+  templateLayout: z.string().nullable(),
+  invoiceKind: z.string().nullable(),
+  lines: z.array(saleLineSummarySchema),
+  payments: z.array(paymentSummarySchema),
+  createdAt: isoDateTimeSchema,
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type SafeSaleSummary = z.infer<typeof safeSaleSummarySchema>

@@ -1,0 +1,85 @@
+import { z } from 'zod'
+import { defineChannels } from './channel.ts'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { countedQuantitySchema } from './inventory.ts'
+import { actorSchema, optionalText } from './shared-fields.ts'
+
+export const startStocktakeInputSchema = z.object({
+  label: z.string().trim().min(1).max(120),
+  notes: optionalText(500),
+})
+export type StartStocktakeInput = z.infer<typeof startStocktakeInputSchema>
+
+export const updateStocktakeLineInputSchema = z.object({
+  stocktakeId: recordIdSchema,
+  productId: recordIdSchema,
+  countedQty: countedQuantitySchema,
+})
+export type UpdateStocktakeLineInput = z.infer<typeof updateStocktakeLineInputSchema>
+
+/** The counted quantity and the variance are null until the product is counted. */
+export const stocktakeLineSummarySchema = z.object({
+  id: recordIdSchema,
+  productId: recordIdSchema,
+  productSku: z.string(),
+  productName: z.string(),
+  expectedQty: z.int(),
+  countedQty: z.int().nullable(),
+  variance: z.int().nullable(),
+})
+export type StocktakeLineSummary = z.infer<typeof stocktakeLineSummarySchema>
+
+export const safeStocktakeSummarySchema = z.object({
+  id: recordIdSchema,
+  label: z.string(),
+  status: z.enum(['open', 'completed', 'cancelled']),
+  notes: z.string().nullable(),
+  actor: actorSchema,
+  lineCount: z.int(),
+  completedAt: isoDateTimeSchema.nullable(),
+  createdAt: isoDateTimeSchema,
+  updatedAt: isoDateTimeSchema,
+  lines: z.array(stocktakeLineSummarySchema),
+})
+export type SafeStocktakeSummary = z.infer<typeof safeStocktakeSummarySchema>
+
+export const stocktakesChannels = defineChannels({
+  inventoryStocktakeStart: {
+    channel: 'inventory:stocktake:start',
+    api: 'inventory.startStocktake',
+    request: startStocktakeInputSchema,
+    result: safeStocktakeSummarySchema,
+  },
+  inventoryStocktakeGet: {
+    channel: 'inventory:stocktake:get',
+    api: 'inventory.getStocktake',
+    request: recordIdSchema,
+    requestCheckedBy: 'service',
+    result: safeStocktakeSummarySchema,
+  },
+  inventoryStocktakeList: {
+    channel: 'inventory:stocktake:list',
+    api: 'inventory.listStocktakes',
+    result: z.array(safeStocktakeSummarySchema),
+  },
+  inventoryStocktakeUpdateLine: {
+    channel: 'inventory:stocktake:update-line',
+    api: 'inventory.updateStocktakeLine',
+    request: updateStocktakeLineInputSchema,
+    result: safeStocktakeSummarySchema,
+  },
+  inventoryStocktakeComplete: {
+    channel: 'inventory:stocktake:complete',
+    api: 'inventory.completeStocktake',
+    request: recordIdSchema,
+    requestCheckedBy: 'service',
+    result: safeStocktakeSummarySchema,
+  },
+  inventoryStocktakeCancel: {
+    channel: 'inventory:stocktake:cancel',
+    api: 'inventory.cancelStocktake',
+    request: recordIdSchema,
+    requestCheckedBy: 'service',
+    result: safeStocktakeSummarySchema,
+  },
+})

@@ -1,0 +1,28 @@
+/** "P2002": a unique value is taken; "P2003": a reference breaks; "P2025": the row to change isn't there. */
+export type DatabaseErrorCode = 'P2002' | 'P2003' | 'P2025' | 'P2034' | 'P2010'
+
+export class DatabaseError extends Error {
+  override readonly name = 'DatabaseError'
+  readonly code: DatabaseErrorCode
+
+  constructor(code: DatabaseErrorCode, message: string, cause?: unknown) {
+    super(message, { cause })
+    this.code = code
+  }
+}
+
+const SQLITE_BUSY = 5
+const SQLITE_LOCKED = 6
+const codeOf: Readonly<Record<number, DatabaseErrorCode>> = {
+  1555: 'P2002', // primary key
+  2067: 'P2002', // unique
+  787: 'P2003', // foreign key
+  [SQLITE_BUSY]: 'P2034',
+  [SQLITE_LOCKED]: 'P2034',
+}
+
+/** Gives a failure of SQLite the code by which the rest of the system knows it. */
+export function toDatabaseError(failure: unknown): unknown {
+  if (!(failure instanceof Error) || !('errcode' in failure)) return failure
+  return new DatabaseError(codeOf[Number(failure.errcode)] ?? 'P2010', failure.message, failure)
+}

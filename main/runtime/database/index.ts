@@ -1,0 +1,5 @@
+export { createdAt, flag, isoNow, newId, recordKeys, updatedAt } from './columns.ts'
+export { type Db, openDatabase, type Reader, type Tx } from './database.ts'
+export { DatabaseError, type DatabaseErrorCode } from './database-error.ts'
+export { changedRow, contains, rowsOfPage, startsWith } from './queries.ts'
+export { SettingsRepository } from './settings-repository.ts'

@@ -1,0 +1,24 @@
+import { type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { DatabaseError } from './database-error.ts'
+
+const literal = (text: string): string => text.replace(/[\\%_]/g, '\\$&')
+
+/** The column holds the text, taken literally and without regard to ASCII letter case. */
+export const contains = (column: SQLiteColumn, text: string): SQL =>
+  sql`${column} LIKE ${`%${literal(text)}%`} ESCAPE '\\'`
+
+export const startsWith = (column: SQLiteColumn, text: string): SQL =>
+  sql`${column} LIKE ${`${literal(text)}%`} ESCAPE '\\'`
+
+/** The rows of a page, for `.limit()` and `.offset()`. */
+export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number }) => ({
+  limit: pageSize,
+  offset: (page - 1) * pageSize,
+})
+
+/** The row that a change gave back; fails when there was no such row to change. */
+export function changedRow<Row>(row: Row | undefined): Row {
+  if (row === undefined) throw new DatabaseError('P2025', 'The row to change does not exist')
+  return row
+}

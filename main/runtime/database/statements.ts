@@ -1,0 +1,61 @@
+import type { DatabaseSync, SQLInputValue, StatementSync } from 'node:sqlite'
+import { toDatabaseError } from './database-error.ts'
+
+const LIMIT = 500
+
+interface Statement {
+  run(...values: SQLInputValue[]): unknown
+  all(...values: SQLInputValue[]): unknown[]
+  get(...values: SQLInputValue[]): unknown
+  /** The same statement with its rows as lists of values. */
+  raw(): Statement
+}
+
+/** Prepared statements by their text: preparing costs more than most queries. */
+export class Statements {
+  readonly #connection: DatabaseSync
+  readonly #byText = new Map<string, Statement>()
+
+  constructor(connection: DatabaseSync) {
+    this.#connection = connection
+  }
+
+  prepare(text: string): Statement {
+    const known = this.#byText.get(text)
+    if (known) return known
+    const statement = this.#create(text)
+    if (this.#byText.size >= LIMIT) this.#byText.delete(this.#byText.keys().next().value as string)
+    this.#byText.set(text, statement)
+    return statement
+  }
+
+  #create(text: string): Statement {
+    const rows = coded(() => this.#connection.prepare(text))
+    let lists: Statement | undefined
+    return {
+      ...callable(rows),
+      raw: () => {
+        if (lists) return lists
+        const prepared = this.#connection.prepare(text)
+        prepared.setReturnArrays(true)
+        const statement: Statement = { ...callable(prepared), raw: () => statement }
+        lists = statement
+        return statement
+      },
+    }
+  }
+}
+
+const callable = (statement: StatementSync): Omit<Statement, 'raw'> => ({
+  run: (...values) => coded(() => statement.run(...values)),
+  all: (...values) => coded(() => statement.all(...values)),
+  get: (...values) => coded(() => statement.get(...values)),
+})
+
+function coded<Result>(work: () => Result): Result {
+  try {
+    return work()
+  } catch (failure) {
+    throw toDatabaseError(failure)
+  }
+}

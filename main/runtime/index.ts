@@ -1,0 +1,14 @@
+export * from './database/index.ts'
+export * from './diagnostics/index.ts'
+export { replaceFile } from './files/replace-file.ts'
+export { toDomainErrorPayload, toIpcError } from './requests/boundary.ts'
+export { type Handler, handler, type PermissionRule } from './requests/handler.ts'
+export { requirePermission, requireUser } from './requests/permission.ts'
+export { registerHandlers, safely, unregisterHandlers } from './requests/register-handlers.ts'
+export { type Push, type RequestCall, RequestRouter, type ResolveActor } from './requests/request-router.ts'
+export {
+  currentWebRequest,
+  outsideWebRequest,
+  runInWebRequest,
+  type WebRequestContext,
+} from './requests/web-request.ts'

@@ -1,0 +1,43 @@
+import { ZodError } from 'zod'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { type DomainErrorPayload, type ErrorField, wireFormOf } from '#contract/error-payload.ts'
+
+const FORM_FIELDS: readonly unknown[] = ['username', 'displayName', 'password', 'confirmPassword']
+
+/** The failure as the page gets it: an error whose text is the payload, and nothing else. */
+export const toIpcError = (failure: unknown): Error =>
+  new Error(wireFormOf(failure instanceof ZodError ? schemaPayload(failure) : toDomainErrorPayload(failure)))
+
+function schemaPayload(failure: ZodError): DomainErrorPayload {
+  const issue = failure.issues[0]
+  const field = issue?.path[0]
+  return {
+    code: 'VALIDATION_FAILED',
+    message: issue?.message ?? 'Check the highlighted fields.',
+    field: FORM_FIELDS.includes(field) ? (field as ErrorField) : undefined,
+  }
+}
+
+/** Only a domain error speaks to the user; every other failure keeps its own words to the log. */
+export function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
+  if (failure instanceof AuthDomainError)
+    return { code: failure.code, message: failure.message, field: failure.field }
+  const code = databaseCodeOf(failure)
+  switch (code) {
+    case undefined:
+      return { code: 'DATABASE_UNAVAILABLE', message: 'The local database is unavailable.' }
+    case 'P2025':
+      return { code: 'AUTH_NOT_FOUND', message: 'The requested record was not found.' }
+    case 'P2002':
+      return { code: 'VALIDATION_FAILED', message: 'That value is already in use.' }
+    case 'P2003':
+      return { code: 'VALIDATION_FAILED', message: `This record is still referenced elsewhere. (${code})` }
+    default:
+      return { code: 'VALIDATION_FAILED', message: `The operation could not be completed. (${code})` }
+  }
+}
+
+function databaseCodeOf(failure: unknown): string | undefined {
+  if (typeof failure !== 'object' || failure === null || !('code' in failure)) return undefined
+  return typeof failure.code === 'string' && failure.code.startsWith('P') ? failure.code : undefined
+}

@@ -1,0 +1,43 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { ChannelEntry, PayloadOf, ResultOf } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
+import type { Push } from './request-router.ts'
+
+type Entry = (typeof channels)[keyof typeof channels]
+export type RequestChannel = Exclude<Entry, { push: true }>['channel']
+type EntryOf<Channel> = Extract<Entry, { channel: Channel }>
+type Payload<Channel> = PayloadOf<EntryOf<Channel>>
+
+/**
+ * What the acting user must hold before the operation runs: one key, several, a key that depends on the
+ * payload, or only a user. "none" is for what is asked before anybody has signed in.
+ */
+export type PermissionRule<Checked = never> =
+  PermissionKey | readonly PermissionKey[] | ((payload: Checked) => PermissionKey) | 'any user' | 'none'
+
+type ActingUser<Rule> = Rule extends 'none' ? null : AuthenticatedUser
+type Answer<Channel> = EntryOf<Channel> extends { answer: string } ? unknown : ResultOf<EntryOf<Channel>>
+
+/** A row of a subsystem's handler table. */
+export interface Handler {
+  readonly entry: ChannelEntry
+  readonly permission: PermissionRule
+  run(payload: unknown, user: AuthenticatedUser | null, push: Push): unknown
+}
+
+const entries = new Map(Object.values<ChannelEntry>(channels).map(entry => [entry.channel, entry]))
+
+/** Joins a channel, the permission it needs and the operation that answers it. */
+export function handler<Channel extends RequestChannel, Rule extends PermissionRule<Payload<Channel>>>(
+  channel: Channel,
+  permission: Rule,
+  run: (
+    payload: Payload<Channel>,
+    user: ActingUser<Rule>,
+    push: Push,
+  ) => Answer<Channel> | Promise<Answer<Channel>>,
+): Handler {
+  // the channel's schema has made the payload what the operation expects
+  return { entry: entries.get(channel), permission, run } as unknown as Handler
+}

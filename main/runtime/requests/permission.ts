@@ -1,0 +1,15 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
+
+export function requireUser(user: AuthenticatedUser | null): AuthenticatedUser {
+  if (!user) throw new AuthDomainError('AUTH_SESSION_EXPIRED', 'Sign in to continue.')
+  return user
+}
+
+export function requirePermission(user: AuthenticatedUser | null, key: PermissionKey): AuthenticatedUser {
+  const acting = requireUser(user)
+  if (!acting.permissions.includes(key))
+    throw new AuthDomainError('AUTH_FORBIDDEN', 'You do not have permission to perform this action.')
+  return acting
+}

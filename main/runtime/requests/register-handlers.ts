@@ -1,0 +1,71 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { recordError } from '../diagnostics/index.ts'
+import { toIpcError } from './boundary.ts'
+import type { Handler } from './handler.ts'
+import { requirePermission, requireUser } from './permission.ts'
+import type { RequestCall, RequestRouter } from './request-router.ts'
+import { outsideWebRequest } from './web-request.ts'
+
+/** Registers the rows of the subsystems. `onActivity` hears of every success outside accounting. */
+export function registerHandlers(
+  router: RequestRouter,
+  handlers: readonly Handler[],
+  onActivity?: () => void,
+): void {
+  for (const handler of handlers) {
+    const { channel } = handler.entry
+    router.handle(channel, call => safely(channel, () => answer(handler, call), onActivity))
+  }
+}
+
+/** Removes every channel of the table; those outside it stay with whoever registered them. */
+export function unregisterHandlers(router: RequestRouter): void {
+  for (const entry of Object.values<ChannelEntry>(channels))
+    if (!entry.outsideTable) router.remove(entry.channel)
+}
+
+/** Turns every failure of the operation into the one that the page can read. */
+export async function safely<Result>(
+  scope: string,
+  operation: () => Result | Promise<Result>,
+  onActivity?: () => void,
+): Promise<Result> {
+  try {
+    const result = await operation()
+    if (onActivity && !scope.startsWith('accounting:')) notify(scope, onActivity)
+    return result
+  } catch (failure) {
+    if (!(failure instanceof AuthDomainError)) recordError(scope, failure)
+    throw toIpcError(failure)
+  }
+}
+
+function notify(scope: string, hook: () => void): void {
+  try {
+    outsideWebRequest(hook)
+  } catch (failure) {
+    recordError(scope, failure) // the request itself has succeeded
+  }
+}
+
+async function answer({ entry, permission, run }: Handler, call: RequestCall): Promise<unknown> {
+  const payload = entry.request?.parse(call.payload === undefined ? entry.absent : call.payload)
+  const result = await run(payload, actingUser(permission, payload, call), call.push)
+  if (entry.answer === 'ok') return { ok: true }
+  return entry.result && entry.resultCheckedBy !== 'bridge' ? entry.result.parse(result) : result
+}
+
+function actingUser(
+  permission: Handler['permission'],
+  payload: unknown,
+  call: RequestCall,
+): AuthenticatedUser | null {
+  if (permission === 'none') return null
+  if (permission === 'any user') return requireUser(call.actor())
+  const keys = typeof permission === 'function' ? [permission(payload as never)] : [permission].flat()
+  for (const key of keys) requirePermission(call.actor(), key)
+  return call.actor()
+}

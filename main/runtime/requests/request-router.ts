@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import {
+  type DiagnosticContext,
+  recordDiagnostic,
+  recordError,
+  withDiagnosticContext,
+} from '../diagnostics/index.ts'
+import { currentWebRequest } from './web-request.ts'
+
+/** One request on its way through the service process. */
+export interface RequestCall {
+  readonly payload: unknown
+  /** The acting user, read once for each request. */
+  actor(): AuthenticatedUser | null
+  /** Sends a message to the page that asked; a page that is gone, or a browser, gets none. */
+  push(channel: string, payload: unknown): void
+}
+
+export type RequestListener = (call: RequestCall) => unknown
+export type Push = RequestCall['push']
+export type ResolveActor = () => AuthenticatedUser | null
+
+const SLOW_MS = 2000
+const QUIET: ReadonlySet<string> = new Set([
+  'auth:me',
+  'auth:restore',
+  'database:status',
+  'online-orders:status',
+  'updater:get-state',
+])
+const isQuiet = (channel: string): boolean =>
+  channel.startsWith('diagnostics:') || channel.startsWith('app:') || QUIET.has(channel)
+
+/**
+ * Every request, from the window and from browsers alike, is answered here, by the one listener of its
+ * channel. Every call is timed and logged; neither its payload nor its result is.
+ */
+export class RequestRouter {
+  readonly #listeners = new Map<string, RequestListener>()
+  #resolveActor: ResolveActor = () => null
+
+  /** The identity services come later than the first listeners. */
+  resolveActorsWith(resolve: ResolveActor): void {
+    this.#resolveActor = resolve
+  }
+
+  handle(channel: string, listener: RequestListener): void {
+    if (this.#listeners.has(channel)) throw new Error(`Two handlers for the channel ${channel}`)
+    this.#listeners.set(channel, listener)
+  }
+
+  remove(channel: string): void {
+    this.#listeners.delete(channel)
+  }
+
+  answers(channel: string): boolean {
+    return this.#listeners.has(channel)
+  }
+
+  async request(channel: string, payload: unknown, push: Push): Promise<unknown> {
+    const listener = this.#listeners.get(channel)
+    if (!listener) throw new Error(`No handler registered for '${channel}'`)
+    const context: DiagnosticContext = {
+      requestId: randomUUID(),
+      operation: channel,
+      actorId: null,
+      source: currentWebRequest() ? 'cloud' : 'desktop',
+    }
+    return withDiagnosticContext(context, () => this.#answer(channel, listener, context, payload, push))
+  }
+
+  async #answer(
+    channel: string,
+    listener: RequestListener,
+    context: DiagnosticContext,
+    payload: unknown,
+    push: Push,
+  ): Promise<unknown> {
+    const actor = once(this.#resolveActor)
+    try {
+      context.actorId = actor()?.id ?? null
+    } catch {
+      // whoever needs the actor meets the same failure again
+    }
+    const quiet = isQuiet(channel)
+    const start = performance.now()
+    if (!quiet) recordDiagnostic('info', 'operation', 'Operation started', { outcome: 'started' })
+    try {
+      const result = await listener({ payload, actor, push })
+      if (channel === 'auth:login') context.actorId = textId(result) ?? context.actorId
+      recordEnd(quiet, elapsed(start), reportsFailure(result))
+      return result
+    } catch (failure) {
+      recordError(channel, failure)
+      recordDiagnostic('warn', 'operation', 'Operation failed', {
+        durationMs: elapsed(start),
+        outcome: 'failed',
+      })
+      throw failure
+    }
+  }
+}
+
+function recordEnd(quiet: boolean, durationMs: number, failed: boolean): void {
+  if (failed)
+    recordDiagnostic('warn', 'operation', 'Operation reported failure', { durationMs, outcome: 'failed' })
+  else if (!quiet || durationMs > SLOW_MS)
+    recordDiagnostic(durationMs > SLOW_MS ? 'warn' : 'info', 'operation', 'Operation completed', {
+      durationMs,
+      outcome: 'ok',
+    })
+}
+
+const elapsed = (start: number): number => Math.round(performance.now() - start)
+
+const reportsFailure = (result: unknown): boolean =>
+  typeof result === 'object' &&
+  result !== null &&
+  (('ok' in result && result.ok === false) || ('success' in result && result.success === false))
+
+const textId = (result: unknown): string | undefined =>
+  typeof result === 'object' && result !== null && 'id' in result && typeof result.id === 'string'
+    ? result.id
+    : undefined
+
+/** The first outcome, answer or failure, for every later call. */
+function once<Value>(read: () => Value): () => Value {
+  let outcome: (() => Value) | undefined
+  return () => {
+    if (!outcome) {
+      try {
+        const value = read()
+        outcome = () => value
+      } catch (failure) {
+        outcome = () => {
+          throw failure
+        }
+      }
+    }
+    return outcome()
+  }
+}
