@@ -1,3 +1,4 @@
+import './without-eval.ts'
 import { z } from 'zod'
 import type { AnswerOf, ArgumentsOf, ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
@@ -19,6 +20,11 @@ export type DesktopApi = {
   }
 } & { readonly security: { readonly contextIsolation: boolean } }
 
+declare global {
+  /** Set by the bridge in the desktop window, by the page itself in a browser. */
+  var desktopApi: DesktopApi | undefined
+}
+
 /** One request: a channel and at most one payload. Fails with the error payload's text when refused. */
 export type Invoke = (channel: string, ...payload: [payload?: unknown]) => Promise<unknown>
 export type Subscribe = (channel: string, listener: (payload: unknown) => void) => () => void
@@ -38,7 +44,9 @@ export function createDesktopApi(invoke: Invoke, subscribe: Subscribe, contextIs
 function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => Promise<unknown> {
   const request = row.requestCheckedBy === 'service' ? z.unknown() : row.request
   return async (...args) => {
-    const answer = row.request ? await invoke(row.channel, request?.parse(payloadOf(row, args))) : await invoke(row.channel)
+    const answer = row.request
+      ? await invoke(row.channel, request?.parse(payloadOf(row, args)))
+      : await invoke(row.channel)
     switch (row.answer) {
       case 'ok':
         return { ok: true }

@@ -17,7 +17,7 @@ const usernameSchema = (patternMessage?: string) =>
 const signInNameSchema = usernameSchema('Use letters, numbers, dots, underscores, or hyphens.')
 const displayNameSchema = z.string().trim().min(2).max(120)
 // not trimmed: spaces belong to the password
-const passwordSchema = z.string().min(8).max(128)
+export const passwordSchema = z.string().min(8).max(128)
 
 export const bootstrapInputSchema = z
   .object({

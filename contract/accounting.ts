@@ -1,4 +1,62 @@
+import { z } from 'zod'
 import { defineChannels } from './channel.ts'
+
+/** The ledger's own bound: it is wider than that of a sale or a purchase. */
+export const money = z.number().min(0).max(1_000_000_000)
+
+// The date parser alone reads 30 February as 2 March.
+const isDate = (text: string) => z.regexes.date.test(text.slice(0, 10)) && !Number.isNaN(Date.parse(text))
+export const isoDate = z.string().min(8).max(40).refine(isDate, 'Invalid date')
+
+/** Of an account, an entry, a line, an asset or a cost centre. */
+export const ledgerIdSchema = z.string().min(1)
+export const fiscalYearSchema = z.int().min(2000).max(2100)
+
+export const enableAccountingInputSchema = z.object({ openingCash: money, openingBank: money })
+export type EnableAccountingInput = z.infer<typeof enableAccountingInputSchema>
+
+const accountName = z.string().trim().min(1).max(120)
+
+export const createAccountInputSchema = z.object({
+  code: z.string().regex(/^[0-9]{3,10}$/),
+  nameAr: accountName,
+  nameEn: accountName,
+  type: z.enum(['asset', 'liability', 'equity', 'revenue', 'expense']),
+  parentId: ledgerIdSchema.nullish(),
+})
+export type CreateAccountInput = z.infer<typeof createAccountInputSchema>
+
+export const updateAccountInputSchema = z.object({
+  id: ledgerIdSchema,
+  nameAr: accountName.optional(),
+  nameEn: accountName.optional(),
+  isActive: z.boolean().optional(),
+})
+export type UpdateAccountInput = z.infer<typeof updateAccountInputSchema>
+
+/** An absent bound leaves that side of the period open. */
+export const rangeQuerySchema = z.object({ from: isoDate.optional(), to: isoDate.optional() })
+export type RangeQuery = z.infer<typeof rangeQuerySchema>
+
+export const journalQuerySchema = rangeQuerySchema.extend({
+  sourceType: z.string().max(40).optional(),
+  accountId: z.string().max(60).optional(),
+  page: z.int().min(1).optional(),
+  pageSize: z.int().min(1).max(200).optional(),
+})
+export type JournalQuery = z.infer<typeof journalQuerySchema>
+
+export const ledgerQuerySchema = rangeQuerySchema.extend({ accountId: ledgerIdSchema })
+export type LedgerQuery = z.infer<typeof ledgerQuerySchema>
+
+export const balanceSheetQuerySchema = z.object({ asOf: isoDate.optional() })
+export type BalanceSheetQuery = z.infer<typeof balanceSheetQuerySchema>
+
+export const agingQuerySchema = z.object({
+  kind: z.enum(['customer', 'supplier']),
+  asOf: isoDate.optional(),
+})
+export type AgingQuery = z.infer<typeof agingQuerySchema>
 
 export const accountingChannels = defineChannels({
   accountingStatus: { channel: 'accounting:status', api: 'accounting.status' },
@@ -58,29 +116,6 @@ export const accountingChannels = defineChannels({
     absentFor: 'service',
   },
   accountingAging: { channel: 'accounting:aging', api: 'accounting.aging', request: agingQuerySchema },
-  accountingLockPeriod: {
-    channel: 'accounting:lock-period',
-    api: 'accounting.lockPeriod',
-    request: lockPeriodInputSchema,
-  },
-  accountingAssets: { channel: 'accounting:assets', api: 'accounting.assets' },
-  accountingCreateAsset: {
-    channel: 'accounting:create-asset',
-    api: 'accounting.createAsset',
-    request: createAssetInputSchema,
-  },
-  accountingRunDepreciation: {
-    channel: 'accounting:run-depreciation',
-    api: 'accounting.runDepreciation',
-    request: depreciationInputSchema,
-    absent: {},
-    absentFor: 'service',
-  },
-  accountingCloseYear: {
-    channel: 'accounting:close-year',
-    api: 'accounting.closeYear',
-    request: closeYearInputSchema,
-  },
   accountingCashFlow: {
     channel: 'accounting:cash-flow',
     api: 'accounting.cashFlow',
@@ -88,81 +123,4 @@ export const accountingChannels = defineChannels({
     absent: {},
     absentFor: 'service',
   },
-  accountingReconView: {
-    channel: 'accounting:recon-view',
-    api: 'accounting.reconciliationView',
-    request: reconViewQuerySchema,
-  },
-  accountingReconcileBank: {
-    channel: 'accounting:reconcile-bank',
-    api: 'accounting.reconcileBank',
-    request: reconcileInputSchema,
-  },
-  accountingDisposeAsset: {
-    channel: 'accounting:dispose-asset',
-    api: 'accounting.disposeAsset',
-    request: disposeAssetInputSchema,
-  },
-  accountingCostCenters: { channel: 'accounting:cost-centers', api: 'accounting.costCenters' },
-  accountingCreateCostCenter: {
-    channel: 'accounting:create-cost-center',
-    api: 'accounting.createCostCenter',
-    request: createCostCenterInputSchema,
-  },
-  accountingUpdateCostCenter: {
-    channel: 'accounting:update-cost-center',
-    api: 'accounting.updateCostCenter',
-    request: updateCostCenterInputSchema,
-  },
-  accountingCostCenterReport: {
-    channel: 'accounting:cost-center-report',
-    api: 'accounting.costCenterReport',
-    request: rangeQuerySchema,
-    absent: {},
-    absentFor: 'service',
-  },
-  accountingBudget: { channel: 'accounting:budget', api: 'accounting.budget', request: budgetQuerySchema },
-  accountingSetBudget: {
-    channel: 'accounting:set-budget',
-    api: 'accounting.setBudget',
-    request: setBudgetInputSchema,
-  },
-  accountingBudgetVsActual: {
-    channel: 'accounting:budget-vs-actual',
-    api: 'accounting.budgetVsActual',
-    request: budgetQuerySchema,
-  },
-  accountingSetDefaultCostCenter: {
-    channel: 'accounting:set-default-cost-center',
-    api: 'accounting.setDefaultCostCenter',
-    request: setDefaultCostCenterSchema,
-  },
-  accountingPostManual: {
-    channel: 'accounting:post-manual',
-    api: 'accounting.postManual',
-    request: manualEntryInputSchema,
-  },
-  accountingReverse: {
-    channel: 'accounting:reverse',
-    api: 'accounting.reverse',
-    request: reverseEntryInputSchema,
-  },
-  accountingNextNumber: { channel: 'accounting:next-number', api: 'accounting.nextNumber' },
-  accountingAttach: { channel: 'accounting:attach', api: 'accounting.attach', request: attachInputSchema },
-  accountingOpenAttachment: {
-    channel: 'accounting:open-attachment',
-    api: 'accounting.openAttachment',
-    request: entryIdInputSchema,
-  },
-  accountingCloseMonth: {
-    channel: 'accounting:close-month',
-    api: 'accounting.closeMonth',
-    request: closeMonthInputSchema,
-  },
-  accountingReopenMonth: {
-    channel: 'accounting:reopen-month',
-    api: 'accounting.reopenMonth',
-    request: reopenMonthInputSchema,
-  },
-  accountingMonthCloses: { channel: 'accounting:month-closes', api: 'accounting.monthCloses' },
 })

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
 import {
   isoDateTimeSchema,
   moneySchema,
@@ -8,6 +7,7 @@ import {
   recordIdSchema,
   signedMoneySchema,
 } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
 
 export const cashTransactionKindSchema = z.enum(['deposit', 'withdrawal', 'expense', 'income', 'adjustment'])

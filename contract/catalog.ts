@@ -2,9 +2,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
-import { productStatusFilterSchema } from './products.ts'
-
-const nameSchema = z.string().trim().min(1).max(200)
+import { nameSchema, productStatusFilterSchema } from './products.ts'
 
 const listQuerySchema = z.object({
   search: searchTextSchema.default(''),
@@ -50,23 +48,26 @@ export type CreateUnitInput = z.infer<typeof createUnitInputSchema>
 export const updateUnitInputSchema = createUnitInputSchema.extend({ unitId: recordIdSchema })
 export type UpdateUnitInput = z.infer<typeof updateUnitInputSchema>
 
-export const safeBrandSummarySchema = z.object({
-  id: recordIdSchema,
-  name: z.string(),
+const nameFields = { id: recordIdSchema, name: z.string() }
+const useFields = {
   isActive: z.boolean(),
   productCount: countSchema,
   createdAt: isoDateTimeSchema,
   updatedAt: isoDateTimeSchema,
-})
-export type SafeBrandSummary = z.infer<typeof safeBrandSummarySchema>
+}
 
-export const safeCategorySummarySchema = safeBrandSummarySchema.extend({
+export const safeCategorySummarySchema = z.object({
+  ...nameFields,
   code: z.string().nullable(),
   parentId: recordIdSchema.nullable(),
+  ...useFields,
 })
 export type SafeCategorySummary = z.infer<typeof safeCategorySummarySchema>
 
-export const safeUnitSummarySchema = safeBrandSummarySchema.extend({ symbol: z.string() })
+export const safeBrandSummarySchema = z.object({ ...nameFields, ...useFields })
+export type SafeBrandSummary = z.infer<typeof safeBrandSummarySchema>
+
+export const safeUnitSummarySchema = z.object({ ...nameFields, symbol: z.string(), ...useFields })
 export type SafeUnitSummary = z.infer<typeof safeUnitSummarySchema>
 
 export const catalogChannels = defineChannels({

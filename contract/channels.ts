@@ -1,30 +1,42 @@
 // Joins the channels of every group: the one table that both halves read.
-import { runtimeChannels } from './runtime.ts'
+
 import { accessChannels } from './access.ts'
-import { auditChannels } from './audit.ts'
-import { productsChannels } from './products.ts'
-import { productImportChannels } from './product-import.ts'
-import { catalogChannels } from './catalog.ts'
-import { modifiersChannels } from './modifiers.ts'
-import { restaurantChannels } from './restaurant.ts'
-import { salesChannels } from './sales.ts'
-import { customersChannels } from './customers.ts'
-import { returnsChannels } from './returns.ts'
-import { printingChannels } from './printing.ts'
-import { inventoryChannels } from './inventory.ts'
-import { purchasesChannels } from './purchases.ts'
-import { suppliersChannels } from './suppliers.ts'
-import { cashChannels } from './cash.ts'
-import { shiftsChannels } from './shifts.ts'
 import { accountingChannels } from './accounting.ts'
-import { reportsChannels } from './reports.ts'
-import { dashboardChannels } from './dashboard.ts'
-import { tableExportChannels } from './table-export.ts'
-import { settingsChannels } from './settings.ts'
-import { backupChannels } from './backup.ts'
+import { accountingAssetsChannels } from './accounting-assets.ts'
+import { accountingBudgetsChannels } from './accounting-budgets.ts'
+import { accountingEntriesChannels } from './accounting-entries.ts'
+import { accountingPeriodsChannels } from './accounting-periods.ts'
 import { assistantChannels } from './assistant.ts'
+import { auditChannels } from './audit.ts'
+import { backupChannels } from './backup.ts'
+import { bankReconciliationChannels } from './bank-reconciliation.ts'
+import { cashChannels } from './cash.ts'
+import { catalogChannels } from './catalog.ts'
+import type { ChannelEntry } from './channel.ts'
+import { customersChannels } from './customers.ts'
+import { dashboardChannels } from './dashboard.ts'
+import { inventoryChannels } from './inventory.ts'
+import { modifiersChannels } from './modifiers.ts'
+import { moneyReportsChannels } from './money-reports.ts'
 import { onlineChannels } from './online.ts'
+import { printingChannels } from './printing.ts'
+import { productImportChannels } from './product-import.ts'
+import { productsChannels } from './products.ts'
+import { purchaseDocumentsChannels } from './purchase-documents.ts'
+import { purchasesChannels } from './purchases.ts'
 import { remoteChannels } from './remote.ts'
+import { reportsChannels } from './reports.ts'
+import { restaurantChannels } from './restaurant.ts'
+import { returnsChannels } from './returns.ts'
+import { runtimeChannels } from './runtime.ts'
+import { salesChannels } from './sales.ts'
+import { settingsChannels } from './settings.ts'
+import { shiftsChannels } from './shifts.ts'
+import { stockReportsChannels } from './stock-reports.ts'
+import { stocktakesChannels } from './stocktakes.ts'
+import { supplierAccountsChannels } from './supplier-accounts.ts'
+import { suppliersChannels } from './suppliers.ts'
+import { tableExportChannels } from './table-export.ts'
 import { zatcaChannels } from './zatca.ts'
 
 export const channels = {
@@ -41,12 +53,22 @@ export const channels = {
   ...returnsChannels,
   ...printingChannels,
   ...inventoryChannels,
+  ...stocktakesChannels,
   ...purchasesChannels,
+  ...purchaseDocumentsChannels,
   ...suppliersChannels,
+  ...supplierAccountsChannels,
   ...cashChannels,
   ...shiftsChannels,
   ...accountingChannels,
+  ...accountingEntriesChannels,
+  ...accountingPeriodsChannels,
+  ...accountingAssetsChannels,
+  ...accountingBudgetsChannels,
+  ...bankReconciliationChannels,
   ...reportsChannels,
+  ...stockReportsChannels,
+  ...moneyReportsChannels,
   ...dashboardChannels,
   ...tableExportChannels,
   ...settingsChannels,
@@ -56,3 +78,13 @@ export const channels = {
   ...remoteChannels,
   ...zatcaChannels,
 }
+
+type Channels = typeof channels
+type Named<Key extends keyof Channels> = Channels[Key] extends { outsideTable: true } ? never : Key
+
+/** Key to channel text. The few channels that are named by their text alone are missing. */
+export const IPC_CHANNELS = Object.fromEntries(
+  Object.entries<ChannelEntry>(channels).flatMap(([key, entry]) =>
+    entry.outsideTable ? [] : [[key, entry.channel]],
+  ),
+) as { readonly [Key in keyof Channels as Named<Key>]: Channels[Key]['channel'] }

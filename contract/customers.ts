@@ -11,11 +11,10 @@ import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
+import { optionalText } from './shared-fields.ts'
 
 export const customerPaymentMethodSchema = z.enum(['cash', 'card', 'transfer'])
 export type CustomerPaymentMethod = z.infer<typeof customerPaymentMethodSchema>
-
-const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
 
 /** A field that was emptied clears the number; spaces alone are refused as a wrong one. */
 const optionalNumber = (pattern: RegExp, message: string) =>

@@ -1,4 +1,34 @@
+import { z } from 'zod'
+import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { reportedCashier, reportedProduct } from './reports.ts'
+
+export const dashboardSummaryQuerySchema = z.object({ trendDays: z.int().min(2).max(30).optional() })
+export type DashboardSummaryQuery = z.infer<typeof dashboardSummaryQuerySchema>
+
+/** An unknown cost leaves the profit null. */
+export const dashboardSummarySchema = z.object({
+  generatedAt: isoDateTimeSchema,
+  todayFrom: isoDateTimeSchema,
+  todayTo: isoDateTimeSchema,
+  today: z.object({
+    orderCount: z.int(),
+    saleCount: z.int(),
+    returnCount: z.int(),
+    netSales: z.number(),
+    profit: z.number().nullable(),
+    grossProfit: z.number().nullish(),
+    cashSales: z.number(),
+    cardSales: z.number(),
+    creditSales: z.number(),
+  }),
+  balances: z.object({ customerDebt: z.number(), supplierDebt: z.number() }),
+  alerts: z.object({ lowStockCount: z.int(), expiringProductCount: z.int() }),
+  topProducts: z.array(z.object({ ...reportedProduct, quantitySold: z.int(), netRevenue: z.number() })),
+  topCashiers: z.array(z.object({ ...reportedCashier, saleCount: z.int(), netSales: z.number() })),
+  salesTrend: z.array(z.object({ date: z.string(), orderCount: z.int(), netSales: z.number() })),
+})
+export type DashboardSummary = z.infer<typeof dashboardSummarySchema>
 
 export const dashboardChannels = defineChannels({
   dashboardSummary: {

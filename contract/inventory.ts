@@ -1,6 +1,7 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
+import { searchTextSchema } from './list-fields.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const
@@ -10,7 +11,7 @@ export const countedQuantitySchema = z.int().min(0).max(10_000_000)
 const movedQuantity = z.int().min(1).max(1_000_000)
 
 export const inventoryListQuerySchema = z.object({
-  search: z.string().trim().max(120).default(''),
+  search: searchTextSchema.default(''),
   status: z.enum(STOCK_STATUS_FILTERS).default('all'),
   categoryId: recordIdSchema.nullable().default(null),
   ...pageFields,
@@ -18,7 +19,7 @@ export const inventoryListQuerySchema = z.object({
 export type InventoryListQuery = z.infer<typeof inventoryListQuerySchema>
 
 export const inventoryMovementListQuerySchema = z.object({
-  search: z.string().trim().max(120).default(''),
+  search: searchTextSchema.default(''),
   productId: recordIdSchema.nullable().default(null),
   type: z.string().trim().max(32).nullable().default(null),
   ...pageFields,

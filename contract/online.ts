@@ -1,6 +1,20 @@
 import { z } from 'zod'
 import { defineChannels } from './channel.ts'
 
+/** A field that is left out keeps what is stored; null clears it. */
+export const onlineOrdersSettingsInputSchema = z.object({
+  enabled: z.boolean().optional(),
+  serverUrl: z.string().max(300).nullish(),
+  token: z.string().max(300).nullish(),
+})
+export type OnlineOrdersSettingsInput = z.infer<typeof onlineOrdersSettingsInputSchema>
+
+export const provisionSiteInputSchema = z.object({
+  slug: z.string().trim().toLowerCase().min(3).max(40),
+  name: z.string().trim().min(2).max(120),
+})
+export type ProvisionSiteInput = z.infer<typeof provisionSiteInputSchema>
+
 export const onlineChannels = defineChannels({
   onlineOrdersStatus: { channel: 'online-orders:status', api: 'onlineOrders.status' },
   onlineOrdersSaveSettings: {

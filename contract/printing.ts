@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
 import { recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
 import { saleInvoiceListQuerySchema } from './sales.ts'
 import { optionalText } from './shared-fields.ts'
 

@@ -7,11 +7,25 @@ export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
 export const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
 export const productSortDirectionSchema = z.enum(['asc', 'desc'])
 export const productItemKindSchema = z.enum(['sale', 'supply'])
+export type ProductItemKind = z.infer<typeof productItemKindSchema>
 export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 /** Standard-rated, zero-rated, exempt. */
 export const vatCategorySchema = z.enum(['S', 'Z', 'E'])
 export type VatCategory = z.infer<typeof vatCategorySchema>
 
+export const nameSchema = z.string().trim().min(1).max(200)
+export const skuSchema = z
+  .string()
+  .trim()
+  .min(1)
+  .max(64)
+  .regex(/^[A-Za-z0-9._-]+$/)
+export const barcodeSchema = z
+  .string()
+  .trim()
+  .min(3)
+  .max(64)
+  .regex(/^[A-Za-z0-9-]+$/)
 /** The reason that a zero-rated or exempt item must carry. */
 export const exemptionCodeSchema = z
   .string()
@@ -33,12 +47,7 @@ export const productListQuerySchema = z.object({
 export type ProductListQuery = z.infer<typeof productListQuerySchema>
 
 export const productBarcodeInputSchema = z.object({
-  barcode: z
-    .string()
-    .trim()
-    .min(3)
-    .max(64)
-    .regex(/^[A-Za-z0-9-]+$/),
+  barcode: barcodeSchema,
   isPrimary: z.boolean().default(false),
 })
 export type ProductBarcodeInput = z.infer<typeof productBarcodeInputSchema>
@@ -59,13 +68,8 @@ const stockLevelSchema = z.int().min(0).max(1_000_000)
 const optionalNameSchema = z.string().trim().max(200).optional()
 
 const productBaseSchema = z.object({
-  sku: z
-    .string()
-    .trim()
-    .min(1)
-    .max(64)
-    .regex(/^[A-Za-z0-9._-]+$/),
-  name: z.string().trim().min(1).max(200),
+  sku: skuSchema,
+  name: nameSchema,
   nameAr: optionalNameSchema,
   nameEn: optionalNameSchema,
   description: z.string().trim().max(2000).optional(),
@@ -99,7 +103,7 @@ export const createProductInputSchema = productBaseSchema
     message: 'Maximum stock must be greater than or equal to minimum stock.',
   })
   .refine(
-    ({ trackExpiry, initialStock = 0, expiryDate }) => !trackExpiry || initialStock === 0 || expiryDate,
+    ({ trackExpiry, initialStock = 0, expiryDate }) => !trackExpiry || initialStock <= 0 || expiryDate,
     {
       path: ['expiryDate'],
       message: 'Expiry date is required when tracking expiry with initial stock.',

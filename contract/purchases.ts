@@ -1,5 +1,179 @@
+import { z } from 'zod'
+import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { searchTextSchema } from './list-fields.ts'
+import {
+  procurementAttachmentListSchema,
+  procurementAttachmentSummarySchema,
+} from './procurement-attachments.ts'
+import { partySchema } from './sale-record.ts'
+import { cartLineInputSchema } from './sales.ts'
+import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
+import {
+  purchaseKindSchema,
+  recordSupplierPaymentInputSchema,
+  supplierPaymentMethodSchema,
+} from './supplier-accounts.ts'
+import { safeSupplierSummarySchema } from './suppliers.ts'
+
+export const batchDaySchema = optionalText(40)
+
+export const supplierPaymentInputSchema = z.object({
+  method: supplierPaymentMethodSchema,
+  amount: moneySchema,
+  reference: optionalText(120),
+})
+export type SupplierPaymentInput = z.infer<typeof supplierPaymentInputSchema>
+
+/** Unlike at the till, the unit price is before VAT. */
+export const purchaseLineInputSchema = cartLineInputSchema.extend({
+  vatRecoveryBps: basisPointsSchema.optional(),
+  producedAt: batchDaySchema,
+  expiresAt: batchDaySchema,
+  batchNumber: optionalText(60),
+})
+export type PurchaseLineInput = z.infer<typeof purchaseLineInputSchema>
+
+/** Made by the client once a document, so that a request sent twice is recorded once. */
+const requestKey = z.uuid().optional()
+
+export const completePurchaseInputSchema = z
+  .object({
+    requestKey,
+    supplierInvoiceNumber: z.string().trim().max(120).optional(),
+    invoiceDate: isoDateTimeSchema.optional(),
+    receivedAt: isoDateTimeSchema.optional(),
+    dueAt: isoDateTimeSchema.nullish(),
+    branchName: z.string().trim().max(120).optional(),
+    warehouseName: z.string().trim().max(120).optional(),
+    additionalCost: moneySchema.optional(),
+    additionalTax: moneySchema.optional(),
+    additionalVatRecoveryBps: basisPointsSchema.optional(),
+    attachments: procurementAttachmentListSchema.optional(),
+    supplierId: recordIdSchema.optional(),
+    /** Of an active supplier, where no id is given. */
+    supplierName: z.string().trim().min(1).max(120).optional(),
+    lines: z.array(purchaseLineInputSchema).min(1).max(500),
+    purchaseDiscount: moneySchema.default(0),
+    payments: z.array(supplierPaymentInputSchema).max(10).default([]),
+    notes: optionalText(500),
+  })
+  .refine(purchase => purchase.supplierId !== undefined || purchase.supplierName, {
+    path: ['supplierId'],
+    message: 'Select or enter a supplier.',
+  })
+export type CompletePurchaseInput = z.infer<typeof completePurchaseInputSchema>
+
+export const createPurchaseReturnInputSchema = z.object({
+  requestKey,
+  reason: z.string().trim().max(500).optional(),
+  supplierCreditNoteNumber: z.string().trim().max(120).optional(),
+  originalPurchaseId: recordIdSchema,
+  lines: z
+    .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
+    .min(1)
+    .max(500),
+  notes: optionalText(500),
+})
+export type CreatePurchaseReturnInput = z.infer<typeof createPurchaseReturnInputSchema>
+
+export const purchaseListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  supplierId: recordIdSchema.nullable().default(null),
+  kind: z.enum(['all', 'purchase', 'return']).default('all'),
+  ...pageFields,
+})
+export type PurchaseListQuery = z.infer<typeof purchaseListQuerySchema>
+
+export const purchaseLineSummarySchema = z.object({
+  /** Bought, less what completed returns took back. */
+  returnableQuantity: z.int().min(0).optional(),
+  productBarcode: z.string().nullish(),
+  unitName: z.string().nullish(),
+  vatRecoveryBps: z.int().optional(),
+  recoverableTax: z.number().optional(),
+  inventoryCost: z.number().optional(),
+  id: recordIdSchema,
+  productId: recordIdSchema,
+  productSku: z.string(),
+  productName: z.string(),
+  quantity: z.int(),
+  unitPrice: z.number(),
+  discount: z.number(),
+  taxRate: z.number(),
+  tax: z.number(),
+  lineTotal: z.number(),
+  producedAt: isoDateTimeSchema.nullish(),
+  expiresAt: isoDateTimeSchema.nullish(),
+  batchNumber: z.string().nullish(),
+})
+export type PurchaseLineSummary = z.infer<typeof purchaseLineSummarySchema>
+
+export const supplierPaymentSummarySchema = z.object({
+  id: recordIdSchema,
+  method: supplierPaymentMethodSchema,
+  amount: z.number(),
+  reference: z.string().nullable(),
+  createdAt: isoDateTimeSchema,
+})
+export type SupplierPaymentSummary = z.infer<typeof supplierPaymentSummarySchema>
+
+/** A purchase, or a return of one. */
+export const safePurchaseSummarySchema = z.object({
+  /** The supplier as it was when the purchase was completed. */
+  supplierSnapshot: safeSupplierSummarySchema.nullish(),
+  supplierInvoiceNumber: z.string().nullish(),
+  invoiceDate: isoDateTimeSchema.nullish(),
+  receivedAt: isoDateTimeSchema.nullish(),
+  dueAt: isoDateTimeSchema.nullish(),
+  branchName: z.string().nullish(),
+  warehouseName: z.string().nullish(),
+  additionalCost: z.number().optional(),
+  additionalTax: z.number().optional(),
+  additionalRecoverableTax: z.number().optional(),
+  returnReason: z.string().nullish(),
+  supplierCreditNoteNumber: z.string().nullish(),
+  accountingEntryNumber: z.int().nullish(),
+  attachments: z.array(procurementAttachmentSummarySchema).optional(),
+  id: recordIdSchema,
+  invoiceNumber: z.string().nullable(),
+  status: z.enum(['completed', 'cancelled']),
+  kind: purchaseKindSchema,
+  supplier: partySchema,
+  actor: actorSchema,
+  originalPurchaseId: recordIdSchema.nullable(),
+  subtotal: z.number(),
+  discount: z.number(),
+  tax: z.number(),
+  total: z.number(),
+  amountPaid: z.number(),
+  balanceDue: z.number(),
+  notes: z.string().nullable(),
+  lines: z.array(purchaseLineSummarySchema),
+  payments: z.array(supplierPaymentSummarySchema),
+  createdAt: isoDateTimeSchema,
+  completedAt: isoDateTimeSchema.nullable(),
+})
+export type SafePurchaseSummary = z.infer<typeof safePurchaseSummarySchema>
+
+export const purchaseListResultSchema = pageOf(safePurchaseSummarySchema)
+export type PurchaseListResult = z.infer<typeof purchaseListResultSchema>
+
+export const purchaseCompleteResultSchema = z.object({
+  purchase: safePurchaseSummarySchema,
+  receiptText: z.string(),
+})
+export type PurchaseCompleteResult = z.infer<typeof purchaseCompleteResultSchema>
+
+export const purchaseReportSummarySchema = z.object({
+  purchaseCount: z.int(),
+  returnCount: z.int(),
+  totalPurchases: z.number(),
+  totalReturns: z.number(),
+  totalPaid: z.number(),
+  totalOutstanding: z.number(),
+})
+export type PurchaseReportSummary = z.infer<typeof purchaseReportSummarySchema>
 
 export const purchasesChannels = defineChannels({
   purchasesList: {
@@ -37,32 +211,5 @@ export const purchasesChannels = defineChannels({
     channel: 'purchases:report',
     api: 'purchases.report',
     result: purchaseReportSummarySchema,
-  },
-  purchasesPreview: {
-    channel: 'purchases:preview',
-    api: 'purchases.preview',
-    request: purchasePreviewInputSchema,
-    result: purchasePreviewResultSchema,
-  },
-  purchasesPrint: {
-    channel: 'purchases:print',
-    api: 'purchases.print',
-    request: purchasePrintInputSchema,
-    result: purchasePrintResultSchema,
-  },
-  purchasesExportData: {
-    channel: 'purchases:export-data',
-    api: 'purchases.exportData',
-    request: procurementReportQuerySchema,
-    result: tableExportInputSchema.omit({ format: true }),
-    resultCheckedBy: 'bridge',
-  },
-  purchasesAttachment: {
-    channel: 'purchases:attachment',
-    api: 'purchases.attachment',
-    request: recordIdSchema,
-    requestCheckedBy: 'service',
-    result: procurementAttachmentInputSchema,
-    resultCheckedBy: 'bridge',
   },
 })

@@ -1,4 +1,100 @@
+import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+
+/** Both moments belong to the period. */
+export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }
+export const reportedProduct = {
+  productId: recordIdSchema,
+  productSku: z.string(),
+  productName: z.string(),
+}
+export const reportedCashier = { cashierId: recordIdSchema, cashierName: z.string() }
+
+export const reportDateRangeQuerySchema = z
+  .object(reportedPeriod)
+  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), 'From date must be before to date')
+export type ReportDateRangeQuery = z.infer<typeof reportDateRangeQuerySchema>
+
+/** Returns are subtracted from the amounts. */
+const salesFigures = {
+  saleCount: z.int(),
+  returnCount: z.int(),
+  grossSales: z.number(),
+  netSales: z.number(),
+  tax: z.number(),
+}
+
+export const reportTotalsSummarySchema = z.object(salesFigures)
+export type ReportTotalsSummary = z.infer<typeof reportTotalsSummarySchema>
+
+/** The documents of a day (YYYY-MM-DD) or of a month (YYYY-MM). */
+export const reportPeriodRowSchema = z.object({ period: z.string(), ...salesFigures })
+export type ReportPeriodRow = z.infer<typeof reportPeriodRowSchema>
+
+export const dailySalesReportSchema = z.object({
+  ...reportedPeriod,
+  rows: z.array(reportPeriodRowSchema),
+  totals: reportTotalsSummarySchema,
+})
+export type DailySalesReport = z.infer<typeof dailySalesReportSchema>
+
+export const monthlySalesReportSchema = dailySalesReportSchema
+export type MonthlySalesReport = z.infer<typeof monthlySalesReportSchema>
+
+export const salesByCashierReportSchema = z.object({
+  ...reportedPeriod,
+  rows: z.array(
+    z.object({
+      ...reportedCashier,
+      saleCount: z.int(),
+      returnCount: z.int(),
+      netSales: z.number(),
+      tax: z.number(),
+    }),
+  ),
+})
+export type SalesByCashierReport = z.infer<typeof salesByCashierReportSchema>
+
+const soldFigures = { quantitySold: z.int(), quantityReturned: z.int(), netRevenue: z.number() }
+
+export const salesByProductReportSchema = z.object({
+  ...reportedPeriod,
+  rows: z.array(z.object({ ...reportedProduct, ...soldFigures })),
+})
+export type SalesByProductReport = z.infer<typeof salesByProductReportSchema>
+
+export const salesByCategoryReportSchema = z.object({
+  ...reportedPeriod,
+  rows: z.array(
+    z.object({ categoryId: recordIdSchema.nullable(), categoryName: z.string(), ...soldFigures }),
+  ),
+})
+export type SalesByCategoryReport = z.infer<typeof salesByCategoryReportSchema>
+
+/** A cost that is not known leaves every figure that rests on it null. */
+export const profitReportSchema = z.object({
+  ...reportedPeriod,
+  rows: z.array(
+    z.object({
+      ...reportedProduct,
+      quantityNet: z.int(),
+      revenue: z.number(),
+      cost: z.number().nullable(),
+      profit: z.number().nullable(),
+    }),
+  ),
+  totalRevenue: z.number(),
+  totalCost: z.number().nullable(),
+  totalProfit: z.number().nullable(),
+  operatingExpenses: z.number().optional(),
+  otherIncome: z.number().optional(),
+  netIncome: z.number().nullish(),
+  ledgerGrossProfit: z.number().nullish(),
+  reconciliationDifference: z.number().nullish(),
+  missingCostLines: z.int().optional(),
+})
+export type ProfitReport = z.infer<typeof profitReportSchema>
 
 export const reportsChannels = defineChannels({
   reportsDailySales: {
@@ -31,74 +127,10 @@ export const reportsChannels = defineChannels({
     request: reportDateRangeQuerySchema,
     result: salesByCategoryReportSchema,
   },
-  reportsPurchases: {
-    channel: 'reports:purchases',
-    api: 'reports.purchases',
-    request: reportDateRangeQuerySchema,
-    result: purchasesReportSchema,
-  },
   reportsProfit: {
     channel: 'reports:profit',
     api: 'reports.profit',
     request: reportDateRangeQuerySchema,
     result: profitReportSchema,
-  },
-  reportsInventory: { channel: 'reports:inventory', api: 'reports.inventory', result: inventoryReportSchema },
-  reportsLowStock: { channel: 'reports:low-stock', api: 'reports.lowStock', result: lowStockReportSchema },
-  reportsDeadStock: {
-    channel: 'reports:dead-stock',
-    api: 'reports.deadStock',
-    request: deadStockReportQuerySchema,
-    absent: {},
-    result: deadStockReportSchema,
-  },
-  reportsExpiry: { channel: 'reports:expiry', api: 'reports.expiry', result: expiryReportSchema },
-  reportsCustomers: {
-    channel: 'reports:customers',
-    api: 'reports.customers',
-    request: reportDateRangeQuerySchema,
-    result: customersReportSchema,
-  },
-  reportsSuppliers: {
-    channel: 'reports:suppliers',
-    api: 'reports.suppliers',
-    request: reportDateRangeQuerySchema,
-    result: suppliersReportSchema,
-  },
-  reportsCash: {
-    channel: 'reports:cash',
-    api: 'reports.cash',
-    request: reportDateRangeQuerySchema,
-    result: cashPeriodReportSchema,
-  },
-  reportsExpenses: {
-    channel: 'reports:expenses',
-    api: 'reports.expenses',
-    request: reportDateRangeQuerySchema,
-    result: expensesReportSchema,
-  },
-  reportsTax: {
-    channel: 'reports:tax',
-    api: 'reports.tax',
-    request: reportDateRangeQuerySchema,
-    result: taxReportSchema,
-  },
-  reportsProductMovement: {
-    channel: 'reports:product-movement',
-    api: 'reports.productMovement',
-    request: productMovementReportQuerySchema,
-    result: productMovementReportSchema,
-  },
-  reportsStocktaking: {
-    channel: 'reports:stocktaking',
-    api: 'reports.stocktaking',
-    request: reportDateRangeQuerySchema,
-    result: stocktakingReportSchema,
-  },
-  reportsBalanceSheet: {
-    channel: 'reports:balance-sheet',
-    api: 'reports.balanceSheet',
-    request: reportDateRangeQuerySchema,
-    result: balanceSheetReportSchema,
   },
 })

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { optionalText } from './shared-fields.ts'
 
 export const orderTypeSchema = z.enum(['dine-in', 'takeaway', 'delivery'])
 export type OrderType = z.infer<typeof orderTypeSchema>
@@ -33,8 +34,8 @@ export type SaveRestaurantTableInput = z.infer<typeof saveRestaurantTableInputSc
 export const createRestaurantOrderInputSchema = z.object({
   tableId: recordIdSchema.nullish(),
   orderType: orderTypeSchema.default('dine-in'),
-  label: z.string().trim().max(120).nullish(),
-  notes: z.string().trim().max(500).nullish(),
+  label: optionalText(120),
+  notes: optionalText(500),
 })
 export type CreateRestaurantOrderInput = z.infer<typeof createRestaurantOrderInputSchema>
 

@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { SALE_NOTES_MAX_LENGTH } from './sale-notes.ts'
 import { paymentMethodSchema } from './sale-record.ts'
+import { optionalText } from './shared-fields.ts'
 
 const reasonSchema = z.string().trim().min(1).max(240)
-const notesSchema = z.string().trim().max(SALE_NOTES_MAX_LENGTH).nullish()
 
 /** "credit" goes back to the customer's account. */
 export const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
@@ -19,7 +19,7 @@ export const createSaleReturnInputSchema = z.object({
   reason: reasonSchema,
   refundMethod: saleRefundMethodSchema,
   refundAmount: moneySchema.optional(),
-  notes: notesSchema,
+  notes: optionalText(SALE_NOTES_MAX_LENGTH),
 })
 export type CreateSaleReturnInput = z.infer<typeof createSaleReturnInputSchema>
 
@@ -31,6 +31,6 @@ export const createDebitNoteInputSchema = z.object({
     .max(500),
   reason: reasonSchema,
   paymentMethod: paymentMethodSchema,
-  notes: notesSchema,
+  notes: optionalText(SALE_NOTES_MAX_LENGTH),
 })
 export type CreateDebitNoteInput = z.infer<typeof createDebitNoteInputSchema>

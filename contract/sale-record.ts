@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { vatCategorySchema } from './products.ts'
+import { actorSchema } from './shared-fields.ts'
 
 export const saleTypeSchema = z.enum(['cash', 'credit'])
 export type SaleType = z.infer<typeof saleTypeSchema>
@@ -57,7 +58,7 @@ export const safeSaleSummarySchema = z.object({
   status: saleStatusSchema,
   kind: saleKindSchema.default('sale'),
   saleType: saleTypeSchema,
-  cashier: z.object({ id: recordIdSchema, displayName: z.string() }),
+  cashier: actorSchema,
   customer: partySchema.nullable(),
   originalSaleId: recordIdSchema.nullish(),
   returnReason: z.string().nullish(),

@@ -7,6 +7,7 @@ import { exemptionCodeSchema, vatCategorySchema } from './products.ts'
 import { createDebitNoteInputSchema, createSaleReturnInputSchema } from './sale-corrections.ts'
 import { SALE_NOTES_MAX_LENGTH } from './sale-notes.ts'
 import { partySchema, paymentMethodSchema, safeSaleSummarySchema, saleTypeSchema } from './sale-record.ts'
+import { optionalText } from './shared-fields.ts'
 
 export const MANUAL_ADDITION_MAX_LENGTH = 160
 
@@ -32,7 +33,7 @@ export type CartLineInput = z.infer<typeof cartLineInputSchema>
 export const paymentInputSchema = z.object({
   method: paymentMethodSchema,
   amount: moneySchema,
-  reference: z.string().trim().max(120).nullish(),
+  reference: optionalText(120),
 })
 export type PaymentInput = z.infer<typeof paymentInputSchema>
 
@@ -46,7 +47,7 @@ export const completeSaleInputSchema = z.object({
   lines: z.array(cartLineInputSchema).min(1).max(500),
   saleDiscount: moneySchema.default(0),
   payments: z.array(paymentInputSchema).min(1).max(10),
-  notes: z.string().trim().max(SALE_NOTES_MAX_LENGTH).nullish(),
+  notes: optionalText(SALE_NOTES_MAX_LENGTH),
   kindOverride: invoiceKindSchema.optional(),
 })
 export type CompleteSaleInput = z.infer<typeof completeSaleInputSchema>

@@ -1,4 +1,133 @@
+import { z } from 'zod'
+import { passwordSchema } from './access.ts'
+import {
+  setTrackInputSchema,
+  setTrackResultSchema,
+  templateLayoutSchema,
+  trackResultSchema,
+} from './business-track.ts'
 import { defineChannels } from './channel.ts'
+import { optionalText } from './shared-fields.ts'
+
+export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
+export type BarcodeScanMode = z.infer<typeof barcodeScanModeSchema>
+
+/** Whether the service charge counts before or after VAT. */
+export const serviceChargePolicySchema = z.enum(['before_tax', 'after_tax'])
+export type ServiceChargePolicy = z.infer<typeof serviceChargePolicySchema>
+
+/** A field that is left out keeps what is stored, except the contacts, which are cleared. */
+export const updateBranchProfileInputSchema = z.object({
+  name: z.string().trim().min(1).max(120),
+  code: z.string().trim().min(1).max(32),
+  address: optionalText(240),
+  phone: optionalText(40),
+  // `z.email()` alone would test the address before it is trimmed.
+  email: z.union([z.string().trim().check(z.email()), z.literal('')]).nullish(),
+  templateLayout: templateLayoutSchema.optional(),
+  returnPolicy: optionalText(500),
+  serviceChargePolicy: serviceChargePolicySchema.optional(),
+})
+export type UpdateBranchProfileInput = z.infer<typeof updateBranchProfileInputSchema>
+
+export const branchProfileSummarySchema = z.object({
+  name: z.string(),
+  code: z.string(),
+  address: z.string().nullable(),
+  phone: z.string().nullable(),
+  email: z.string().nullable(),
+  configured: z.boolean(),
+  templateLayout: templateLayoutSchema,
+  returnPolicy: z.string().nullable(),
+  serviceChargePolicy: serviceChargePolicySchema,
+})
+export type BranchProfileSummary = z.infer<typeof branchProfileSummarySchema>
+
+const currencyText = z.string().trim().min(1).max(8)
+
+/** A field that is left out keeps what is stored. */
+export const updateSystemSettingsInputSchema = z.object({
+  currencyCode: currencyText,
+  currencySymbol: currencyText,
+  defaultTaxRate: z.number().min(0).max(100),
+  barcodePrefix: z.string().trim().max(16).optional(),
+  barcodeScanMode: barcodeScanModeSchema.optional(),
+  expiryWarningDays: z.int().min(0).max(365).optional(),
+})
+export type UpdateSystemSettingsInput = z.infer<typeof updateSystemSettingsInputSchema>
+
+export const systemSettingsSummarySchema = z.object({
+  currencyCode: z.string(),
+  currencySymbol: z.string(),
+  defaultTaxRateBps: z.int(),
+  defaultTaxRate: z.number(),
+  barcodePrefix: z.string(),
+  barcodeScanMode: barcodeScanModeSchema,
+  expiryWarningDays: z.int().default(30),
+})
+export type SystemSettingsSummary = z.infer<typeof systemSettingsSummarySchema>
+
+const invoicePrefix = z.string().trim().min(1).max(16)
+
+export const updateInvoiceSettingsInputSchema = z.object({
+  salePrefix: invoicePrefix,
+  purchasePrefix: invoicePrefix,
+})
+export type UpdateInvoiceSettingsInput = z.infer<typeof updateInvoiceSettingsInputSchema>
+
+export const invoiceSettingsSummarySchema = z.object({
+  salePrefix: z.string(),
+  saleNextNumber: z.int(),
+  purchasePrefix: z.string(),
+  purchaseNextNumber: z.int(),
+})
+export type InvoiceSettingsSummary = z.infer<typeof invoiceSettingsSummarySchema>
+
+/** The seller's e-invoicing record as the settings show it. Its times are empty until one is stored. */
+export const zatcaConfigurationSchema = z.object({
+  id: z.string(),
+  branchId: z.string(),
+  environment: z.enum(['not_configured', 'sandbox', 'simulation', 'production']),
+  vatNumber: z.string().nullable(),
+  crNumber: z.string().nullable(),
+  buildingNumber: z.string().nullable(),
+  street: z.string().nullable(),
+  streetAr: z.string().nullable(),
+  district: z.string().nullable(),
+  districtAr: z.string().nullable(),
+  city: z.string().nullable(),
+  cityAr: z.string().nullable(),
+  postalCode: z.string().nullable(),
+  country: z.string().default('SA'),
+  invoiceTypes: z.string(),
+  isEnabled: z.boolean(),
+  createdAt: z.string(),
+  updatedAt: z.string(),
+})
+export type ZatcaConfiguration = z.infer<typeof zatcaConfigurationSchema>
+
+export const settingsSummarySchema = z.object({
+  branch: branchProfileSummarySchema,
+  system: systemSettingsSummarySchema,
+  invoice: invoiceSettingsSummarySchema,
+  zatca: zatcaConfigurationSchema.optional(),
+})
+export type SettingsSummary = z.infer<typeof settingsSummarySchema>
+
+export const changeOwnPasswordInputSchema = z
+  .object({
+    currentPassword: z.string().min(1).max(128),
+    newPassword: passwordSchema,
+    confirmPassword: passwordSchema,
+  })
+  .refine(input => input.newPassword === input.confirmPassword, {
+    path: ['confirmPassword'],
+    error: 'Passwords do not match.',
+  })
+export type ChangeOwnPasswordInput = z.infer<typeof changeOwnPasswordInputSchema>
+
+export const changePasswordResultSchema = z.object({ ok: z.literal(true) })
+export type ChangePasswordResult = z.infer<typeof changePasswordResultSchema>
 
 export const settingsChannels = defineChannels({
   authChangePassword: {

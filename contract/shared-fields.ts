@@ -10,4 +10,3 @@ export const basisPointsSchema = z.int().min(0).max(10_000)
 
 /** The user who did something, as a result names them. */
 export const actorSchema = z.object({ id: recordIdSchema, displayName: z.string() })
-

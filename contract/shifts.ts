@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { openOrClosedFilterSchema, openOrClosedSchema } from './cash.ts'
+import { defineChannels } from './channel.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const startShiftInputSchema = z.object({ openingCash: moneySchema, notes: optionalText(500) })

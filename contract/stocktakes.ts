@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
 import { countedQuantitySchema } from './inventory.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 

@@ -1,6 +1,106 @@
 import { z } from 'zod'
+import { isoDateTimeSchema, isValidVatNumber, moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { recordIdSchema } from './building-blocks.ts'
+import { searchTextSchema } from './list-fields.ts'
+import {
+  procurementAttachmentListSchema,
+  procurementAttachmentSummarySchema,
+} from './procurement-attachments.ts'
+import { productStatusFilterSchema } from './products.ts'
+import { optionalText } from './shared-fields.ts'
+
+const profileText = (longest: number) => z.string().trim().max(longest).default('')
+const text = profileText(160)
+
+/** Also read back from storage, so a stricter rule here hides the profiles that break it. */
+export const supplierProfileSchema = z
+  .object({
+    legalName: text,
+    entityType: z.enum(['company', 'establishment', 'individual', 'foreign']).default('establishment'),
+    commercialRegistration: text,
+    vatStatus: z.enum(['registered', 'unregistered', 'unknown']).default('unknown'),
+    vatNumber: text,
+    // Measured again at the end: some letters have two capitals.
+    country: z.string().trim().length(2, { abort: true }).toUpperCase().length(2).default('SA'),
+    city: text,
+    district: text,
+    street: text,
+    buildingNumber: profileText(12),
+    postalCode: profileText(16),
+    additionalNumber: profileText(12),
+    contactName: text,
+    telephone: profileText(32),
+    paymentTerms: text,
+    dueDays: z.int().min(0).max(3650).default(0),
+    creditLimit: moneySchema.nullable().default(null),
+    notes: profileText(2000),
+  })
+  .superRefine((profile, context) => {
+    if (profile.vatStatus !== 'registered' || profile.country !== 'SA') return
+    const expectThat = (holds: boolean, field: keyof typeof profile, message: string) => {
+      if (!holds) context.addIssue({ code: 'custom', path: [field], message })
+    }
+    expectThat(isValidVatNumber(profile.vatNumber), 'vatNumber', 'أدخل رقمًا ضريبيًا سعوديًا صحيحًا من 15 رقمًا.')
+    for (const field of ['legalName', 'city', 'district', 'street'] as const)
+      expectThat(profile[field] !== '', field, 'هذا البيان مطلوب للمورد السعودي المسجل ضريبيًا.')
+    expectThat(/^[0-9]{4}$/.test(profile.buildingNumber), 'buildingNumber', 'رقم المبنى أربعة أرقام.')
+    expectThat(/^[0-9]{5}$/.test(profile.postalCode), 'postalCode', 'الرمز البريدي خمسة أرقام.')
+    expectThat(/^[0-9]{4}$/.test(profile.additionalNumber), 'additionalNumber', 'الرقم الإضافي أربعة أرقام.')
+  })
+export type SupplierProfile = z.infer<typeof supplierProfileSchema>
+
+export const emptySupplierProfile = (): SupplierProfile => supplierProfileSchema.parse({})
+
+const supplierFile = {
+  profile: supplierProfileSchema.optional(),
+  productIds: z.array(recordIdSchema).max(5000).optional(),
+  attachments: procurementAttachmentListSchema.optional(),
+}
+const supplierCard = {
+  name: z.string().trim().min(1).max(120),
+  phone: optionalText(32),
+  email: optionalText(120),
+}
+
+export const createSupplierInputSchema = z.object({ ...supplierFile, ...supplierCard })
+export type CreateSupplierInput = z.infer<typeof createSupplierInputSchema>
+
+/** An absent profile or product list stays as stored; attachments are added to the stored ones. */
+export const updateSupplierInputSchema = z.object({
+  ...supplierFile,
+  supplierId: recordIdSchema,
+  ...supplierCard,
+})
+export type UpdateSupplierInput = z.infer<typeof updateSupplierInputSchema>
+
+export const supplierListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('active'),
+})
+export type SupplierListQuery = z.infer<typeof supplierListQuerySchema>
+
+export const safeSupplierSummarySchema = z.object({
+  payablesAccount: z.object({ code: z.string(), name: z.string() }).nullish(),
+  supplierNumber: z.string().optional(),
+  profile: supplierProfileSchema.optional(),
+  productIds: z.array(recordIdSchema).optional(),
+  attachments: z.array(procurementAttachmentSummarySchema).optional(),
+  id: recordIdSchema,
+  name: z.string(),
+  phone: z.string().nullable(),
+  email: z.string().nullable(),
+  /** What the shop owes the supplier. */
+  balance: z.number(),
+  isActive: z.boolean(),
+  createdAt: isoDateTimeSchema,
+})
+export type SafeSupplierSummary = z.infer<typeof safeSupplierSummarySchema>
+
+export const supplierDetailSummarySchema = safeSupplierSummarySchema.extend({
+  purchaseCount: z.int(),
+  lastPurchaseAt: isoDateTimeSchema.nullable(),
+})
+export type SupplierDetailSummary = z.infer<typeof supplierDetailSummarySchema>
 
 export const suppliersChannels = defineChannels({
   suppliersList: {
@@ -41,29 +141,5 @@ export const suppliersChannels = defineChannels({
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeSupplierSummarySchema,
-  },
-  suppliersRecordPayment: {
-    channel: 'suppliers:record-payment',
-    api: 'suppliers.recordPayment',
-    request: recordSupplierPaymentInputSchema,
-    result: safeSupplierSummarySchema,
-  },
-  suppliersPurchaseHistory: {
-    channel: 'suppliers:purchase-history',
-    api: 'suppliers.purchaseHistory',
-    request: supplierPurchaseHistoryQuerySchema,
-    result: supplierPurchaseHistoryResultSchema,
-  },
-  suppliersStatement: {
-    channel: 'suppliers:statement',
-    api: 'suppliers.statement',
-    request: recordIdSchema,
-    requestCheckedBy: 'service',
-    result: supplierStatementSummarySchema,
-  },
-  suppliersReport: {
-    channel: 'suppliers:report',
-    api: 'suppliers.report',
-    result: supplierReportSummarySchema,
   },
 })

@@ -21,8 +21,8 @@ export interface DesktopHost {
   /** Ends this process and starts it again with the same arguments. */
   relaunch(): Promise<never>
 
-  /** Starts the window's machinery early, so that opening the window later costs less. */
-  prepareWindow(): void
+  /** Shows the window early, empty in its background colour, so that its page comes sooner later. */
+  prepareWindow(frame: WindowFrame): void
   openWindow(options: WindowOptions): Promise<HostWindow>
   showError(title: string, text: string): Promise<void>
   openInBrowser(address: string): void
@@ -43,20 +43,30 @@ export interface HostFolders {
   readonly temporary: string
 }
 
-export interface WindowOptions {
+/** What the window looks like before its page is there. */
+export interface WindowFrame {
   readonly title: string
   readonly width: number
   readonly height: number
+  readonly background: string
+}
+
+export interface WindowOptions extends WindowFrame {
   readonly minimumWidth: number
   readonly minimumHeight: number
-  readonly background: string
   /** The address of the page. Only pages of its origin ever show in the window. */
   readonly address: string
-  /** Answers what the page loads from its own origin; absent when a development server does. */
+  /**
+   * Answers what the page loads from its own origin; absent when a server does. The path stands as it does
+   * in the address: percent-encoded, without the query.
+   */
   readonly serve?: (path: string) => Promise<PageFile | undefined>
   /** Headers that every response to the page carries, in place of its own of that name. */
   readonly headers: Readonly<Record<string, string>>
-  /** A script that runs beside the page, in a world of its own, before the page's scripts. */
+  /**
+   * A script that runs beside the page, in a world of its own, before the page's scripts. It finds the
+   * `HostWindowFacility` under the name `hostWindow`.
+   */
   readonly bridgeScript: string
   readonly developerTools: boolean
   /** Answers a request of the page. What it throws reaches the page as the text of the failure. */
@@ -70,8 +80,21 @@ export interface PageFile {
   readonly type: string
 }
 
+/** What the bridge script is given to join the page to the service process. */
+export interface HostWindowFacility {
+  /** Sends one request to the service process; fails with the text of its failure. */
+  invoke(channel: string, ...payload: unknown[]): Promise<unknown>
+  /** Hears what the service process pushes; gives back what ends the subscription. */
+  subscribe(channel: string, listener: (payload: unknown) => void): () => void
+  /**
+   * Shows the page, under a global name, groups of operations and plain values. An operation that the page
+   * calls with a function is a subscription, and answers at once with what ends it.
+   */
+  expose(name: string, groups: Readonly<Record<string, object>>): void
+}
+
 export interface HostWindow {
-  /** Settles when the page has finished loading for the first time. */
+  /** Settles when the page has finished loading for the first time; never, when the window closes before. */
   readonly loaded: Promise<void>
   readonly closed: boolean
   onClosed(listener: () => void): void

@@ -1,7 +1,7 @@
 import {
+  catalogManagerPermissions,
   PERMISSION_KEYS,
   type PermissionKey,
-  catalogManagerPermissions,
   salesCashierPermissions,
   salesManagerPermissions,
 } from '#contract/permissions.ts'

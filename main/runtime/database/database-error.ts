@@ -16,7 +16,6 @@ const SQLITE_LOCKED = 6
 const codeOf: Readonly<Record<number, DatabaseErrorCode>> = {
   1555: 'P2002', // primary key
   2067: 'P2002', // unique
-  787: 'P2003', // foreign key
   [SQLITE_BUSY]: 'P2034',
   [SQLITE_LOCKED]: 'P2034',
 }
@@ -24,5 +23,8 @@ const codeOf: Readonly<Record<number, DatabaseErrorCode>> = {
 /** Gives a failure of SQLite the code by which the rest of the system knows it. */
 export function toDatabaseError(failure: unknown): unknown {
   if (!(failure instanceof Error) || !('errcode' in failure)) return failure
-  return new DatabaseError(codeOf[Number(failure.errcode)] ?? 'P2010', failure.message, failure)
+  // ON DELETE RESTRICT works as a trigger, and its failure carries the code of one
+  const isReference = failure.message === 'FOREIGN KEY constraint failed'
+  const code = isReference ? 'P2003' : (codeOf[Number(failure.errcode)] ?? 'P2010')
+  return new DatabaseError(code, failure.message, failure)
 }

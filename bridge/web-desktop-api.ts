@@ -1,0 +1,19 @@
+import { createDesktopApi } from './desktop-api.ts'
+import { printInFrame } from './print-in-frame.ts'
+import { invoke } from './web-transport.ts'
+
+/** Fixed when the page's script is loaded: the desktop window has its API before that. */
+export const isWebClient = globalThis.desktopApi === undefined
+
+/** Gives a browser's page the API that the desktop window brings along. */
+export function installWebDesktopApi(): void {
+  if (!isWebClient) return
+  // no message is ever pushed to a browser
+  const api = createDesktopApi(invoke, () => () => {})
+  api.printing.printReceipt = async input => {
+    const { html, format } = await api.printing.previewReceipt(input)
+    await printInFrame(html)
+    return { ok: true, printerName: null, format, copies: 1 }
+  }
+  globalThis.desktopApi = api
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { bootstrapInputSchema, createUserInputSchema, loginInputSchema } from './access.ts'
+import { firstBreach } from './first-breach.ts'
+
+const password = '        '
+const badPattern = 'username: Use letters, numbers, dots, underscores, or hyphens.'
+
+test.each([
+  ['\u2003sara.k-1_\n', 'sara.k-1_'],
+  ['سارة٢٣', 'سارة٢٣'],
+])('user name %j passes trimmed', (username, trimmed) => {
+  expect(loginInputSchema.parse({ username, password })).toEqual({ username: trimmed, password })
+})
+
+test.each(['sara k', 'sara@shop', 'سَارة'])('user name %j is refused with the reason', username => {
+  expect(firstBreach(loginInputSchema, { username, password })).toBe(badPattern)
+})
+
+test('a short user name is refused for its length first, and for its characters after it', () => {
+  const { error } = loginInputSchema.safeParse({ username: ' @ ', password })
+  expect(error?.issues.map(issue => issue.code)).toEqual(['too_small', 'invalid_format'])
+})
+
+test('user management has no wording of its own for the characters of a user name', () => {
+  const input = { username: 'sara k', displayName: 'Sara', password, roleIds: ['r1'] }
+  expect(firstBreach(createUserInputSchema, input)).toMatch(/^username: (?!Use letters)/)
+})
+
+test('the passwords of the first administrator agree to the last space', () => {
+  const input = { username: 'sara', displayName: 'Sara', password, confirmPassword: password }
+  expect(firstBreach(bootstrapInputSchema, input)).toBeUndefined()
+  expect(firstBreach(bootstrapInputSchema, { ...input, confirmPassword: `${password} ` })).toBe(
+    'confirmPassword: Passwords do not match.',
+  )
+})

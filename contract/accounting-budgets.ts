@@ -1,0 +1,73 @@
+// Cost centres, and what each account may spend in a month or a year.
+import { z } from 'zod'
+import { fiscalYearSchema, ledgerIdSchema, money, rangeQuerySchema } from './accounting.ts'
+import { defineChannels } from './channel.ts'
+
+const costCenterName = z.string().trim().min(1).max(80)
+
+export const createCostCenterInputSchema = z.object({
+  code: z.string().trim().min(1).max(20),
+  name: costCenterName,
+})
+export type CreateCostCenterInput = z.infer<typeof createCostCenterInputSchema>
+
+export const updateCostCenterInputSchema = z.object({
+  id: ledgerIdSchema,
+  name: costCenterName.optional(),
+  isActive: z.boolean().optional(),
+})
+export type UpdateCostCenterInput = z.infer<typeof updateCostCenterInputSchema>
+
+/** The cost centre of postings that name none; null clears it. */
+export const setDefaultCostCenterSchema = z.object({ id: ledgerIdSchema.nullable() })
+export type SetDefaultCostCenterInput = z.infer<typeof setDefaultCostCenterSchema>
+
+export const budgetQuerySchema = z.object({
+  year: fiscalYearSchema,
+  /** Absent or 0: the budget of the whole year. */
+  month: z.int().min(0).max(12).optional(),
+})
+export type BudgetQuery = z.infer<typeof budgetQuerySchema>
+
+/** Replaces the whole budget of the period. */
+export const setBudgetInputSchema = budgetQuerySchema.extend({
+  lines: z.array(z.object({ accountId: ledgerIdSchema, amount: money })).max(500),
+})
+export type SetBudgetInput = z.infer<typeof setBudgetInputSchema>
+
+export const accountingBudgetsChannels = defineChannels({
+  accountingCostCenters: { channel: 'accounting:cost-centers', api: 'accounting.costCenters' },
+  accountingCreateCostCenter: {
+    channel: 'accounting:create-cost-center',
+    api: 'accounting.createCostCenter',
+    request: createCostCenterInputSchema,
+  },
+  accountingUpdateCostCenter: {
+    channel: 'accounting:update-cost-center',
+    api: 'accounting.updateCostCenter',
+    request: updateCostCenterInputSchema,
+  },
+  accountingCostCenterReport: {
+    channel: 'accounting:cost-center-report',
+    api: 'accounting.costCenterReport',
+    request: rangeQuerySchema,
+    absent: {},
+    absentFor: 'service',
+  },
+  accountingBudget: { channel: 'accounting:budget', api: 'accounting.budget', request: budgetQuerySchema },
+  accountingSetBudget: {
+    channel: 'accounting:set-budget',
+    api: 'accounting.setBudget',
+    request: setBudgetInputSchema,
+  },
+  accountingBudgetVsActual: {
+    channel: 'accounting:budget-vs-actual',
+    api: 'accounting.budgetVsActual',
+    request: budgetQuerySchema,
+  },
+  accountingSetDefaultCostCenter: {
+    channel: 'accounting:set-default-cost-center',
+    api: 'accounting.setDefaultCostCenter',
+    request: setDefaultCostCenterSchema,
+  },
+})

@@ -1,0 +1,67 @@
+import { z } from 'zod'
+import { isoDate, ledgerIdSchema, money } from './accounting.ts'
+import { defineChannels } from './channel.ts'
+import { optionalText } from './shared-fields.ts'
+
+export const attachmentInputSchema = z.object({
+  fileName: z.string().trim().min(1).max(200),
+  mimeType: z.enum(['application/pdf', 'image/png', 'image/jpeg', 'image/webp']),
+  dataBase64: z
+    .string()
+    .min(4)
+    .max(7_200_000)
+    .regex(/^[A-Za-z0-9+/]+={0,2}$/),
+})
+export type AttachmentInput = z.infer<typeof attachmentInputSchema>
+
+export const manualEntryInputSchema = z.object({
+  date: isoDate,
+  description: z.string().trim().min(1).max(300),
+  reference: optionalText(80),
+  attachment: attachmentInputSchema.nullish(),
+  lines: z
+    .array(
+      z.object({
+        accountId: ledgerIdSchema,
+        debit: money,
+        credit: money,
+        memo: z.string().max(200).nullish(),
+        costCenterId: ledgerIdSchema.nullish(),
+      }),
+    )
+    .min(2)
+    .max(100),
+})
+export type ManualEntryInput = z.infer<typeof manualEntryInputSchema>
+
+export const reverseEntryInputSchema = z.object({
+  entryId: ledgerIdSchema,
+  reason: z.string().trim().max(300),
+})
+export type ReverseEntryInput = z.infer<typeof reverseEntryInputSchema>
+
+export const attachInputSchema = z.object({ entryId: ledgerIdSchema, attachment: attachmentInputSchema })
+export type AttachInput = z.infer<typeof attachInputSchema>
+
+export const entryIdInputSchema = z.object({ entryId: ledgerIdSchema })
+export type EntryIdInput = z.infer<typeof entryIdInputSchema>
+
+export const accountingEntriesChannels = defineChannels({
+  accountingPostManual: {
+    channel: 'accounting:post-manual',
+    api: 'accounting.postManual',
+    request: manualEntryInputSchema,
+  },
+  accountingReverse: {
+    channel: 'accounting:reverse',
+    api: 'accounting.reverse',
+    request: reverseEntryInputSchema,
+  },
+  accountingNextNumber: { channel: 'accounting:next-number', api: 'accounting.nextNumber' },
+  accountingAttach: { channel: 'accounting:attach', api: 'accounting.attach', request: attachInputSchema },
+  accountingOpenAttachment: {
+    channel: 'accounting:open-attachment',
+    api: 'accounting.openAttachment',
+    request: entryIdInputSchema,
+  },
+})

@@ -1,0 +1,41 @@
+import { z } from 'zod'
+import { fiscalYearSchema, isoDate } from './accounting.ts'
+import { defineChannels } from './channel.ts'
+
+/** The day itself is locked as well. */
+export const lockPeriodInputSchema = z.object({ through: isoDate })
+export type LockPeriodInput = z.infer<typeof lockPeriodInputSchema>
+
+export const closeYearInputSchema = z.object({ year: fiscalYearSchema })
+export type CloseYearInput = z.infer<typeof closeYearInputSchema>
+
+export const closeMonthInputSchema = z.object({ year: fiscalYearSchema, month: z.int().min(1).max(12) })
+export type CloseMonthInput = z.infer<typeof closeMonthInputSchema>
+
+/** Names no month: the latest closed one is reopened. */
+export const reopenMonthInputSchema = z.object({ reason: z.string().trim().min(3).max(300) })
+export type ReopenMonthInput = z.infer<typeof reopenMonthInputSchema>
+
+export const accountingPeriodsChannels = defineChannels({
+  accountingLockPeriod: {
+    channel: 'accounting:lock-period',
+    api: 'accounting.lockPeriod',
+    request: lockPeriodInputSchema,
+  },
+  accountingCloseYear: {
+    channel: 'accounting:close-year',
+    api: 'accounting.closeYear',
+    request: closeYearInputSchema,
+  },
+  accountingCloseMonth: {
+    channel: 'accounting:close-month',
+    api: 'accounting.closeMonth',
+    request: closeMonthInputSchema,
+  },
+  accountingReopenMonth: {
+    channel: 'accounting:reopen-month',
+    api: 'accounting.reopenMonth',
+    request: reopenMonthInputSchema,
+  },
+  accountingMonthCloses: { channel: 'accounting:month-closes', api: 'accounting.monthCloses' },
+})

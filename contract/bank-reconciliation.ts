@@ -1,0 +1,29 @@
+import { z } from 'zod'
+import { isoDate, ledgerIdSchema } from './accounting.ts'
+import { defineChannels } from './channel.ts'
+
+export const reconAccount = z.enum(['bank', 'card_clearing'])
+export type ReconAccount = z.infer<typeof reconAccount>
+
+export const reconViewQuerySchema = z.object({ account: reconAccount, statementDate: isoDate })
+export type ReconViewQuery = z.infer<typeof reconViewQuerySchema>
+
+export const reconcileInputSchema = reconViewQuerySchema.extend({
+  statementBalance: z.number().min(-1_000_000_000).max(1_000_000_000),
+  /** The journal lines that the statement shows as well. */
+  lineIds: z.array(ledgerIdSchema).min(1).max(2000),
+})
+export type ReconcileInput = z.infer<typeof reconcileInputSchema>
+
+export const bankReconciliationChannels = defineChannels({
+  accountingReconView: {
+    channel: 'accounting:recon-view',
+    api: 'accounting.reconciliationView',
+    request: reconViewQuerySchema,
+  },
+  accountingReconcileBank: {
+    channel: 'accounting:reconcile-bank',
+    api: 'accounting.reconcileBank',
+    request: reconcileInputSchema,
+  },
+})

@@ -1,0 +1,135 @@
+import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
+import { reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
+
+export const purchasesReportSchema = z.object({
+  ...reportedPeriod,
+  purchaseCount: z.int(),
+  returnCount: z.int(),
+  totalPurchases: z.number(),
+  totalReturns: z.number(),
+  totalPaid: z.number(),
+})
+export type PurchasesReport = z.infer<typeof purchasesReportSchema>
+
+export const customersReportSchema = z.object({
+  ...reportedPeriod,
+  customerCount: z.int(),
+  activeCount: z.int(),
+  totalOutstanding: z.number(),
+  customersWithBalance: z.int(),
+  creditSalesTotal: z.number(),
+  paymentsTotal: z.number(),
+})
+export type CustomersReport = z.infer<typeof customersReportSchema>
+
+export const suppliersReportSchema = z.object({
+  ...reportedPeriod,
+  supplierCount: z.int(),
+  activeCount: z.int(),
+  totalOutstanding: z.number(),
+  suppliersWithBalance: z.int(),
+  purchaseTotal: z.number(),
+  paymentTotal: z.number(),
+})
+export type SuppliersReport = z.infer<typeof suppliersReportSchema>
+
+export const cashPeriodReportSchema = z.object({
+  ...reportedPeriod,
+  sessionCount: z.int(),
+  totalDeposits: z.number(),
+  totalWithdrawals: z.number(),
+  totalExpenses: z.number(),
+  totalIncome: z.number(),
+  totalAdjustments: z.number(),
+  totalDifference: z.number(),
+})
+export type CashPeriodReport = z.infer<typeof cashPeriodReportSchema>
+
+/** Amounts without the VAT that the shop gets back. */
+export const expensesReportSchema = z.object({
+  ...reportedPeriod,
+  totalExpenses: z.number(),
+  rows: z.array(
+    z.object({
+      id: recordIdSchema,
+      amount: z.number(),
+      reference: z.string().nullable(),
+      notes: z.string().nullable(),
+      actorName: z.string(),
+      createdAt: isoDateTimeSchema,
+    }),
+  ),
+})
+export type ExpensesReport = z.infer<typeof expensesReportSchema>
+
+export const taxReportSchema = z.object({
+  ...reportedPeriod,
+  salesTax: z.number(),
+  purchaseTax: z.number(),
+  netTax: z.number(),
+})
+export type TaxReport = z.infer<typeof taxReportSchema>
+
+export const balanceSheetReportSchema = z.object({
+  ...reportedPeriod,
+  asOf: isoDateTimeSchema,
+  assets: z.object({
+    inventory: z.number(),
+    receivables: z.number(),
+    cash: z.number(),
+    other: z.number().optional(),
+    total: z.number(),
+  }),
+  liabilities: z.object({ payables: z.number(), other: z.number().optional(), total: z.number() }),
+  equity: z.object({ retainedEarnings: z.number(), other: z.number().optional(), total: z.number() }),
+  totalLiabilitiesAndEquity: z.number(),
+  isBalanced: z.boolean(),
+})
+export type BalanceSheetReport = z.infer<typeof balanceSheetReportSchema>
+
+export const moneyReportsChannels = defineChannels({
+  reportsPurchases: {
+    channel: 'reports:purchases',
+    api: 'reports.purchases',
+    request: reportDateRangeQuerySchema,
+    result: purchasesReportSchema,
+  },
+  reportsCustomers: {
+    channel: 'reports:customers',
+    api: 'reports.customers',
+    request: reportDateRangeQuerySchema,
+    result: customersReportSchema,
+  },
+  reportsSuppliers: {
+    channel: 'reports:suppliers',
+    api: 'reports.suppliers',
+    request: reportDateRangeQuerySchema,
+    result: suppliersReportSchema,
+  },
+  reportsCash: {
+    channel: 'reports:cash',
+    api: 'reports.cash',
+    request: reportDateRangeQuerySchema,
+    result: cashPeriodReportSchema,
+  },
+  reportsExpenses: {
+    channel: 'reports:expenses',
+    api: 'reports.expenses',
+    request: reportDateRangeQuerySchema,
+    result: expensesReportSchema,
+  },
+  reportsTax: {
+    channel: 'reports:tax',
+    api: 'reports.tax',
+    request: reportDateRangeQuerySchema,
+    result: taxReportSchema,
+  },
+  reportsBalanceSheet: {
+    channel: 'reports:balance-sheet',
+    api: 'reports.balanceSheet',
+    request: reportDateRangeQuerySchema,
+    result: balanceSheetReportSchema,
+  },
+})

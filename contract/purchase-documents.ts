@@ -1,0 +1,66 @@
+// What leaves the purchase records as a document or a file.
+import { z } from 'zod'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
+import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './printing.ts'
+import { procurementAttachmentInputSchema } from './procurement-attachments.ts'
+import { tableExportInputSchema } from './table-export.ts'
+
+export const purchasePreviewInputSchema = z.object({
+  purchaseId: recordIdSchema,
+  format: receiptFormatSchema.optional(),
+})
+export type PurchasePreviewInput = z.infer<typeof purchasePreviewInputSchema>
+
+export const purchasePreviewResultSchema = z.object({ html: z.string(), format: receiptFormatSchema })
+export type PurchasePreviewResult = z.infer<typeof purchasePreviewResultSchema>
+
+export const purchasePrintInputSchema = purchasePreviewInputSchema.extend({ copies: copiesSchema.optional() })
+export type PurchasePrintInput = z.infer<typeof purchasePrintInputSchema>
+
+export const purchasePrintResultSchema = printReceiptResultSchema
+export type PurchasePrintResult = z.infer<typeof purchasePrintResultSchema>
+
+export const procurementReportQuerySchema = z
+  .object({
+    from: isoDateTimeSchema,
+    to: isoDateTimeSchema,
+    supplierId: recordIdSchema.nullish(),
+    productId: recordIdSchema.nullish(),
+    /** Only this document, whatever the period. */
+    purchaseId: recordIdSchema.nullish(),
+    branchName: z.string().trim().max(120).optional(),
+    paymentStatus: z.enum(['all', 'paid', 'partial', 'unpaid', 'credit']).default('all'),
+  })
+  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), 'بداية الفترة بعد نهايتها.')
+export type ProcurementReportQuery = z.infer<typeof procurementReportQuerySchema>
+
+export const purchaseDocumentsChannels = defineChannels({
+  purchasesPreview: {
+    channel: 'purchases:preview',
+    api: 'purchases.preview',
+    request: purchasePreviewInputSchema,
+    result: purchasePreviewResultSchema,
+  },
+  purchasesPrint: {
+    channel: 'purchases:print',
+    api: 'purchases.print',
+    request: purchasePrintInputSchema,
+    result: purchasePrintResultSchema,
+  },
+  purchasesExportData: {
+    channel: 'purchases:export-data',
+    api: 'purchases.exportData',
+    request: procurementReportQuerySchema,
+    result: tableExportInputSchema.omit({ format: true }),
+    resultCheckedBy: 'bridge',
+  },
+  purchasesAttachment: {
+    channel: 'purchases:attachment',
+    api: 'purchases.attachment',
+    request: recordIdSchema,
+    requestCheckedBy: 'service',
+    result: procurementAttachmentInputSchema,
+    resultCheckedBy: 'bridge',
+  },
+})

@@ -1,0 +1,20 @@
+import { z } from 'zod'
+
+/** One request of the desktop API as a browser posts it. */
+export const webCallSchema = z.object({ channel: z.string(), args: z.array(z.unknown()).max(10) })
+export type WebCall = z.infer<typeof webCallSchema>
+
+/** Sent with every call. Pages of other origins can't add it without asking first. */
+export const WEB_CALL_HEADER = 'X-KOLVENPOS-Request'
+
+/** JSON has no word for an absent value, and null means something else. */
+export const packArgument = (value: unknown): unknown => (value === undefined ? { __undefined: true } : value)
+
+export const unpackArgument = (value: unknown): unknown =>
+  typeof value === 'object' &&
+  value !== null &&
+  '__undefined' in value &&
+  value.__undefined === true &&
+  Object.keys(value).length === 1
+    ? undefined
+    : value

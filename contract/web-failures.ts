@@ -1,0 +1,39 @@
+import type { AuthErrorCode } from './error-payload.ts'
+
+interface WebFailure {
+  readonly code: AuthErrorCode
+  readonly en: string
+  readonly ar: string
+}
+
+/**
+ * What a browser's user is told when no payload comes back. The Arabic text is what travels; the screens
+ * know the failure by it.
+ */
+export const webFailures = {
+  answerLost: {
+    code: 'DATABASE_UNAVAILABLE',
+    en: 'The server could not be reached. Check the connection and the invoices before repeating the operation.',
+    ar: 'تعذر الاتصال بالخادم. تحقق من الاتصال والفواتير قبل إعادة تنفيذ العملية.',
+  },
+  unreachable: {
+    code: 'DATABASE_UNAVAILABLE',
+    en: 'The server could not be reached. Check the connection and try again.',
+    ar: 'تعذر الاتصال بالخادم. تحقق من الاتصال وحاول مجددًا.',
+  },
+  closedToBrowsers: {
+    code: 'AUTH_FORBIDDEN',
+    en: 'This operation is not available in a browser.',
+    ar: 'هذه العملية غير متاحة عبر المتصفح.',
+  },
+  tooManyLogins: {
+    code: 'AUTH_LOCKED',
+    en: 'Too many sign-in attempts. Try again in 15 minutes.',
+    ar: 'محاولات دخول كثيرة. حاول بعد 15 دقيقة.',
+  },
+  actionFailed: {
+    code: 'DATABASE_UNAVAILABLE',
+    en: 'The operation could not be completed. Check the data and try again.',
+    ar: 'تعذر إتمام العملية. تحقق من البيانات وحاول مجددًا.',
+  },
+} as const satisfies Record<string, WebFailure>

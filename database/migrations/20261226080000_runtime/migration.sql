@@ -1,0 +1,12 @@
+CREATE TABLE "AppMetadata" (
+  "seq" INTEGER PRIMARY KEY,
+  "id" TEXT NOT NULL UNIQUE,
+  "schemaVersion" TEXT NOT NULL
+) STRICT;
+
+CREATE TABLE "AppSetting" (
+  "seq" INTEGER PRIMARY KEY,
+  "id" TEXT NOT NULL UNIQUE,
+  "key" TEXT NOT NULL UNIQUE,
+  "value" TEXT NOT NULL
+) STRICT;

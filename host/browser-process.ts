@@ -1,0 +1,67 @@
+import { spawn } from 'node:child_process'
+import type { Readable, Writable } from 'node:stream'
+import { setTimeout as delay } from 'node:timers/promises'
+import { connectProtocol, type ProtocolClient } from './protocol-client.ts'
+
+export interface Browser {
+  readonly protocol: ProtocolClient
+  /** Settles when the process has ended, for whatever reason. */
+  readonly ended: Promise<void>
+  /** Asks the browser to end, and ends it by force when it takes too long. */
+  close(): Promise<void>
+}
+
+const patienceMs = 10_000
+const closingMs = 3_000
+/** What a browser ends with when another one still holds its profile. */
+const profileInUse = [0, 21]
+
+/** Starts a browser and waits for its first answer over the private pipe. */
+export async function startBrowser(program: string, args: readonly string[]): Promise<Browser> {
+  const deadline = Date.now() + patienceMs
+  for (;;) {
+    const { browser, ending } = spawnBrowser(program, args)
+    try {
+      await browser.protocol.send('Target.setDiscoverTargets', { discover: true })
+      return browser
+    } catch {
+      const { code, words } = await ending
+      // the browser of a service process that was killed may need a moment to close
+      if (!profileInUse.includes(code) || Date.now() > deadline)
+        throw new Error(`The browser ended before it showed a window (${code}). ${words}`.trim())
+      await delay(100)
+    }
+  }
+}
+
+interface Ending {
+  readonly code: number
+  /** The end of what the browser wrote on its error stream. */
+  readonly words: string
+}
+
+function spawnBrowser(
+  program: string,
+  args: readonly string[],
+): { browser: Browser; ending: Promise<Ending> } {
+  const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] })
+  let words = ''
+  child.stderr?.on('data', (text: Buffer) => {
+    words = (words + text).slice(-1000)
+  })
+  const ending = new Promise<Ending>(resolve => {
+    child.once('exit', code => resolve({ code: code ?? -1, words: words.trim() }))
+    child.once('error', error => resolve({ code: -1, words: error.message }))
+  })
+  const ended = ending.then(() => undefined)
+  // the third and fourth stream are pipes, as asked for above
+  const protocol = connectProtocol(child.stdio[3] as Writable, child.stdio[4] as Readable)
+
+  async function close(): Promise<void> {
+    protocol.tell('Browser.close')
+    const force = setTimeout(() => child.kill('SIGKILL'), closingMs)
+    await ended
+    clearTimeout(force)
+  }
+  return { browser: { protocol, ended, close }, ending }
+}

@@ -1,0 +1,71 @@
+import type { Browser } from './browser-process.ts'
+import type { HostWindow, WindowOptions } from './desktop-host.ts'
+import { keepMinimumSize } from './minimum-size.ts'
+import { bridgePage } from './page-bridge.ts'
+import { answerPageRequests } from './page-requests.ts'
+
+/** Takes the window that the browser opened at its start, and shows our page in it. */
+export async function showPage(browser: Browser, options: WindowOptions): Promise<HostWindow> {
+  const { protocol } = browser
+  const { origin } = new URL(options.address)
+  const { targetInfos } = await protocol.send('Target.getTargets')
+  const target = targetInfos.find(({ type }) => type === 'page')
+  if (!target) throw new Error('The window was closed before its page could be shown.')
+  const { targetId } = target
+  const { sessionId } = await protocol.send('Target.attachToTarget', { targetId, flatten: true })
+  const page = protocol.session(sessionId)
+
+  let closed = false
+  protocol.on('Target.targetDestroyed', gone => {
+    // where the browser outlives its last window, it has nothing left to do
+    if (gone.targetId === targetId) browser.close()
+  })
+  browser.ended.then(() => {
+    closed = true
+  })
+  protocol.on('Target.targetCreated', ({ targetInfo: { type, url, targetId } }) => {
+    const isTools = url.startsWith('devtools:')
+    if (isTools ? !options.developerTools : type === 'page') protocol.tell('Target.closeTarget', { targetId })
+  })
+  keepMinimumSize(protocol, page, targetId, { width: options.minimumWidth, height: options.minimumHeight })
+
+  const loaded = new Promise<void>(resolve => {
+    let address = ''
+    page.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id === targetId) address = frame.url
+    })
+    // the blank page of the start has finished loading as well
+    page.on('Page.loadEventFired', () => {
+      if (address.startsWith(`${origin}/`)) resolve()
+    })
+  })
+  page.tell('Page.enable')
+  const bridge = bridgePage(page, targetId, options)
+  await Promise.all([answerPageRequests(page, options), bridge.ready])
+  page.tell('Page.navigate', { url: options.address })
+  loaded.then(() => page.tell('Page.resetNavigationHistory'))
+
+  return {
+    loaded,
+    get closed() {
+      return closed
+    },
+    onClosed: listener => void browser.ended.then(listener),
+    onCrashed: listener =>
+      protocol.on('Target.targetCrashed', crash => {
+        if (crash.targetId === targetId) listener(crash.status, crash.errorCode)
+      }),
+    push: bridge.push,
+    async evaluate(script) {
+      const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
+        expression: script,
+        awaitPromise: true,
+        returnByValue: true,
+        userGesture: true,
+      })
+      if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+      return result.value
+    },
+    close: browser.close,
+  }
+}

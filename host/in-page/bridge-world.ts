@@ -1,0 +1,98 @@
+import type { HostWindowFacility } from '../desktop-host.ts'
+import type { PortMessage } from './port-message.ts'
+
+/** Messages between the bridge's world and the host, as JSON. */
+export type ToHost = { id: number; channel: string; payload: unknown[] } | { leave: string }
+export type FromHost = { id: number; value?: unknown; failure?: string } | { push: string; payload: unknown }
+
+export interface BridgeNames {
+  readonly origin: string
+  readonly handover: string
+  readonly toHost: string
+  readonly fromHost: string
+}
+
+/**
+ * Runs in the bridge's world and gives the bridge script its way to the host and to the page. Its text is
+ * sent to the browser, so it uses nothing from outside itself.
+ */
+export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFacility) => void): void {
+  // a frame inside the page, and a page from elsewhere, get nothing
+  if (window !== window.top || window.origin !== names.origin) return
+  // the browser puts the binding into this world alone
+  const world = window as unknown as Record<string, (text: string) => void>
+  const sendToHost = world[names.toHost] as (text: string) => void
+  const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+  const listeners = new Map<string, Set<(payload: unknown) => void>>()
+  let last = 0
+
+  world[names.fromHost] = text => {
+    const message = JSON.parse(text) as FromHost
+    if ('push' in message) {
+      for (const listener of [...(listeners.get(message.push) ?? [])]) listener(message.payload)
+      return
+    }
+    const request = waiting.get(message.id)
+    waiting.delete(message.id)
+    if (message.failure === undefined) request?.resolve(message.value)
+    else request?.reject(new Error(message.failure))
+  }
+
+  function invoke(channel: string, ...payload: unknown[]): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const id = ++last
+      // JSON would turn an absent payload into null
+      sendToHost(JSON.stringify({ id, channel, payload: payload[0] === undefined ? [] : payload }))
+      waiting.set(id, { resolve, reject })
+    })
+  }
+
+  function subscribe(channel: string, listener: (payload: unknown) => void): () => void {
+    // a listener that subscribes twice hears twice, and each subscription ends by itself
+    const subscription = (payload: unknown) => listener(payload)
+    const all = listeners.get(channel) ?? new Set()
+    listeners.set(channel, all.add(subscription))
+    return () => void all.delete(subscription)
+  }
+
+  function expose(name: string, groups: Readonly<Record<string, object>>): void {
+    const { port1: port, port2: portOfPage } = new MessageChannel()
+    const subscriptions = new Map<number, () => void>()
+    const send = (message: PortMessage) => port.postMessage(message)
+    // the page calls only what the list below names as an operation
+    const operation = (group: string, member: string) =>
+      (groups[group] as Record<string, unknown>)[member] as (...args: unknown[]) => unknown
+
+    async function answer(id: number, group: string, member: string, args: unknown[]): Promise<void> {
+      try {
+        send({ answer: id, value: await operation(group, member)(...args) })
+      } catch (error) {
+        send({ answer: id, failure: error instanceof Error ? error.message : String(error) })
+      }
+    }
+
+    port.onmessage = ({ data: message }: MessageEvent<PortMessage>) => {
+      if ('call' in message) answer(message.call, message.group, message.member, message.args)
+      if ('subscribe' in message) {
+        const hear = (payload: unknown) => send({ heard: message.subscribe, payload })
+        const end = operation(message.group, message.member)(hear)
+        if (typeof end === 'function') subscriptions.set(message.subscribe, () => end())
+      }
+      if ('unsubscribe' in message) {
+        subscriptions.get(message.unsubscribe)?.()
+        subscriptions.delete(message.unsubscribe)
+      }
+    }
+
+    const members = Object.entries(groups).flatMap(([group, all]) =>
+      Object.entries(all).map(([member, value]) => [
+        group,
+        member,
+        typeof value === 'function' ? undefined : value,
+      ]),
+    )
+    window.dispatchEvent(new MessageEvent(names.handover, { data: { name, members }, ports: [portOfPage] }))
+  }
+
+  script({ invoke, subscribe, expose })
+}

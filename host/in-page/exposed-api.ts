@@ -1,0 +1,57 @@
+import type { PortMessage } from './port-message.ts'
+
+/**
+ * Runs in the page's own world before its scripts, and waits for what the bridge script exposes. Its text
+ * is sent to the browser, so it uses nothing from outside itself.
+ */
+export function receiveExposedApi(handover: string): void {
+  window.addEventListener(handover, receive, { once: true })
+
+  // the bridge's world dispatches the event before any script of the page runs
+  function receive(event: Event): void {
+    const { data, ports } = event as MessageEvent<{ name: string; members: [string, string, unknown][] }>
+    const port = ports[0] as MessagePort
+    const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+    const listeners = new Map<number, (payload: unknown) => void>()
+    let last = 0
+    const send = (message: PortMessage) => port.postMessage(message)
+
+    port.onmessage = ({ data: message }: MessageEvent<PortMessage>) => {
+      if ('heard' in message) listeners.get(message.heard)?.(message.payload)
+      if (!('answer' in message)) return
+      const call = waiting.get(message.answer)
+      waiting.delete(message.answer)
+      if (message.failure === undefined) call?.resolve(message.value)
+      else call?.reject(new Error(message.failure))
+    }
+
+    function subscribe(group: string, member: string, listener: (payload: unknown) => void): () => void {
+      const id = ++last
+      listeners.set(id, listener)
+      send({ subscribe: id, group, member })
+      return () => {
+        if (listeners.delete(id)) send({ unsubscribe: id })
+      }
+    }
+
+    const operation =
+      (group: string, member: string) =>
+      (...args: unknown[]) => {
+        const [listener] = args
+        if (typeof listener === 'function') return subscribe(group, member, payload => listener(payload))
+        return new Promise((resolve, reject) => {
+          const id = ++last
+          send({ call: id, group, member, args })
+          waiting.set(id, { resolve, reject })
+        })
+      }
+
+    const api: Record<string, Record<string, unknown>> = {}
+    for (const [group, member, value] of data.members) {
+      api[group] ??= {}
+      api[group][member] = value === undefined ? operation(group, member) : value
+    }
+    for (const group of Object.values(api)) Object.freeze(group)
+    Object.defineProperty(window, data.name, { value: Object.freeze(api), enumerable: true })
+  }
+}

@@ -1,0 +1,73 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { showPage } from './browser-window.ts'
+import type { DesktopHost } from './desktop-host.ts'
+import { showError } from './error-dialog.ts'
+import { hostFolders, isInstalled } from './folders.ts'
+import { lockFolder } from './instance-lock.ts'
+import { readMasterKey } from './keyring.ts'
+import { createLifeCycle } from './life-cycle.ts'
+import { createMainBrowser } from './main-browser.ts'
+import { openAddress } from './open-address.ts'
+import { createSecureStorage } from './secure-storage.ts'
+import { switchValue } from './switch-value.ts'
+
+export type * from './desktop-host.ts'
+
+export interface DesktopHostOptions {
+  /** The folder of the application's own files. */
+  readonly application: string
+  /** The command line, without the runtime and the script. */
+  readonly arguments?: readonly string[]
+}
+
+const predecessorMs = 10_000
+
+/** The desktop host of this machine, which shows the window in the Chromium browser that it has. */
+export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
+  const { application, arguments: args = process.argv.slice(2) } = options
+  const installed = isInstalled(application)
+  const folders = hostFolders(application, args)
+  const hasDisplay =
+    process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+  const whenAllClosed: (() => void)[] = []
+  let lock: ReturnType<typeof lockFolder> | undefined
+
+  const browser = createMainBrowser({
+    userData: () => folders.userData,
+    hasDisplay,
+    debuggingPort: installed ? undefined : switchValue(args, '--remote-debugging-port'),
+    onEnded: () => {
+      for (const listener of whenAllClosed) listener()
+    },
+  })
+  const lifeCycle = createLifeCycle(browser.close)
+
+  return {
+    installed,
+    version: versionOf(application),
+    folders,
+    useUserDataFolder(folder) {
+      folders.userData = folder
+    },
+    requestSingleInstance() {
+      lock ??= lockFolder(folders.userData, lifeCycle.isRelaunched ? predecessorMs : 0)
+      return lock !== false
+    },
+    onAllWindowsClosed: listener => void whenAllClosed.push(listener),
+    onQuit: lifeCycle.onQuit,
+    quit: lifeCycle.quit,
+    exit: code => process.exit(code),
+    relaunch: lifeCycle.relaunch,
+    // a failure shows again when the window opens
+    prepareWindow: frame => void browser.start(frame).catch(() => undefined),
+    openWindow: async window => showPage(await browser.start(window), window),
+    showError: (title, text) => showError(title, text, hasDisplay),
+    openInBrowser: openAddress,
+    secureStorage: createSecureStorage(() => readMasterKey(folders.userData)),
+  }
+}
+
+function versionOf(application: string): string {
+  return JSON.parse(readFileSync(join(application, 'package.json'), 'utf8')).version
+}

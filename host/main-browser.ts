@@ -1,0 +1,54 @@
+import { join } from 'node:path'
+import { browserArguments } from './browser-arguments.ts'
+import { type Browser, startBrowser } from './browser-process.ts'
+import type { WindowFrame } from './desktop-host.ts'
+import { findBrowser } from './find-browser.ts'
+import { prepareProfile } from './window-profile.ts'
+
+export interface MainBrowserOptions {
+  /** Asked at each start, because the data of the application may move before the first one. */
+  readonly userData: () => string
+  readonly hasDisplay: boolean
+  readonly debuggingPort?: string
+  readonly onEnded: () => void
+}
+
+/** The browser that shows the main window: one at a time, started early or when the window opens. */
+export interface MainBrowser {
+  start(frame: WindowFrame): Promise<Browser>
+  close(): Promise<void>
+}
+
+export function createMainBrowser({
+  userData,
+  hasDisplay,
+  debuggingPort,
+  onEnded,
+}: MainBrowserOptions): MainBrowser {
+  let current: Promise<Browser> | undefined
+
+  async function launch(frame: WindowFrame): Promise<Browser> {
+    if (!hasDisplay) console.error('There is no display, so the window runs unseen.')
+    const profile = join(userData(), 'window')
+    prepareProfile(profile)
+    const args = browserArguments(frame, { profile, headless: !hasDisplay, debuggingPort })
+    return await startBrowser(findBrowser(), args)
+  }
+  function forget(): void {
+    current = undefined
+  }
+
+  return {
+    start(frame) {
+      if (current) return current
+      current = launch(frame)
+      current.then(browser => browser.ended.then(forget).then(onEnded), forget)
+      return current
+    },
+    async close() {
+      // a browser that did not start has nothing to close
+      const browser = await current?.catch(() => undefined)
+      await browser?.close()
+    },
+  }
+}

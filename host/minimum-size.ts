@@ -1,0 +1,39 @@
+import type { ProtocolSession } from './protocol-client.ts'
+
+export interface WindowSize {
+  readonly width: number
+  readonly height: number
+}
+
+const settledMs = 300
+
+/**
+ * The browser knows no minimum size, so a window that was made too small grows back once, when the user
+ * has let go of it. A window manager that insists on the small size keeps it: it is not asked again.
+ */
+export function keepMinimumSize(
+  browser: ProtocolSession,
+  page: ProtocolSession,
+  targetId: string,
+  minimum: WindowSize,
+): void {
+  let settling: NodeJS.Timeout | undefined
+  page.on('Page.frameResized', () => {
+    clearTimeout(settling)
+    settling = setTimeout(
+      () => grow().catch(() => undefined /* the window was closed meanwhile */),
+      settledMs,
+    )
+    settling.unref()
+  })
+
+  async function grow(): Promise<void> {
+    const { windowId, bounds } = await browser.send('Browser.getWindowForTarget', { targetId })
+    const { width = minimum.width, height = minimum.height, windowState } = bounds
+    if (windowState !== 'normal' || (width >= minimum.width && height >= minimum.height)) return
+    browser.tell('Browser.setWindowBounds', {
+      windowId,
+      bounds: { width: Math.max(width, minimum.width), height: Math.max(height, minimum.height) },
+    })
+  }
+}

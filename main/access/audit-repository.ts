@@ -1,0 +1,59 @@
+import { and, count, desc, eq, gte, lte, or, type SQL } from 'drizzle-orm'
+import type { AuditListQuery } from '#contract/audit.ts'
+import { contains, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
+import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
+import { auditLogs, users } from './tables.ts'
+
+export type AuditLog = typeof auditLogs.$inferSelect
+export interface AuditLogWithActor extends AuditLog {
+  readonly actorDisplayName: string | null
+}
+
+/** Reads the trail; `recordChange` writes it. */
+export class AuditRepository {
+  readonly #db: Reader
+
+  constructor(db: Reader) {
+    this.#db = db
+  }
+
+  listFiltered(query: AuditListQuery): AuditLogWithActor[] {
+    const { limit, offset } = rowsOfPage(query)
+    return this.#db
+      .select({ log: auditLogs, actorDisplayName: users.displayName })
+      .from(auditLogs)
+      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
+      .where(buildAuditWhere(query))
+      .orderBy(desc(auditLogs.createdAt), desc(auditLogs.seq))
+      .limit(limit)
+      .offset(offset)
+      .all()
+      .map(({ log, actorDisplayName }) => ({ ...log, actorDisplayName }))
+  }
+
+  countFiltered(query: AuditListQuery): number {
+    const matching = this.#db
+      .select({ total: count() })
+      .from(auditLogs)
+      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
+      .where(buildAuditWhere(query))
+    return matching.get()?.total ?? 0
+  }
+}
+
+function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL | undefined {
+  const { action, entityId, createdAt } = auditLogs
+  const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
+  return and(
+    entity ? eq(auditLogs.entity, entity) : undefined,
+    dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
+    dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,
+    search
+      ? or(...[action, auditLogs.entity, entityId, users.displayName].map(column => contains(column, search)))
+      : undefined,
+    prefixes && or(...prefixes.map(prefix => startsWith(action, prefix))),
+  )
+}
+
+/** Texts compare as times only while all are written alike, to the millisecond. */
+const storedTime = (time: string): string => new Date(time).toISOString()

@@ -1,0 +1,89 @@
+import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
+import { changedRow, type Db, requirePermission } from '#main/runtime/index.ts'
+import { ActingUserRepository } from './acting-user-repository.ts'
+import type { AuthorizationService } from './authorization-service.ts'
+import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
+import { CredentialCheck } from './credential-check.ts'
+import { recordChange } from './record-change.ts'
+import { recordSignIn } from './record-sign-in.ts'
+import type { SessionService } from './session-service.ts'
+import { UserRepository } from './user-repository.ts'
+
+interface Services {
+  readonly authorization: AuthorizationService
+  readonly bootstrap: BootstrapService
+  readonly sessions: SessionService
+}
+
+/** Signs people in and out, and takes up the sessions of earlier visits. */
+export class AuthService {
+  readonly #db: Db
+  readonly #users: UserRepository
+  readonly #actingUsers: ActingUserRepository
+  readonly #services: Services
+  readonly #credentials: CredentialCheck
+  readonly #now: () => Date
+
+  constructor(db: Db, services: Services, now: () => Date) {
+    this.#db = db
+    this.#users = new UserRepository(db)
+    this.#actingUsers = new ActingUserRepository(db)
+    this.#services = services
+    this.#credentials = new CredentialCheck(db, now)
+    this.#now = now
+  }
+
+  async createAdministrator(input: FirstAdministrator): Promise<AuthenticatedUser> {
+    const { bootstrap, sessions } = this.#services
+    const user = await bootstrap.createAdministrator(input)
+    sessions.handOver(this.#db.transaction(tx => sessions.create(tx, user.id)))
+    return user
+  }
+
+  async login(input: LoginInput): Promise<AuthenticatedUser> {
+    const { sessions } = this.#services
+    const { id } = await this.#credentials.accountOf(input)
+    const { user, token } = this.#db.transaction(tx => {
+      const lastLoginAt = this.#now().toISOString()
+      this.#users.update(tx, id, { failedLoginCount: 0, lockedUntil: null, lastLoginAt })
+      const user = changedRow(this.#actingUsers.findActive(id))
+      const isAllowed = user.permissions.includes('auth.login')
+      recordSignIn(tx, isAllowed ? 'success' : 'forbidden', user)
+      return { user, token: isAllowed && sessions.create(tx, id) }
+    })
+    requirePermission(user, 'auth.login')
+    if (token) sessions.handOver(token)
+    return user
+  }
+
+  restore(): AuthenticatedUser | null {
+    const { sessions } = this.#services
+    const userId = sessions.restore()
+    if (!userId) return null
+    const user = this.#actingUsers.findActive(userId)
+    const isAllowed = user?.permissions.includes('auth.session.restore')
+    this.#db.transaction(tx => {
+      if (!isAllowed) sessions.revokeForUser(tx, userId)
+      if (user)
+        recordChange(tx, {
+          actor: user,
+          action: isAllowed ? 'auth.session.restore' : 'auth.session.restore.forbidden',
+          entity: 'AuthSession',
+          metadata: { persisted: true },
+        })
+    })
+    if (user && isAllowed) return user
+    sessions.clearLocalSession()
+    return null
+  }
+
+  logout(): void {
+    const { authorization, sessions } = this.#services
+    const user = authorization.getAuthenticatedUser()
+    this.#db.transaction(tx => {
+      sessions.revokeCurrent(tx)
+      if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
+    })
+    sessions.clearLocalSession()
+  }
+}

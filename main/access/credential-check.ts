@@ -1,0 +1,62 @@
+import type { LoginInput } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { countFailedPassword } from './count-failed-password.ts'
+import { verifyPassword } from './password.ts'
+import { recordSignIn } from './record-sign-in.ts'
+import { type User, UserRepository } from './user-repository.ts'
+import { normalizeUsername } from './username.ts'
+
+const invalidCredentials = () =>
+  new AuthDomainError('AUTH_INVALID_CREDENTIALS', 'Invalid username or password.')
+const accountLocked = () =>
+  new AuthDomainError('AUTH_LOCKED', 'This account is temporarily locked. Try again later.')
+
+/** Tells whose name and password these are. Every refusal leaves its audit record. */
+export class CredentialCheck {
+  readonly #db: Db
+  readonly #users: UserRepository
+  readonly #now: () => Date
+
+  constructor(db: Db, now: () => Date) {
+    this.#db = db
+    this.#users = new UserRepository(db)
+    this.#now = now
+  }
+
+  async accountOf(input: LoginInput): Promise<User> {
+    const username = normalizeUsername(input.username)
+    const { passwordHash } = this.#openAccount(username)
+    const matches = await verifyPassword(input.password, passwordHash)
+    // read again: of guesses sent together, those after the fifth failure meet the lock here
+    const account = this.#openAccount(username)
+    if (!matches || account.passwordHash !== passwordHash) throw this.#failure(account)
+    return account
+  }
+
+  #openAccount(username: string): User {
+    const account = this.#users.findByUsername(username)
+    if (!account) {
+      this.#db.transaction(tx => recordSignIn(tx, 'invalid', null, { username }))
+      throw invalidCredentials()
+    }
+    if (!account.isActive) {
+      this.#db.transaction(tx => recordSignIn(tx, 'disabled', account))
+      throw new AuthDomainError('AUTH_DISABLED', 'This account is disabled.')
+    }
+    if (account.lockedUntil && account.lockedUntil > this.#now().toISOString()) {
+      this.#db.transaction(tx => recordSignIn(tx, 'locked', account))
+      throw accountLocked()
+    }
+    return account
+  }
+
+  #failure(account: User): AuthDomainError {
+    const isLocked = this.#db.transaction(tx => {
+      const isLocked = countFailedPassword(tx, account.id, this.#now())
+      recordSignIn(tx, isLocked ? 'locked' : 'invalid', account)
+      return isLocked
+    })
+    return isLocked ? accountLocked() : invalidCredentials()
+  }
+}

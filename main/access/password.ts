@@ -1,0 +1,37 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { promisify } from 'node:util'
+import { AuthDomainError } from '#contract/domain-error.ts'
+
+export const PASSWORD_HASH_VERSION = 'scrypt-v1'
+const SALT_BYTES = 16
+const KEY_BYTES = 64
+const SCRYPT_OPTIONS = { N: 16_384, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
+
+const deriveKey = promisify<string, Buffer, number, typeof SCRYPT_OPTIONS, Buffer>(scrypt)
+
+export function assertPassword(password: string): void {
+  if (password.length < 8 || password.length > 128)
+    throw new AuthDomainError(
+      'VALIDATION_FAILED',
+      'Password must be between 8 and 128 characters.',
+      'password',
+    )
+}
+
+/** Takes some 50 ms, beside other requests: hash first, then open the transaction. */
+export async function hashPassword(password: string): Promise<string> {
+  assertPassword(password)
+  const salt = randomBytes(SALT_BYTES)
+  const key = await deriveKey(password, salt, KEY_BYTES, SCRYPT_OPTIONS)
+  return [PASSWORD_HASH_VERSION, salt.toString('base64url'), key.toString('base64url')].join('$')
+}
+
+/** A hash text that isn't ours matches no password. */
+export async function verifyPassword(password: string, encodedHash: string): Promise<boolean> {
+  const [version, salt, key] = encodedHash.split('$')
+  if (!password || version !== PASSWORD_HASH_VERSION || !salt || !key) return false
+  const expected = Buffer.from(key, 'base64url')
+  if (expected.length !== KEY_BYTES) return false
+  const derived = await deriveKey(password, Buffer.from(salt, 'base64url'), KEY_BYTES, SCRYPT_OPTIONS)
+  return timingSafeEqual(derived, expected)
+}

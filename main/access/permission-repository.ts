@@ -1,0 +1,27 @@
+import { inArray } from 'drizzle-orm'
+import type { PermissionKey } from '#contract/permissions.ts'
+import type { Reader } from '#main/runtime/index.ts'
+import { permissions } from './tables.ts'
+
+export type Permission = typeof permissions.$inferSelect
+
+export class PermissionRepository {
+  readonly #db: Reader
+
+  constructor(db: Reader) {
+    this.#db = db
+  }
+
+  list(): Permission[] {
+    return this.#db.select().from(permissions).orderBy(permissions.group, permissions.key).all()
+  }
+
+  /** The rows of the keys, each once; a key without a row yields nothing. */
+  findByKeys(keys: readonly PermissionKey[]): Permission[] {
+    return this.#db
+      .select()
+      .from(permissions)
+      .where(inArray(permissions.key, [...keys]))
+      .all()
+  }
+}

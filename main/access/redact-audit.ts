@@ -1,0 +1,31 @@
+export const REDACTED_VALUE = '[redacted]'
+
+const SENSITIVE_KEY_PATTERN =
+  /password|token|salt|secret|hash|refresh|lockout|lockeduntil|failedlogin|imagedata|imagemimetype/i
+
+export type AuditedObject = Record<string, unknown>
+
+/** The object in a stored text; none for anything else, so that one odd record can't hide the list. */
+export function parseObject(text: string | null): AuditedObject | null {
+  if (!text) return null
+  try {
+    const value: unknown = JSON.parse(text)
+    return isObject(value) && !Array.isArray(value) ? value : null
+  } catch {
+    return null
+  }
+}
+
+/** Hides what is stored under a sensitive key, at any depth. */
+export function redactAuditValue<Value>(value: Value): Value
+export function redactAuditValue(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(redactAuditValue)
+  if (!isObject(value)) return value
+  const fields = Object.entries(value).map(([key, field]) => [
+    key,
+    SENSITIVE_KEY_PATTERN.test(key) ? REDACTED_VALUE : redactAuditValue(field),
+  ])
+  return Object.fromEntries(fields)
+}
+
+const isObject = (value: unknown): value is AuditedObject => typeof value === 'object' && value !== null

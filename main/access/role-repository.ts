@@ -1,0 +1,79 @@
+import { and, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
+import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { permissionKeysOfRole } from './permission-keys.ts'
+import { rolePermissions, roles } from './tables.ts'
+
+export type Role = typeof roles.$inferSelect
+export interface RoleWithPermissions extends Role {
+  /** As `permissionKeysOfRole` gives them. */
+  readonly storedKeys: string | null
+}
+
+export class RoleRepository {
+  readonly #db: Reader
+
+  constructor(db: Reader) {
+    this.#db = db
+  }
+
+  list(): RoleWithPermissions[] {
+    return this.#find(undefined)
+  }
+
+  findById(id: string): RoleWithPermissions | undefined {
+    return this.#find(eq(roles.id, id))[0]
+  }
+
+  findByKey(key: string): RoleWithPermissions | undefined {
+    return this.#find(eq(roles.key, key))[0]
+  }
+
+  /** The roles that exist among the ids, each once. */
+  findByIds(ids: readonly string[]): RoleWithPermissions[] {
+    return this.#find(inArray(roles.id, [...ids]))
+  }
+
+  create(tx: Tx, role: typeof roles.$inferInsert): RoleWithPermissions {
+    const { id } = tx.insert(roles).values(role).returning({ id: roles.id }).get()
+    return changedRow(this.findById(id))
+  }
+
+  update(tx: Tx, id: string, changes: Partial<Role>): RoleWithPermissions {
+    tx.update(roles).set(changes).where(eq(roles.id, id)).run()
+    return changedRow(this.findById(id))
+  }
+
+  /** Links that stay keep their assigner, unless a new one is given. */
+  replacePermissions(
+    tx: Tx,
+    roleId: string,
+    permissionIds: readonly string[],
+    assignedByUserId: string | null,
+  ): RoleWithPermissions {
+    tx.delete(rolePermissions)
+      .where(
+        and(eq(rolePermissions.roleId, roleId), notInArray(rolePermissions.permissionId, [...permissionIds])),
+      )
+      .run()
+    const links = permissionIds.map(permissionId => ({ roleId, permissionId, assignedByUserId }))
+    if (links.length > 0)
+      tx.insert(rolePermissions)
+        .values(links)
+        .onConflictDoUpdate({
+          target: [rolePermissions.roleId, rolePermissions.permissionId],
+          set: { assignedByUserId: sql`coalesce(excluded."assignedByUserId", "assignedByUserId")` },
+        })
+        .run()
+    return changedRow(this.findById(roleId))
+  }
+
+  #find(where: SQL | undefined): RoleWithPermissions[] {
+    const { seq, id, key, name, description, isSystem, isActive } = roles
+    return this.#db
+      .select({ seq, id, key, name, description, isSystem, isActive, storedKeys: permissionKeysOfRole })
+      .from(roles)
+      .where(where)
+      .orderBy(desc(isSystem), name, seq)
+      .all()
+  }
+}

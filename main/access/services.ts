@@ -1,0 +1,32 @@
+import type { Db } from '#main/runtime/index.ts'
+import { AuditService } from './audit-service.ts'
+import { AuthService } from './auth-service.ts'
+import { AuthorizationService } from './authorization-service.ts'
+import { BootstrapService } from './bootstrap-service.ts'
+import { RoleService } from './role-service.ts'
+import { SessionService } from './session-service.ts'
+import { createSessionTokenStore, type TokenStoreOptions } from './session-token-store.ts'
+import { UserService } from './user-service.ts'
+
+export interface AccessOptions extends TokenStoreOptions {
+  /** The clock for sessions and locks. */
+  readonly now?: () => Date
+}
+
+export type Phase1Services = ReturnType<typeof createPhase1Services>
+
+export function createPhase1Services(db: Db, options: AccessOptions = {}) {
+  const { now = () => new Date() } = options
+  const sessionService = new SessionService(db, createSessionTokenStore(options), now)
+  const authorization = new AuthorizationService(db, sessionService)
+  const bootstrap = new BootstrapService(db)
+  return {
+    auth: new AuthService(db, { authorization, bootstrap, sessions: sessionService }, now),
+    authorization,
+    audit: new AuditService(db),
+    bootstrap,
+    role: new RoleService(db),
+    sessionService,
+    user: new UserService(db),
+  }
+}

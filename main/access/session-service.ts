@@ -1,0 +1,114 @@
+import {
+  currentWebRequest,
+  type Db,
+  recordDiagnostic,
+  type Tx,
+  type WebRequestContext,
+} from '#main/runtime/index.ts'
+import { SessionRepository } from './session-repository.ts'
+import { hashToken, newToken } from './session-token.ts'
+import type { SessionTokenStore } from './session-token-store.ts'
+
+const HOUR_MS = 60 * 60 * 1000
+const BROWSER_SESSION_MS = 14 * HOUR_MS
+const DESKTOP_SESSION_MS = 30 * 24 * HOUR_MS
+
+/**
+ * Ties the client that asks to its user. A browser's token travels in its cookie, the desktop's lies in the
+ * token store; for the desktop, an object of this service stands in for the request that a browser brings.
+ */
+export class SessionService {
+  readonly #db: Db
+  readonly #sessions: SessionRepository
+  readonly #store: SessionTokenStore
+  readonly #now: () => Date
+  readonly #desktop: WebRequestContext
+
+  constructor(db: Db, store: SessionTokenStore, now: () => Date) {
+    this.#db = db
+    this.#sessions = new SessionRepository(db)
+    this.#store = store
+    this.#now = now
+    this.#desktop = {
+      tokenHash: undefined,
+      deviceLabel: 'local-desktop',
+      setSessionToken: token => (token ? keep(store, token) : store.clear()),
+    }
+  }
+
+  /** Opens a session; its token goes to the client by `handOver`, once the transaction is through. */
+  create(tx: Tx, userId: string): string {
+    const client = this.#client()
+    const isDesktop = client === this.#desktop
+    const token = newToken()
+    if (!isDesktop && client.tokenHash) this.#sessions.revoke(tx, client.tokenHash)
+    this.#sessions.create(tx, {
+      userId,
+      tokenHash: hashToken(token),
+      deviceLabel: client.deviceLabel,
+      expiresAt: new Date(
+        this.#now().getTime() + (isDesktop ? DESKTOP_SESSION_MS : BROWSER_SESSION_MS),
+      ).toISOString(),
+    })
+    return token
+  }
+
+  handOver(token: string): void {
+    const client = this.#client()
+    client.tokenHash = hashToken(token)
+    client.setSessionToken(token)
+  }
+
+  /** The user of the client's session. Read anew each time, so that a revocation counts at once. */
+  getActiveUserId(): string | null {
+    const client = this.#client()
+    // the desktop's saved token is still to be tried by `restore`
+    if (client === this.#desktop && !client.tokenHash) return null
+    const userId = client.tokenHash && this.#sessions.findUserId(client.tokenHash, this.#now())
+    if (userId) return userId
+    this.clearLocalSession()
+    return null
+  }
+
+  /** The same, after the desktop has taken up the session that it saved. */
+  restore(): string | null {
+    const client = this.#client()
+    if (client !== this.#desktop) return this.getActiveUserId()
+    const token = this.#store.load()
+    if (!token) return null
+    const tokenHash = hashToken(token)
+    client.tokenHash = tokenHash
+    const userId = this.getActiveUserId()
+    if (userId) this.#db.transaction(tx => this.#sessions.touch(tx, tokenHash))
+    return userId
+  }
+
+  revokeCurrent(tx: Tx): void {
+    const { tokenHash } = this.#client()
+    if (tokenHash) this.#sessions.revoke(tx, tokenHash)
+  }
+
+  revokeForUser(tx: Tx, userId: string): void {
+    this.#sessions.revokeForUser(tx, userId)
+  }
+
+  /** Takes the token from the client that asks; the session itself is ended by a revocation. */
+  clearLocalSession(): void {
+    const client = this.#client()
+    client.tokenHash = undefined
+    client.setSessionToken()
+  }
+
+  #client(): WebRequestContext {
+    return currentWebRequest() ?? this.#desktop
+  }
+}
+
+function keep(store: SessionTokenStore, token: string): void {
+  if (store.save(token)) return
+  recordDiagnostic(
+    'warn',
+    'auth.session',
+    'Secure local session persistence is unavailable; interactive login will be required after restart',
+  )
+}

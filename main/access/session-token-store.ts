@@ -1,0 +1,95 @@
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { recordDiagnostic, replaceFile } from '#main/runtime/index.ts'
+
+/** Where the desktop keeps the token of its session. It never fails: at worst, nothing is kept. */
+export interface SessionTokenStore {
+  save(token: string): boolean
+  load(): string | null
+  clear(): void
+}
+
+export interface TokenStoreOptions {
+  readonly secureStorage?: SecureStorage
+  readonly userDataFolder?: string
+}
+
+export const createSessionTokenStore = ({
+  secureStorage,
+  userDataFolder = '.data',
+}: TokenStoreOptions): SessionTokenStore =>
+  secureStorage && isAvailable(secureStorage)
+    ? new SafeStorageTokenStore(secureStorage, userDataFolder)
+    : new MemoryTokenStore()
+
+export class MemoryTokenStore implements SessionTokenStore {
+  #token: string | null = null
+
+  save(token: string): boolean {
+    this.#token = token
+    return true
+  }
+
+  load(): string | null {
+    return this.#token
+  }
+
+  clear(): void {
+    this.#token = null
+  }
+}
+
+export class SafeStorageTokenStore implements SessionTokenStore {
+  readonly #storage: SecureStorage
+  readonly #path: string
+
+  constructor(storage: SecureStorage, folder: string) {
+    this.#storage = storage
+    this.#path = join(folder, 'auth-session.bin')
+  }
+
+  save(token: string): boolean {
+    if (isAvailable(this.#storage)) {
+      try {
+        replaceFile(this.#path, this.#storage.encrypt(token))
+        return true
+      } catch (failure) {
+        warn(failure, 'Could not persist local session')
+      }
+    }
+    this.clear() // the token of an earlier session must not come back in place of this one
+    return false
+  }
+
+  load(): string | null {
+    if (!isAvailable(this.#storage) || !existsSync(this.#path)) return null
+    try {
+      return this.#storage.decrypt(readFileSync(this.#path))
+    } catch (failure) {
+      warn(failure, 'Could not restore local session')
+      this.clear()
+      return null
+    }
+  }
+
+  clear(): void {
+    try {
+      rmSync(this.#path, { force: true })
+    } catch (failure) {
+      warn(failure, 'Could not clear local session')
+    }
+  }
+}
+
+function isAvailable(storage: SecureStorage): boolean {
+  try {
+    return storage.isAvailable()
+  } catch {
+    return false
+  }
+}
+
+function warn(failure: unknown, otherwise: string): void {
+  recordDiagnostic('warn', 'auth.session', (failure instanceof Error && failure.message) || otherwise)
+}

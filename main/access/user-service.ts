@@ -1,0 +1,163 @@
+import type {
+  AssignRolesInput,
+  AuthenticatedUser,
+  CreateUserInput,
+  SafeUserSummary,
+  UpdateUserInput,
+  UserListQuery,
+  UserListResult,
+} from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { isAdministrator } from './administrator.ts'
+import { hashPassword } from './password.ts'
+import { recordChange } from './record-change.ts'
+import { RoleRepository, type RoleWithPermissions } from './role-repository.ts'
+import { mapSafeUser } from './safe-user.ts'
+import { SessionRepository } from './session-repository.ts'
+import { storedUserId } from './system-user.ts'
+import { UserRepository, type UserWithRoles } from './user-repository.ts'
+import { normalizeUsername } from './username.ts'
+
+export class UserService {
+  readonly #db: Db
+  readonly #users: UserRepository
+  readonly #roles: RoleRepository
+  readonly #sessions: SessionRepository
+
+  constructor(db: Db) {
+    this.#db = db
+    this.#users = new UserRepository(db)
+    this.#roles = new RoleRepository(db)
+    this.#sessions = new SessionRepository(db)
+  }
+
+  list(query: UserListQuery): UserListResult {
+    const { page, pageSize } = query
+    return {
+      items: this.#users.list(query).map(mapSafeUser),
+      total: this.#users.count(query),
+      page,
+      pageSize,
+    }
+  }
+
+  async create(input: CreateUserInput, actor: AuthenticatedUser): Promise<SafeUserSummary> {
+    const { displayName, roleIds } = input
+    const username = normalizeUsername(input.username)
+    const passwordHash = await hashPassword(input.password)
+    return this.#db.transaction(tx => {
+      this.#refuseTakenName(username)
+      this.#assignableRoles(roleIds, actor)
+      const { id } = this.#users.create(tx, { username, displayName, passwordHash })
+      const user = this.#users.replaceRoles(tx, id, roleIds, storedUserId(actor))
+      recordChange(tx, {
+        actor,
+        action: 'user.create',
+        entity: 'User',
+        entityId: id,
+        newValue: { username, displayName, roleIds },
+      })
+      return mapSafeUser(user)
+    })
+  }
+
+  async update(input: UpdateUserInput, actor: AuthenticatedUser): Promise<SafeUserSummary> {
+    const { userId, displayName } = input
+    const username = normalizeUsername(input.username)
+    const passwordHash = input.password === undefined ? undefined : await hashPassword(input.password)
+    return this.#db.transaction(tx => {
+      const before = this.#existing(userId)
+      refuseForeignAdministrator(before, actor)
+      this.#refuseTakenName(username, userId)
+      const user = this.#users.update(tx, userId, { username, displayName, passwordHash })
+      if (passwordHash) this.#sessions.revokeForUser(tx, userId)
+      recordChange(tx, {
+        actor,
+        action: passwordHash ? 'user.password.change' : 'user.update',
+        entity: 'User',
+        entityId: userId,
+        oldValue: { username: before.username, displayName: before.displayName },
+        newValue: { username, displayName },
+      })
+      return mapSafeUser(user)
+    })
+  }
+
+  setActive(userId: string, isActive: boolean, actor: AuthenticatedUser): SafeUserSummary {
+    return this.#db.transaction(tx => {
+      const before = this.#existing(userId)
+      if (!isActive) {
+        if (userId === actor.id)
+          throw new AuthDomainError(
+            'AUTH_FORBIDDEN',
+            'You cannot disable your current administrator session.',
+          )
+        this.#refuseLosingAdministrator(before, actor)
+        this.#sessions.revokeForUser(tx, userId)
+      }
+      const user = this.#users.update(tx, userId, { isActive })
+      recordChange(tx, {
+        actor,
+        action: isActive ? 'user.enable' : 'user.disable',
+        entity: 'User',
+        entityId: userId,
+        oldValue: { isActive: before.isActive },
+        newValue: { isActive },
+      })
+      return mapSafeUser(user)
+    })
+  }
+
+  assignRoles({ userId, roleIds }: AssignRolesInput, actor: AuthenticatedUser): SafeUserSummary {
+    return this.#db.transaction(tx => {
+      const before = this.#existing(userId)
+      const roles = this.#assignableRoles(roleIds, actor)
+      if (!isAdministrator({ roles })) this.#refuseLosingAdministrator(before, actor)
+      const user = this.#users.replaceRoles(tx, userId, roleIds, storedUserId(actor))
+      recordChange(tx, {
+        actor,
+        action: 'user.roles.assign',
+        entity: 'User',
+        entityId: userId,
+        oldValue: { roleIds: before.roles.map(role => role.id) },
+        newValue: { roleIds },
+      })
+      return mapSafeUser(user)
+    })
+  }
+
+  #existing(userId: string): UserWithRoles {
+    const user = this.#users.findById(userId)
+    if (!user) throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested user was not found.')
+    return user
+  }
+
+  #refuseTakenName(username: string, exceptFor?: string): void {
+    const holder = this.#users.findByUsername(username)
+    if (holder && holder.id !== exceptFor)
+      throw new AuthDomainError('VALIDATION_FAILED', 'That username is already in use.', 'username')
+  }
+
+  /** The roles of the ids, when each is named once, active, and the actor's to give. */
+  #assignableRoles(roleIds: readonly string[], actor: AuthenticatedUser): RoleWithPermissions[] {
+    const roles = this.#roles.findByIds(roleIds)
+    if (roles.length < roleIds.length || roles.some(role => !role.isActive))
+      throw new AuthDomainError('AUTH_NOT_FOUND', 'One or more selected roles are unavailable.')
+    if (isAdministrator({ roles }) && !isAdministrator(actor))
+      throw new AuthDomainError('AUTH_FORBIDDEN', 'Only an administrator can assign the administrator role.')
+    return roles
+  }
+
+  /** Before the user stops being one of the shop's active administrators. */
+  #refuseLosingAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
+    if (user.isActive && isAdministrator(user) && this.#users.countActiveAdministrators() <= 1)
+      throw new AuthDomainError('AUTH_LAST_ADMIN', 'At least one active administrator must remain.')
+    refuseForeignAdministrator(user, actor)
+  }
+}
+
+function refuseForeignAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
+  if (isAdministrator(user) && !isAdministrator(actor))
+    throw new AuthDomainError('AUTH_FORBIDDEN', 'Only an administrator can modify administrator accounts.')
+}

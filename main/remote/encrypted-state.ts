@@ -1,0 +1,66 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { getOrCreateFallbackKey } from './fallback-key.ts'
+
+const CIPHER = 'aes-256-gcm'
+const IV_BYTES = 12
+const TAG_BYTES = 16
+const MARK = 'fallback'
+
+/** What protects the secrets of one state file. */
+export interface StateProtection {
+  readonly secureStorage: SecureStorage
+  /** Holds the key for machines without a secure storage. */
+  readonly keyPath: string
+}
+
+export function protectText(text: string, { secureStorage, keyPath }: StateProtection): Uint8Array {
+  return secureStorage.isAvailable()
+    ? secureStorage.encrypt(text)
+    : Buffer.from(encryptFallback(text, keyPath))
+}
+
+/** Nothing when no key opens the bytes. */
+export function unprotectText(bytes: Uint8Array, protection: StateProtection): string | undefined {
+  const { secureStorage, keyPath } = protection
+  if (secureStorage.isAvailable()) {
+    try {
+      return secureStorage.decrypt(bytes)
+    } catch {
+      // written while there was no secure storage, or by another user
+    }
+  }
+  return decryptFallback(Buffer.from(bytes).toString(), keyPath)
+}
+
+/** Fails when the key can't be kept: nobody could ever read the text again. */
+export function encryptFallback(text: string, keyPath: string): string {
+  const iv = randomBytes(IV_BYTES)
+  const cipher = createCipheriv(CIPHER, getOrCreateFallbackKey(keyPath), iv)
+  const encrypted = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
+  return [MARK, ...[iv, cipher.getAuthTag(), encrypted].map(part => part.toString('hex'))].join(':')
+}
+
+/**
+ * Nothing when no key opens the text; the key of the file is tried first. Fails when that file can't be
+ * read, because the text may well be good.
+ */
+export function decryptFallback(
+  text: string,
+  keyPath: string,
+  furtherKeys: readonly Uint8Array[] = [],
+): string | undefined {
+  const [mark, iv, tag, encrypted, ...rest] = text.split(':')
+  if (mark !== MARK || iv === undefined || tag === undefined || encrypted === undefined || rest.length > 0)
+    return undefined
+  for (const key of [getOrCreateFallbackKey(keyPath), ...furtherKeys]) {
+    try {
+      const decipher = createDecipheriv(CIPHER, key, Buffer.from(iv, 'hex'), { authTagLength: TAG_BYTES })
+      decipher.setAuthTag(Buffer.from(tag, 'hex'))
+      return decipher.update(encrypted, 'hex', 'utf8') + decipher.final('utf8')
+    } catch {
+      // not this key
+    }
+  }
+  return undefined
+}

@@ -1,0 +1,31 @@
+import type { ServerResponse } from 'node:http'
+
+const LIFETIME_SECONDS = 14 * 3600
+
+/** The cookie that holds a browser's session token. */
+export class SessionCookie {
+  readonly #name: string
+  readonly #path: string
+  readonly #pattern: RegExp
+
+  constructor(path: string) {
+    // browsers accept the stricter prefix for the whole host only
+    this.#name = path === '/' ? '__Host-kolven_session' : '__Secure-kolven_session'
+    this.#path = path
+    this.#pattern = new RegExp(`(?:^|;\\s*)${this.#name}=([\\w-]{43})\\s*(?:;|$)`)
+  }
+
+  read(cookies: string | undefined): string | undefined {
+    return this.#pattern.exec(cookies ?? '')?.[1]
+  }
+
+  /** Without a token it clears the cookie. Once the answer is on its way nothing changes any more. */
+  write(response: ServerResponse, token = ''): void {
+    if (response.headersSent) return
+    const seconds = token ? LIFETIME_SECONDS : 0
+    response.setHeader(
+      'Set-Cookie',
+      `${this.#name}=${token}; Path=${this.#path}; HttpOnly; Secure; SameSite=Strict; Max-Age=${seconds}`,
+    )
+  }
+}

@@ -1,0 +1,122 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { unpackArgument, type WebCall, webCallSchema } from '#contract/web-call.ts'
+import { webFailures } from '#contract/web-failures.ts'
+import { hashToken } from '#main/access/index.ts'
+import { type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
+import { LoginThrottle } from './login-throttle.ts'
+import { SessionCookie } from './session-cookie.ts'
+import { isWebChannelAllowed, needsSession, permissionFor } from './web-channels.ts'
+import { WebRefusal } from './web-refusal.ts'
+
+const BODY_LIMIT = 30 * 1024 * 1024
+const ADDRESS_LENGTH = 64
+
+export interface WebCallInputs {
+  readonly router: RequestRouter
+  /** The user of the current web request's session. */
+  readonly getUser: ResolveActor
+  /** Writes a warning. */
+  readonly log: (message: string) => void
+  readonly cookiePath?: string
+  readonly now?: () => number
+}
+
+/** Hands the calls of browsers to the request router, each as the user of its own session. */
+export class WebCalls {
+  readonly #inputs: WebCallInputs
+  readonly #now: () => number
+  readonly #logins: LoginThrottle
+  readonly #cookie: SessionCookie
+
+  constructor(inputs: WebCallInputs) {
+    this.#inputs = inputs
+    this.#now = inputs.now ?? Date.now
+    this.#logins = new LoginThrottle(this.#now)
+    this.#cookie = new SessionCookie(inputs.cookiePath ?? '/')
+  }
+
+  async answer(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
+    const { channel, args } = readCall(await readBody(request))
+    if (!isWebChannelAllowed(channel)) throw new WebRefusal(403, webFailures.closedToBrowsers.ar)
+    if (!this.#inputs.router.answers(channel)) throw new WebRefusal(404, 'NOT_FOUND')
+    const address = addressOf(request)
+    if (channel === 'auth:login' && !this.#logins.admits(address))
+      throw new WebRefusal(429, webFailures.tooManyLogins.ar)
+
+    const token = this.#cookie.read(request.headers.cookie)
+    const context = {
+      deviceLabel: `browser ${address}`,
+      tokenHash: token && hashToken(token),
+      setSessionToken: (next?: string) => this.#cookie.write(response, next),
+    }
+    return runInWebRequest(context, () => this.#run(channel, unpackArgument(args[0])))
+  }
+
+  async #run(channel: string, payload: unknown): Promise<unknown> {
+    if (needsSession(channel)) this.#requireUser(channel)
+    switch (channel) {
+      case 'auth:bootstrap:status':
+        return { required: false } // a hosted workspace starts with its administrator
+      case 'diagnostics:get':
+        return []
+      case 'database:status':
+        return this.#withoutPath(await this.#request(channel, payload))
+      default:
+        return this.#request(channel, payload)
+    }
+  }
+
+  #requireUser(channel: string): void {
+    const user = this.#inputs.getUser()
+    if (!user) throw new WebRefusal(401, 'AUTH_SESSION_EXPIRED')
+    const permission = permissionFor(channel)
+    if (permission && !user.permissions.includes(permission)) throw new WebRefusal(403, 'AUTH_FORBIDDEN')
+  }
+
+  async #request(channel: string, payload: unknown): Promise<unknown> {
+    try {
+      // pushed messages don't reach browsers
+      return await this.#inputs.router.request(channel, payload, () => {})
+    } catch (failure) {
+      this.#inputs.log(`Cloud action failed: ${channel}`)
+      throw new WebRefusal(400, payloadTextOf(failure) ?? webFailures.actionFailed.ar)
+    }
+  }
+
+  #withoutPath(status: unknown): unknown {
+    return {
+      state: (status as { state: unknown }).state, // the channel's schema has checked it
+      database: 'sqlite',
+      message: 'Cloud workspace',
+      pathLabel: 'cloud',
+      checkedAt: new Date(this.#now()).toISOString(),
+    }
+  }
+}
+
+async function readBody(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = []
+  let size = 0
+  // the connection has to outlive a refusal
+  for await (const chunk of request.iterator({ destroyOnReturn: false })) {
+    size += chunk.length
+    if (size > BODY_LIMIT) throw new WebRefusal(413, 'BODY_TOO_LARGE')
+    chunks.push(chunk)
+  }
+  return Buffer.concat(chunks).toString()
+}
+
+function readCall(body: string): WebCall {
+  try {
+    return webCallSchema.parse(JSON.parse(body))
+  } catch {
+    throw new WebRefusal(400, 'BAD_REQUEST')
+  }
+}
+
+const addressOf = ({ headers, socket }: IncomingMessage): string =>
+  String(headers['x-real-ip'] || socket.remoteAddress).slice(0, ADDRESS_LENGTH)
+
+/** The error payload that ends the failure's text. */
+const payloadTextOf = (failure: unknown): string | undefined =>
+  failure instanceof Error ? /\{.*\}$/s.exec(failure.message)?.[0] : undefined

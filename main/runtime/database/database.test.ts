@@ -1,0 +1,53 @@
+import { sql } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import type { Db } from './database.ts'
+import { appSettings } from './tables.ts'
+import { openTestDatabase } from './test-database.ts'
+
+const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
+
+test('a transaction keeps all of its writes or none', () => {
+  const db = openTestDatabase()
+  const writeAndFail = () =>
+    db.transaction(tx => {
+      tx.insert(appSettings).values({ key: 'a', value: '1' }).run()
+      throw new Error('no')
+    })
+  expect(writeAndFail).toThrow('no')
+  expect(keysOf(db)).toEqual([])
+
+  db.transaction(tx => tx.insert(appSettings).values({ key: 'b', value: '1' }).run())
+  expect(keysOf(db)).toEqual([{ key: 'b' }])
+})
+
+test('work that waits is refused, and what it wrote is undone', () => {
+  const db = openTestDatabase()
+  const waiting = async () => {}
+  expect(() =>
+    // @ts-expect-error the type refuses it as well
+    db.transaction(tx => {
+      tx.insert(appSettings).values({ key: 'a', value: '1' }).run()
+      return waiting()
+    }),
+  ).toThrow(TypeError)
+  expect(keysOf(db)).toEqual([])
+})
+
+test.each([
+  ['a taken unique value', `INSERT INTO "Parent" VALUES ('kept')`, 'P2002'],
+  ['a reference to nothing', `INSERT INTO "Child" VALUES ('none', NULL)`, 'P2003'],
+  ['deleting a referenced row', `DELETE FROM "Parent" WHERE "id" = 'kept'`, 'P2003'],
+  ['deleting a row behind ON DELETE RESTRICT', `DELETE FROM "Parent" WHERE "id" = 'strict'`, 'P2003'],
+  ['a missing value', 'INSERT INTO "Parent" VALUES (NULL)', 'P2010'],
+])('%s has its code', (_case, statement, code) => {
+  const db = openTestDatabase()
+  db.execute(`
+    CREATE TABLE "Parent" ("id" TEXT NOT NULL UNIQUE) STRICT;
+    CREATE TABLE "Child" (
+      "a" TEXT REFERENCES "Parent" ("id"),
+      "b" TEXT REFERENCES "Parent" ("id") ON DELETE RESTRICT
+    ) STRICT;
+    INSERT INTO "Parent" VALUES ('kept'), ('strict');
+    INSERT INTO "Child" VALUES ('kept', 'strict')`)
+  expect(() => db.transaction(tx => tx.run(sql.raw(statement)))).toThrow(expect.objectContaining({ code }))
+})

@@ -1,0 +1,47 @@
+import { join } from 'node:path'
+import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
+import type { Db } from './database.ts'
+import type { DatabaseRuntime } from './database-runtime.ts'
+import { healMissingImageColumns } from './heal-columns.ts'
+import { applyBundledMigrations, isMigrated } from './migrations.ts'
+
+export interface MigrationOptions {
+  installed: boolean
+  projectRoot: string
+  resourcesPath: string
+}
+
+export const resolveMigrationsDirectory = (options: MigrationOptions): string =>
+  join(options.installed ? options.resourcesPath : options.projectRoot, 'database', 'migrations')
+
+/** Brings the file's schema up to date; fails when a migration or the connection does. */
+export function ensureDatabaseReady(
+  runtime: DatabaseRuntime,
+  options: MigrationOptions,
+  /** Gives every product the uniform VAT rate, and back how many it changed. */
+  syncProductVat?: (client: Db) => number,
+): void {
+  const migrations = resolveMigrationsDirectory(options)
+  if (!isMigrated(runtime.client, migrations)) {
+    runtime.release()
+    const { applied } = applyBundledMigrations(runtime.filePath, migrations)
+    if (applied.length > 0)
+      recordDiagnostic('info', 'database', `Applied ${applied.length} bundled migration(s)`)
+  }
+
+  const { client } = runtime
+  attempt('database-heal', () => healMissingImageColumns(runtime))
+  attempt('database-vat-sync', () => {
+    const changed = syncProductVat?.(client) ?? 0
+    if (changed > 0) recordDiagnostic('info', 'database', `Set the uniform VAT rate on ${changed} product(s)`)
+  })
+}
+
+/** The shop can sell without this step, so its failure is only recorded. */
+function attempt(scope: string, step: () => void): void {
+  try {
+    step()
+  } catch (failure) {
+    recordError(scope, failure)
+  }
+}

@@ -1,0 +1,42 @@
+import { statSync } from 'node:fs'
+import { expect, onTestFinished, test } from 'vitest'
+import { getDiagnostics } from '../diagnostics/index.ts'
+import { createDatabaseRuntime } from './database-runtime.ts'
+import { isWorthVacuum, runSqliteMaintenance } from './maintenance.ts'
+import { GB, MB } from './storage-status.ts'
+import { temporaryFolder } from './test-database.ts'
+
+const pagesOf = (megabytes: number) => (megabytes * MB) / 4096
+
+test.each([
+  ['a small file', 19, 0.5, 100 * GB, false],
+  ['few free pages', 40, 0.25, 100 * GB, false],
+  ['no room for the copy', 40, 0.3, 80 * MB + GB, false],
+  ['an unknown disk', 40, 0.3, null, false],
+  ['many free pages and just enough room', 40, 0.3, 80 * MB + GB + 1, true],
+])('%s: %d MB with %d of it free', (_case, size, share, freeBytes, expected) => {
+  const pages = pagesOf(size)
+  expect(isWorthVacuum({ pages, freePages: pages * share, pageSize: 4096 }, freeBytes)).toBe(expected)
+})
+
+test('a file that is mostly empty gets shorter', () => {
+  const runtime = createDatabaseRuntime({
+    installed: false,
+    userDataPath: temporaryFolder(),
+    projectRoot: '',
+  })
+  onTestFinished(() => runtime.disconnect())
+  runtime.client.execute(`
+    PRAGMA journal_mode = WAL; PRAGMA synchronous = OFF;
+    CREATE TABLE "Photo" ("bytes" BLOB) STRICT;
+    INSERT INTO "Photo" VALUES (zeroblob(${24 * MB})), (x'00');
+    DELETE FROM "Photo" WHERE length("bytes") > 1`)
+  runSqliteMaintenance(runtime, 100 * GB)
+  expect(statSync(runtime.filePath).size).toBeLessThan(MB)
+  expect(getDiagnostics()[0]?.message).toMatch(
+    /^maintenance brisk-counter\.db: 24 MB, 6\d{3} free pages, vacuumed \(\d+ ms\)$/,
+  )
+
+  runSqliteMaintenance(runtime, 100 * GB)
+  expect(getDiagnostics()[0]?.message).toMatch(/: 0 MB, 0 free pages \(\d+ ms\)$/)
+})

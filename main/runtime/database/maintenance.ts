@@ -1,0 +1,51 @@
+import { basename } from 'node:path'
+import { sql } from 'drizzle-orm'
+import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
+import type { DatabaseRuntime } from './database-runtime.ts'
+import { GB, MB } from './storage-status.ts'
+
+interface FileFigures {
+  pages: number
+  freePages: number
+  pageSize: number
+}
+
+/** Tidies the file, and rewrites it when that gives back much of it and the disk has room for the copy. */
+export function runSqliteMaintenance(runtime: DatabaseRuntime, freeBytes: number | null): void {
+  const start = performance.now()
+  try {
+    const { client } = runtime
+    client.execute('PRAGMA optimize; PRAGMA wal_checkpoint(TRUNCATE)')
+    const figures = client.get<FileFigures>(sql`
+      SELECT "page_count" AS "pages", "freelist_count" AS "freePages", "page_size" AS "pageSize"
+      FROM pragma_page_count, pragma_freelist_count, pragma_page_size`)
+    const vacuumed = isWorthVacuum(figures, freeBytes)
+    if (vacuumed) {
+      // in memory, the copy would take as much of it as the file is long
+      client.execute('PRAGMA temp_store = FILE')
+      try {
+        client.execute('VACUUM; PRAGMA wal_checkpoint(TRUNCATE)')
+      } finally {
+        client.execute('PRAGMA temp_store = MEMORY')
+      }
+    }
+    const size = Math.round((figures.pages * figures.pageSize) / MB)
+    recordDiagnostic(
+      'info',
+      'database',
+      `maintenance ${basename(runtime.filePath)}: ${size} MB, ${figures.freePages} free pages` +
+        `${vacuumed ? ', vacuumed' : ''} (${Math.round(performance.now() - start)} ms)`,
+    )
+  } catch (failure) {
+    recordError('database-maintenance', failure)
+  }
+}
+
+export function isWorthVacuum(
+  { pages, freePages, pageSize }: FileFigures,
+  freeBytes: number | null,
+): boolean {
+  const size = pages * pageSize
+  const copyFits = freeBytes !== null && freeBytes > 2 * size + GB
+  return size > 20 * MB && freePages / pages > 0.25 && copyFits
+}

@@ -1,0 +1,54 @@
+import { readdir, stat, statfs } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
+import type { StorageStatus } from '#contract/runtime.ts'
+import { recordError } from '../diagnostics/index.ts'
+import { isoNow } from './columns.ts'
+
+export const MB = 1024 ** 2
+export const GB = 1024 ** 3
+
+const SUBFOLDER_LEVELS = 2
+
+/** The folder that the device database and the databases of both tracks share. */
+export function dataRootOf(databaseFile: string): string {
+  const folder = dirname(databaseFile)
+  return /^(retail|cafe)$/i.test(basename(folder)) ? dirname(folder) : folder
+}
+
+export async function readStorageStatus(dataRoot: string): Promise<StorageStatus> {
+  const checkedAt = isoNow()
+  const [dataBytes, volume] = await Promise.all([measureDataBytes(dataRoot), readVolume(dataRoot)])
+  return { dataBytes, ...volume, level: classifyStorage(volume.freeBytes, dataBytes), checkedAt }
+}
+
+export function classifyStorage(freeBytes: number | null, dataBytes: number): StorageStatus['level'] {
+  if (freeBytes === null) return 'ok'
+  if (freeBytes < Math.max(GB, dataBytes)) return 'critical'
+  if (freeBytes < Math.max(5 * GB, 2 * dataBytes)) return 'low'
+  return 'ok'
+}
+
+/** The bytes of all database files; the backups beside them count, what can't be read doesn't. */
+export async function measureDataBytes(folder: string, levels = SUBFOLDER_LEVELS): Promise<number> {
+  const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
+  const sizes = entries.map(async entry => {
+    const path = join(folder, entry.name)
+    if (entry.isDirectory()) return levels > 0 ? measureDataBytes(path, levels - 1) : 0
+    if (!/\.db(-wal|-shm)?$/i.test(entry.name)) return 0
+    return stat(path).then(
+      file => file.size,
+      () => 0,
+    )
+  })
+  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+}
+
+async function readVolume(folder: string): Promise<Pick<StorageStatus, 'freeBytes' | 'totalBytes'>> {
+  try {
+    const { bavail, blocks, bsize } = await statfs(folder)
+    return { freeBytes: bavail * bsize, totalBytes: blocks * bsize }
+  } catch (failure) {
+    recordError('storage-status', failure)
+    return { freeBytes: null, totalBytes: null }
+  }
+}

@@ -1,0 +1,96 @@
+import { randomInt } from 'node:crypto'
+import type { DiagnosticStore } from './diagnostic-store.ts'
+
+/** Where the waiting records of one scope go. */
+export interface DiagnosticDestination {
+  readonly url: string
+  readonly headers: Readonly<Record<string, string>>
+  readonly scope: string
+}
+
+const INTERVAL_MS = 30_000
+const TIMEOUT_MS = 8000
+const BATCHES_IN_FLUSH = 4
+const LONGEST_WAIT_MS = 30 * 60_000
+const JITTER_MS = 5000
+
+/** Sends the queue to the server every half minute, and ever more seldom while that fails. */
+export class DiagnosticUploader {
+  readonly #store: DiagnosticStore
+  readonly #destination: () => DiagnosticDestination | undefined
+  readonly #fetch: typeof fetch
+  readonly #now: () => number
+  #timer: NodeJS.Timeout | undefined
+  #busy = false
+  #stopped = false
+  #failures = 0
+  #nextAttempt = 0
+
+  constructor(
+    store: DiagnosticStore,
+    destination: () => DiagnosticDestination | undefined,
+    transport: typeof fetch = fetch,
+    now: () => number = Date.now,
+  ) {
+    this.#store = store
+    this.#destination = destination
+    this.#fetch = transport
+    this.#now = now
+  }
+
+  start(): void {
+    this.#timer = setInterval(() => this.flush(), INTERVAL_MS).unref()
+    this.flush()
+  }
+
+  /** What waits stays in the queue for the next run. */
+  stop(): void {
+    this.#stopped = true
+    clearInterval(this.#timer)
+  }
+
+  async flush(now = this.#now()): Promise<void> {
+    if (this.#busy || this.#stopped || now < this.#nextAttempt) return
+    this.#busy = true
+    try {
+      const destination = this.#destination()
+      if (!destination) return
+      for (let sent = 0; sent < BATCHES_IN_FLUSH && !this.#stopped; sent++)
+        if (!(await this.#sendBatch(destination))) break
+      this.#failures = 0
+      this.#nextAttempt = 0
+    } catch {
+      // logging the failure would only add to the queue
+      this.#failures++
+      const wait = Math.min(LONGEST_WAIT_MS, INTERVAL_MS * 2 ** Math.min(this.#failures, 6))
+      this.#nextAttempt = now + wait + randomInt(JITTER_MS)
+    } finally {
+      this.#busy = false
+    }
+  }
+
+  /** False when nothing was left to send. */
+  async #sendBatch({ url, headers, scope }: DiagnosticDestination): Promise<boolean> {
+    const events = this.#store.batch(undefined, scope)
+    if (events.length === 0) return false
+    const response = await this.#fetch(url, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: JSON.stringify({ events }),
+      redirect: 'error', // the headers hold a secret
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    })
+    if (!response.ok) throw new Error(`The server answered ${response.status}`)
+    const eventIds = events.map(event => event.eventId)
+    if (!acceptsAll(await response.json(), eventIds))
+      throw new Error('The server did not accept every record')
+    this.#store.acknowledge(eventIds)
+    return true
+  }
+}
+
+function acceptsAll(receipt: unknown, eventIds: readonly string[]): boolean {
+  if (typeof receipt !== 'object' || receipt === null || !('accepted' in receipt)) return false
+  const { accepted } = receipt
+  return Array.isArray(accepted) && eventIds.every(eventId => accepted.includes(eventId))
+}

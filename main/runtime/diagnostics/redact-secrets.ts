@@ -1,0 +1,43 @@
+type Rule = readonly [pattern: RegExp, replacement: string | ((...match: string[]) => string)]
+
+// Each pattern takes a whole run of characters at once, match or no match: a long hostile text then costs no
+// more than a plain one. The order counts: credentials go before the address query that they stand in.
+const RULES: readonly Rule[] = [
+  [
+    /-----BEGIN [^\n-]{0,64}(?:PRIVATE KEY|CERTIFICATE REQUEST)[^\n-]{0,64}-----[\s\S]*?(?:-----END [^\n-]+-----|$)/g,
+    '[REDACTED PEM]',
+  ],
+  [
+    /\b((?:passphrase|cookie|(?:api|device)[_-]?key|[a-z_]*(?:password|token))["']?\s*[:=]\s*)(?:"[^"\n]*"|'[^'\n]*'|[^\s,;&}]+)/gi,
+    '$1[REDACTED]',
+  ],
+  [/\beyJ[\w-]+(\.[\w-]+\.[\w-]+\b)?/g, (run, rest) => (rest ? '[REDACTED JWT]' : run)],
+  [/\b[\w.+-]+(@[\w.-]+\.[a-z]{2,}\b)?/gi, (run, domain) => (domain ? '[REDACTED EMAIL]' : run)],
+  [/(?:\+966|00966|966|0)5\d{8}\b/g, '[REDACTED PHONE]'],
+  [/([a-z]:\\users\\)[^\\\r\n]+/gi, '$1[USER]'],
+  [/(https?:\/\/[^\s?#]+)([?#][^\s)]+)?/gi, (run, address, query) => (query ? `${address}?[REDACTED]` : run)],
+  [/\b[\w+/=-]{48,}\b/g, '[REDACTED BLOB]'],
+  [
+    /((?:otp|private[\s_-]*key|csid|secret|binary[\s_-]*security[\s_-]*token|authorization|csr)[^"\s:={},]{0,64}"?\s*[:=]\s*"?)(?:(?<=")[^"\n]+|(?<!")[^",}\n]{1,400})/gi,
+    '$1[REDACTED]',
+  ],
+  [/\b((?:otp|secret|token|authorization|csid)\s*[:=]\s*)[^\s,;&}]{1,200}/gi, '$1[REDACTED]'],
+  [/\bBasic\s+[A-Za-z\d+/=]{8,}/g, 'Basic [REDACTED]'],
+  [/\bBearer\s+[\w.~+/=-]{8,}/g, 'Bearer [REDACTED]'],
+]
+
+// most of what is logged holds neither, and then no rule can match
+const MARK = /[:=@\d]|eyJ|Basic|Bearer|-----/
+const LONG_RUN = /\b[\w+/=-]{48}/
+
+/** Takes secrets and personal data out of a text that will be written down or sent away. */
+export function redactSecrets<Text extends string | null | undefined>(text: Text): Text | string {
+  if (!text || !(MARK.test(text) || LONG_RUN.test(text))) return text
+  let clean: string = text
+  for (const [pattern, replacement] of RULES)
+    clean =
+      typeof replacement === 'string'
+        ? clean.replace(pattern, replacement)
+        : clean.replace(pattern, replacement)
+  return clean
+}

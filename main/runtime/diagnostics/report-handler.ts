@@ -1,0 +1,32 @@
+import { z } from 'zod'
+import { runtimeChannels } from '#contract/runtime.ts'
+import type { RequestRouter } from '../requests/request-router.ts'
+import { recordDiagnostic } from './diagnostic-log.ts'
+
+const WINDOW_MS = 60_000
+const REPORTS_IN_WINDOW = 30
+
+const reportSchema = z.object({
+  // "view" is what older pages call "react"
+  kind: z.enum(['error', 'rejection', 'resource', 'react', 'view']),
+  message: z.string().max(1600),
+  stack: z.string().optional().catch(undefined),
+})
+
+/** Takes the screens' reports of their own failures into the log, some a minute. */
+export function registerReportHandler(router: RequestRouter, now: () => number = Date.now): void {
+  let windowStart = 0
+  let reports = 0
+  router.handle(runtimeChannels.diagnosticsReport.channel, ({ payload }) => {
+    if (now() - windowStart > WINDOW_MS) {
+      windowStart = now()
+      reports = 0
+    }
+    reports++
+    const report = reportSchema.safeParse(payload)
+    if (reports > REPORTS_IN_WINDOW || !report.success) return { ok: false }
+    const { kind, message, stack } = report.data
+    recordDiagnostic('error', `renderer.${kind}`, message, { source: 'renderer', outcome: 'failed', stack })
+    return { ok: true }
+  })
+}

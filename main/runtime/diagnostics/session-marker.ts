@@ -1,0 +1,33 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { replaceFile } from '../files/replace-file.ts'
+
+/** A file that says whether the running session, or else the last one, came to its proper end. */
+export class SessionMarker {
+  readonly #path: string
+
+  constructor(path: string) {
+    this.#path = path
+  }
+
+  /** True when a session before this one ended without `markEnd`. */
+  previousWasCutOff(): boolean {
+    if (!existsSync(this.#path)) return false
+    try {
+      return JSON.parse(readFileSync(this.#path, 'utf8')).clean !== true
+    } catch {
+      return false // an unreadable marker tells nothing
+    }
+  }
+
+  markStart(now: number): void {
+    this.#write({ clean: false, startedAt: new Date(now).toISOString() })
+  }
+
+  markEnd(now: number): void {
+    this.#write({ clean: true, endedAt: new Date(now).toISOString() })
+  }
+
+  #write(state: object): void {
+    replaceFile(this.#path, JSON.stringify(state))
+  }
+}

@@ -1,0 +1,11 @@
+export const SYNC_PUSH_BATCH_LIMIT = 50
+export const SYNC_MAX_BACKOFF_MS = 24 * 60 * 60 * 1000
+
+const FIRST_WAIT_MS = 60_000
+const MOST_DOUBLINGS = 10
+
+/** How long an event waits that the server rejected this many times. */
+export function computeBackoffMs(attemptCount: number): number {
+  const doublings = Math.min(Math.max(attemptCount, 0), MOST_DOUBLINGS)
+  return Math.min(FIRST_WAIT_MS * 2 ** doublings, SYNC_MAX_BACKOFF_MS)
+}

@@ -1,0 +1,23 @@
+import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { createdAt, isoNow, recordKeys, updatedAt } from '../database/index.ts'
+
+/** Changes on their way to the central server. They leave in the order of `seq`: clocks get set back. */
+export const syncEvents = sqliteTable('SyncEvent', {
+  ...recordKeys(),
+  eventId: text().notNull(),
+  entityType: text().notNull(),
+  entityId: text().notNull(),
+  operation: text().notNull(),
+  payloadJson: text().notNull(),
+  occurredAt: text().notNull().$defaultFn(isoNow),
+  status: text({ enum: ['PENDING', 'SYNCING', 'SYNCED', 'FAILED'] })
+    .notNull()
+    .default('PENDING'),
+  attemptCount: integer().notNull().default(0),
+  nextRetryAt: text().notNull().$defaultFn(isoNow),
+  lastAttemptAt: text(),
+  syncedAt: text(),
+  error: text(),
+  createdAt: createdAt(),
+  updatedAt: updatedAt(),
+})

@@ -1,0 +1,51 @@
+import type { AnswerOf } from '#contract/channel.ts'
+import type { channels } from '#contract/channels.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { domainErrorPayloadSchema } from '#contract/error-payload.ts'
+import { hashToken } from '#main/access/index.ts'
+import { type RequestRouter, runInWebRequest } from '#main/runtime/index.ts'
+import { PASSWORD } from './test-staff.ts'
+
+type Entry = (typeof channels)[keyof typeof channels]
+type Channel = Entry['channel']
+type Answer<Name> = AnswerOf<Extract<Entry, { channel: Name }>>
+
+export type TestClient = ReturnType<typeof testClient>
+
+/** Sends requests as the window does. A refusal comes back as the error that the service threw. */
+export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
+  const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {
+    try {
+      // the router has checked the answer against the channel's schema
+      return (await around(() => router.request(channel, payload, () => {}))) as Answer<Name>
+    } catch (failure) {
+      throw refusalIn(failure)
+    }
+  }
+  return {
+    request,
+    signIn: (username: string, password = PASSWORD) => request('auth:login', { username, password }),
+  }
+}
+
+/** A browser with its own cookie. */
+export function testBrowser(router: RequestRouter) {
+  const cookie: { token?: string } = {}
+  const client = testClient(router, send => {
+    const context = {
+      tokenHash: cookie.token && hashToken(cookie.token),
+      deviceLabel: 'browser test',
+      setSessionToken(token?: string) {
+        cookie.token = token
+      },
+    }
+    return runInWebRequest(context, send)
+  })
+  return { ...client, cookie }
+}
+
+function refusalIn(failure: unknown): unknown {
+  if (!(failure instanceof Error) || !failure.message.startsWith('{')) return failure
+  const { code, message, field } = domainErrorPayloadSchema.parse(JSON.parse(failure.message))
+  return new AuthDomainError(code, message, field)
+}

@@ -1,0 +1,23 @@
+import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
+import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import { testBrowser, testClient } from './test-client.ts'
+import { openTestDatabase } from './test-database.ts'
+import { employ, type Staff } from './test-staff.ts'
+
+interface TestShopOptions extends AccessOptions {
+  /** A single person acts at once; of several, one has to sign in. */
+  readonly staff?: Staff
+}
+
+/** The service side of a shop on a database in memory, used through its request channels. */
+export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {
+  const db = openTestDatabase()
+  const access = createPhase1Services(db, options)
+  access.bootstrap.seedSystemAccess()
+  await employ(db, staff)
+
+  const router = new RequestRouter()
+  router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
+  registerHandlers(router, [...accessHandlers(access)])
+  return { db, access, ...testClient(router), openBrowser: () => testBrowser(router) }
+}

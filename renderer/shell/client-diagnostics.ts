@@ -1,0 +1,48 @@
+import '#bridge/desktop-api.ts'
+
+const WINDOW_MS = 60_000
+const REPORTS_IN_WINDOW = 20
+const MESSAGE_LIMIT = 1600
+const STACK_LIMIT = 2400
+
+let windowStart = performance.now()
+let reports = 0
+
+/** Tells the service process's log what went wrong on the page, some times a minute. */
+export function reportClientError(kind: 'error' | 'rejection' | 'resource' | 'react', error: unknown): void {
+  const now = performance.now()
+  if (now - windowStart > WINDOW_MS) {
+    windowStart = now
+    reports = 0
+  }
+  reports++
+  if (reports > REPORTS_IN_WINDOW) return
+  const report = { kind, message: messageOf(error).slice(0, MESSAGE_LIMIT), stack: framesOf(error) }
+  // a report that fails must not become the next one
+  globalThis.desktopApi?.diagnostics.report(report).catch(() => undefined)
+}
+
+function messageOf(error: unknown): string {
+  if (error instanceof Error) return error.message
+  return typeof error === 'string' ? error : 'Uncaught client error'
+}
+
+function framesOf(error: unknown): string | undefined {
+  if (!(error instanceof Error)) return undefined
+  const frames = error.stack?.split('\n').filter(line => /^\s+at /.test(line))
+  return frames?.join('\n').slice(0, STACK_LIMIT)
+}
+
+/** Reports what no screen has caught. */
+export function installClientDiagnostics(page: EventTarget = window): void {
+  // a picture or script that fails to load tells only itself, so listen on the way down
+  page.addEventListener('error', reportErrorEvent, { capture: true })
+  page.addEventListener('unhandledrejection', event => {
+    reportClientError('rejection', (event as PromiseRejectionEvent).reason) // the only kind of this name
+  })
+}
+
+function reportErrorEvent(event: Event): void {
+  if (event instanceof ErrorEvent) reportClientError('error', event.error ?? event.message)
+  else reportClientError('resource', 'A required client resource failed to load')
+}

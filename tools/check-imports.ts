@@ -1,0 +1,58 @@
+import { globSync, readFileSync } from 'node:fs'
+import { dirname, join, normalize } from 'node:path'
+import { root } from './root.ts'
+
+/** What each top folder may import: our own folders, and packages. */
+const RULES: Readonly<Record<string, { folders: readonly string[]; packages: readonly string[] }>> = {
+  common: { folders: [], packages: [] },
+  contract: { folders: ['common'], packages: ['zod'] },
+  bridge: { folders: ['contract', 'common'], packages: ['zod'] },
+  host: { folders: [], packages: [] },
+  main: { folders: ['contract', 'common', 'host/desktop-host.ts'], packages: ['drizzle-orm', 'zod'] },
+  renderer: { folders: ['bridge', 'contract', 'common'], packages: ['react', 'react-dom'] },
+}
+/** The one file that joins the service process with the machine it runs on. */
+const ENTRY = { file: 'main/start.ts', may: 'host/index.ts' }
+const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest'] }
+
+const IMPORT = /(?:^|[\s;])(?:import|export)\s(?:[^'"`;]*?\sfrom\s+)?['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)/g
+
+/** Says what is wrong with an import, or nothing. */
+export function refusal(file: string, specifier: string): string | undefined {
+  const [top = '', subsystem = ''] = file.split('/')
+  const rule = RULES[top]
+  if (!rule || specifier.startsWith('node:')) return undefined
+  const forTest = file.includes('.test.') || file.startsWith('main/testing/')
+  const within = (target: string, folders: readonly string[]) => folders.some(folder => target === folder || target.startsWith(`${folder}/`))
+
+  if (!/^[.#]/.test(specifier)) {
+    const name = specifier.split('/').slice(0, specifier.startsWith('@') ? 2 : 1).join('/')
+    const allowed = [...rule.packages, ...(forTest ? FOR_TESTS.packages : [])]
+    return allowed.includes(name) ? undefined : `${top}/ may not load the package ${name}`
+  }
+  const target = specifier.startsWith('#') ? specifier.slice(1) : normalize(join(dirname(file), specifier))
+  if (specifier.startsWith('..') && target.split('/')[0] !== top) return `write #${target} for a file of another folder`
+  if (file === ENTRY.file && target === ENTRY.may) return undefined
+  if (forTest && within(target, FOR_TESTS.folders)) return undefined
+  if (target.split('/')[0] !== top) return within(target, rule.folders) ? undefined : `${top}/ may not import ${target}`
+  const other = target.split('/')[1] ?? ''
+  const entersDeep = top === 'main' && target.split('/').length > 3 - 1 && other !== subsystem && !target.endsWith('/index.ts')
+  return entersDeep && subsystem.indexOf('.') < 0 ? `enter main/${other}/ by its index.ts` : undefined
+}
+
+export function refusedImports(): string[] {
+  const files = globSync(`{${Object.keys(RULES).join(',')}}/**/*.{ts,tsx}`, { cwd: root })
+  return files.flatMap(file => {
+    const source = readFileSync(join(root, file), 'utf8')
+    return [...source.matchAll(IMPORT)].flatMap(([, from, lazily]) => {
+      const reason = refusal(file, from ?? lazily ?? '')
+      return reason ? [`${file}: ${reason}`] : []
+    })
+  })
+}
+
+if (import.meta.main) {
+  const refused = refusedImports()
+  for (const line of refused) console.error(line)
+  process.exit(refused.length ? 1 : 0)
+}

@@ -1,0 +1,9 @@
+import { enableCompileCache } from 'node:module'
+import { join } from 'node:path'
+import { root } from './root.ts'
+
+enableCompileCache(join(root, 'node_modules', '.cache', 'node'))
+const { buildWhenStale } = await import('./build.ts')
+await buildWhenStale()
+if (process.env.KOLVEN_CLOUD !== '1') (await import('./browser.ts')).ensureBrowser()
+await import('#main/start.ts')

@@ -1,0 +1,8 @@
+import { defineConfig } from 'vite'
+
+/** The screens: one page, served by the service process to its window and to browsers. */
+export default defineConfig({
+  root: 'renderer',
+  base: './',
+  build: { outDir: '../dist/screens', emptyOutDir: true, target: 'esnext', assetsInlineLimit: 0 },
+})
