@@ -1,3 +1,4 @@
+import './without-eval.ts'
 import { z } from 'zod'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
@@ -7,6 +8,8 @@ import {
 } from '#contract/error-payload.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
+
+export { batchDateErrorAr }
 
 export type Direction = 'ltr' | 'rtl'
 

@@ -1,24 +1,8 @@
 import './without-eval.ts'
 import { z } from 'zod'
-import type { AnswerOf, ArgumentsOf, ChannelEntry } from '#contract/channel.ts'
+import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
-
-type Channels = typeof channels
-type Entry = Channels[keyof Channels]
-type GroupOf<Api> = Api extends `${infer Group}.${string}` ? Group : never
-type MemberOf<Api, Group extends string> = Api extends `${Group}.${infer Member}` ? Member : never
-type EntryAt<Api extends string> = Extract<Entry, { api: Api }>
-
-type Operation<Row> = Row extends { push: true }
-  ? (listener: (payload: unknown) => void) => () => void
-  : (...args: ArgumentsOf<Row>) => Promise<AnswerOf<Row>>
-
-/** The one object through which the screens call the service process. */
-export type DesktopApi = {
-  readonly [Group in GroupOf<Entry['api']>]: {
-    [Member in MemberOf<Entry['api'], Group>]: Operation<EntryAt<`${Group}.${Member}`>>
-  }
-} & { readonly security: { readonly contextIsolation: boolean } }
+import type { DesktopApi } from '#contract/desktop-api.ts'
 
 declare global {
   /** Set by the bridge in the desktop window, by the page itself in a browser. */

@@ -1,6 +1,7 @@
+import './without-eval.ts'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
-import type { DesktopApi } from './desktop-api.ts'
+import type { DesktopApi } from '#contract/desktop-api.ts'
 
 /** What no screen asks for, and the few groups that are read in another way. */
 const LEFT_OUT = [

@@ -1,6 +1,6 @@
 import { packArgument, WEB_CALL_HEADER, type WebCall } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
-import { onlyReads } from './only-reads.ts'
+import { isSafeToRepeat } from './safe-to-repeat.ts'
 
 /** A refusal of these says that nobody is signed in, not that a session has ended. */
 const SESSION_PROBES: ReadonlySet<string> = new Set(['auth:me', 'auth:restore'])
@@ -8,14 +8,17 @@ const SESSION_PROBES: ReadonlySet<string> = new Set(['auth:me', 'auth:restore'])
 /** Sends one request of the desktop API to the server that served the page. */
 export async function invoke(channel: string, ...args: unknown[]): Promise<unknown> {
   const call: WebCall = { channel, args: args.map(packArgument) }
-  const { status, ok, text } = await post(JSON.stringify(call), onlyReads(channel))
+  const { status, ok, text } = await post(JSON.stringify(call), isSafeToRepeat(channel))
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
   if (status === 401 && !SESSION_PROBES.has(channel)) window.dispatchEvent(new Event('kolven:signed-out'))
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 
-async function post(body: string, harmless: boolean): Promise<{ status: number; ok: boolean; text: string }> {
+async function post(
+  body: string,
+  safeToRepeat: boolean,
+): Promise<{ status: number; ok: boolean; text: string }> {
   try {
     const response = await fetch(new URL('api/invoke', document.baseURI), {
       method: 'POST',
@@ -26,6 +29,6 @@ async function post(body: string, harmless: boolean): Promise<{ status: number; 
     return { status: response.status, ok: response.ok, text: await response.text() }
   } catch {
     // the server may have carried it out all the same
-    throw new Error((harmless ? webFailures.unreachable : webFailures.answerLost).ar)
+    throw new Error((safeToRepeat ? webFailures.unreachable : webFailures.answerLost).ar)
   }
 }

@@ -46,7 +46,7 @@ type RequestSchema<Entry> = Entry extends { request: infer Schema } ? Schema : u
 export type AnswerOf<Entry> = Entry extends { answer: 'ok' }
   ? { ok: true }
   : Entry extends { answer: 'nothing' }
-    ? void
+    ? undefined
     : Entry extends { answer: 'text' }
       ? string
       : Entry extends { result: infer Schema }

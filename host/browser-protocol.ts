@@ -20,11 +20,6 @@ export interface BrowserCommands {
     returnByValue?: boolean
     userGesture?: boolean
   }): Evaluation
-  'Runtime.callFunctionOn'(params: {
-    functionDeclaration: string
-    executionContextId: number
-    arguments: { value: unknown }[]
-  }): Evaluation
   'Fetch.enable'(params: { patterns: { urlPattern: string; requestStage?: 'Request' | 'Response' }[] }): void
   'Fetch.continueRequest'(params: { requestId: string }): void
   'Fetch.failRequest'(params: {

@@ -42,12 +42,11 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     }
   }
 
+  /** Nobody waits for the outcome: an answer costs no round trip, and the page that asked may be gone. */
   function send(context: number, message: FromHost): void {
-    page.tell('Runtime.callFunctionOn', {
-      functionDeclaration: names.fromHost,
-      executionContextId: context,
-      arguments: [{ value: JSON.stringify(message) }],
-    })
+    // in a literal, unlike in JSON, a plain key of this name would set the prototype
+    const literal = JSON.stringify(message).replaceAll('"__proto__":', '["__proto__"]:')
+    page.tell('Runtime.evaluate', { expression: `${names.fromHost}(${literal})`, contextId: context })
   }
 
   const script = (source: string, worldName?: string) =>

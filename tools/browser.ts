@@ -6,14 +6,16 @@ import { findBrowser } from '#host/find-browser.ts'
 export function ensureBrowser(): void {
   if (findBrowser()) return
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
-    console.error('Installing the browser that shows the window (Chromium, from the system\'s packages) …')
+    console.error("Installing the browser that shows the window (Chromium, from the system's packages) …")
     if (!aptGet('install', '-y', 'chromium')) {
       aptGet('update')
       aptGet('install', '-y', 'chromium')
     }
     if (findBrowser()) return
   }
-  console.error('KOLVENPOS shows its window with Chromium, Chrome or Edge, and none is installed: install one (on Debian: sudo apt install chromium) and try again.')
+  console.error(
+    'KOLVENPOS shows its window with Chromium, Chrome or Edge, and none is installed: install one (on Debian: sudo apt install chromium) and try again.',
+  )
   process.exit(1)
 }
 

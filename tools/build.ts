@@ -4,7 +4,11 @@ import { existsSync, globSync, mkdirSync, readFileSync, statSync, writeFileSync 
 import { join } from 'node:path'
 import { root } from './root.ts'
 
-const SOURCES = ['{renderer,bridge,contract,common}/**/*.{ts,tsx,css,html,svg,woff2}', 'vite*.config.ts', 'package-lock.json']
+const SOURCES = [
+  '{renderer,bridge,contract,common}/**/*.{ts,tsx,css,html,svg,woff2}',
+  'vite*.config.ts',
+  'package-lock.json',
+]
 const stamp = join(root, 'dist', 'built-from')
 
 /** Builds the screens and the bridge script when their sources have changed since the last time. */

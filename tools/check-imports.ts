@@ -12,33 +12,46 @@ const RULES: Readonly<Record<string, { folders: readonly string[]; packages: rea
   renderer: { folders: ['bridge', 'contract', 'common'], packages: ['react', 'react-dom'] },
 }
 /** The one file that joins the service process with the machine it runs on. */
-const ENTRY = { file: 'main/start.ts', may: 'host/index.ts' }
+const ENTRY = { file: 'main/start.ts', may: ['host/index.ts', 'main/assembly'] }
 const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest'] }
 
-const IMPORT = /(?:^|[\s;])(?:import|export)\s(?:[^'"`;]*?\sfrom\s+)?['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)/g
+const IMPORT =
+  /(?:^|[\s;])(?:import|export)\s(?:[^'"`;]*?\sfrom\s+)?['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)/g
 
 /** Says what is wrong with an import, or nothing. */
 export function refusal(file: string, specifier: string): string | undefined {
   const [top = '', subsystem = ''] = file.split('/')
   const rule = RULES[top]
   if (!rule || specifier.startsWith('node:')) return undefined
-  const forTest = file.includes('.test.') || file.startsWith('main/testing/')
-  const within = (target: string, folders: readonly string[]) => folders.some(folder => target === folder || target.startsWith(`${folder}/`))
+  const forTest = /\.test\.|\.child\.|\/test-|^main\/testing\//.test(file)
 
   if (!/^[.#]/.test(specifier)) {
-    const name = specifier.split('/').slice(0, specifier.startsWith('@') ? 2 : 1).join('/')
-    const allowed = [...rule.packages, ...(forTest ? FOR_TESTS.packages : [])]
+    const name = packageOf(specifier)
+    const allowed = forTest ? [...rule.packages, ...FOR_TESTS.packages] : rule.packages
     return allowed.includes(name) ? undefined : `${top}/ may not load the package ${name}`
   }
   const target = specifier.startsWith('#') ? specifier.slice(1) : normalize(join(dirname(file), specifier))
-  if (specifier.startsWith('..') && target.split('/')[0] !== top) return `write #${target} for a file of another folder`
-  if (file === ENTRY.file && target === ENTRY.may) return undefined
-  if (forTest && within(target, FOR_TESTS.folders)) return undefined
-  if (target.split('/')[0] !== top) return within(target, rule.folders) ? undefined : `${top}/ may not import ${target}`
-  const other = target.split('/')[1] ?? ''
-  const entersDeep = top === 'main' && target.split('/').length > 3 - 1 && other !== subsystem && !target.endsWith('/index.ts')
-  return entersDeep && subsystem.indexOf('.') < 0 ? `enter main/${other}/ by its index.ts` : undefined
+  const [targetTop = '', targetSubsystem = ''] = target.split('/')
+  if (specifier.startsWith('.') && targetTop !== top) return `write #${target} for a file of another folder`
+  if (file === ENTRY.file && ENTRY.may.some(folder => within(target, folder))) return undefined
+  if (forTest && FOR_TESTS.folders.some(folder => within(target, folder))) return undefined
+  if (targetTop !== top)
+    return rule.folders.some(folder => within(target, folder))
+      ? undefined
+      : `${top}/ may not import ${target}`
+  return top === 'main' && targetSubsystem !== subsystem && target !== `main/${targetSubsystem}/index.ts`
+    ? `enter main/${targetSubsystem}/ by its index.ts`
+    : undefined
 }
+
+const within = (target: string, folder: string): boolean =>
+  target === folder || target.startsWith(`${folder}/`)
+
+const packageOf = (specifier: string): string =>
+  specifier
+    .split('/')
+    .slice(0, specifier.startsWith('@') ? 2 : 1)
+    .join('/')
 
 export function refusedImports(): string[] {
   const files = globSync(`{${Object.keys(RULES).join(',')}}/**/*.{ts,tsx}`, { cwd: root })

@@ -2,10 +2,10 @@
 var major = Number(process.versions.node.split('.')[0])
 if (major < 20) {
   console.error(
-    'KOLVENPOS needs Node.js 20 or later, and this is ' + process.version + ': install a newer one from https://nodejs.org and try again.'
+    'KOLVENPOS needs Node.js 20 or later, and this is ' +
+      process.version +
+      ': install a newer one from https://nodejs.org and try again.',
   )
   process.exit(1)
 }
-import('./set-up.mjs').then(function (setUp) {
-  return setUp.run(process.argv[2], process.argv.slice(3))
-})
+import('./set-up.mjs').then(setUp => setUp.run(process.argv[2], process.argv.slice(3)))

@@ -11,7 +11,10 @@ interface Check {
 
 const inModules = (...path: string[]) => join(root, 'node_modules', ...path)
 const CHECKS: readonly Check[] = [
-  { name: 'format and lint', program: [inModules('@biomejs', 'biome', 'bin', 'biome'), 'ci', '--error-on-warnings'] },
+  {
+    name: 'format and lint',
+    program: [inModules('@biomejs', 'biome', 'bin', 'biome'), 'ci', '--error-on-warnings'],
+  },
   { name: 'imports', program: [join(root, 'tools', 'check-imports.ts')] },
   { name: 'types', program: [inModules('typescript', 'bin', 'tsc'), '--noEmit'] },
   { name: 'tests', program: [inModules('vitest', 'vitest.mjs'), 'run'] },
@@ -24,7 +27,9 @@ for (const check of CHECKS) {
   const start = performance.now()
   console.log(`\n— ${check.name} …`)
   const passed = await run(check.program)
-  console.log(`— ${check.name}: ${passed ? 'passed' : 'FAILED'} (${((performance.now() - start) / 1000).toFixed(1)} s)`)
+  console.log(
+    `— ${check.name}: ${passed ? 'passed' : 'FAILED'} (${((performance.now() - start) / 1000).toFixed(1)} s)`,
+  )
   failed ||= !passed
 }
 process.exit(failed ? 1 : 0)

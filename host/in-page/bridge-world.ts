@@ -19,15 +19,14 @@ export interface BridgeNames {
 export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFacility) => void): void {
   // a frame inside the page, and a page from elsewhere, get nothing
   if (window !== window.top || window.origin !== names.origin) return
-  // the browser puts the binding into this world alone
-  const world = window as unknown as Record<string, (text: string) => void>
-  const sendToHost = world[names.toHost] as (text: string) => void
+  // the browser puts the binding into this world alone, and calls back in it
+  const world = window as unknown as Record<string, ((message: FromHost) => void) | undefined>
+  const sendToHost = world[names.toHost] as unknown as (text: string) => void
   const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
   const listeners = new Map<string, Set<(payload: unknown) => void>>()
   let last = 0
 
-  world[names.fromHost] = text => {
-    const message = JSON.parse(text) as FromHost
+  world[names.fromHost] = message => {
     if ('push' in message) {
       for (const listener of [...(listeners.get(message.push) ?? [])]) listener(message.payload)
       return

@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gte, lte, or, type SQL } from 'drizzle-orm'
+import { and, count, desc, eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditListQuery } from '#contract/audit.ts'
 import { contains, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
@@ -32,26 +32,31 @@ export class AuditRepository {
   }
 
   countFiltered(query: AuditListQuery): number {
-    const matching = this.#db
-      .select({ total: count() })
-      .from(auditLogs)
-      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
-      .where(buildAuditWhere(query))
-    return matching.get()?.total ?? 0
+    const where = buildAuditWhere(query)
+    return this.#db.select({ total: count() }).from(auditLogs).where(where).get()?.total ?? 0
   }
 }
 
 function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL | undefined {
-  const { action, entityId, createdAt } = auditLogs
+  const { action, createdAt } = auditLogs
   const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
   return and(
     entity ? eq(auditLogs.entity, entity) : undefined,
     dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
     dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,
-    search
-      ? or(...[action, auditLogs.entity, entityId, users.displayName].map(column => contains(column, search)))
-      : undefined,
+    search ? mentions(search) : undefined,
     prefixes && or(...prefixes.map(prefix => startsWith(action, prefix))),
+  )
+}
+
+function mentions(text: string): SQL | undefined {
+  const { action, entity, entityId, actorUserId } = auditLogs
+  const actors = sql`SELECT "id" FROM "User" WHERE ${contains(users.displayName, text)}`
+  return or(
+    contains(action, text),
+    contains(entity, text),
+    contains(entityId, text),
+    sql`${actorUserId} IN (${actors})`,
   )
 }
 

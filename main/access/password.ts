@@ -2,7 +2,7 @@ import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { AuthDomainError } from '#contract/domain-error.ts'
 
-export const PASSWORD_HASH_VERSION = 'scrypt-v1'
+const PASSWORD_HASH_VERSION = 'scrypt-v1'
 const SALT_BYTES = 16
 const KEY_BYTES = 64
 const SCRYPT_OPTIONS = { N: 16_384, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }

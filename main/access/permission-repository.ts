@@ -1,6 +1,7 @@
 import { inArray } from 'drizzle-orm'
+import type { PermissionDefinition } from '#contract/access.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import type { Reader, Tx } from '#main/runtime/index.ts'
 import { permissions } from './tables.ts'
 
 export type Permission = typeof permissions.$inferSelect
@@ -23,5 +24,12 @@ export class PermissionRepository {
       .from(permissions)
       .where(inArray(permissions.key, [...keys]))
       .all()
+  }
+
+  upsert(tx: Tx, { key, description, group }: PermissionDefinition): void {
+    tx.insert(permissions)
+      .values({ key, description, group })
+      .onConflictDoUpdate({ target: permissions.key, set: { description, group } })
+      .run()
   }
 }

@@ -20,7 +20,7 @@ export interface Change {
 
 /** Leaves the trace that every change owes, in the transaction that makes the change. */
 export function recordChange(tx: Tx, change: Change): void {
-  // plain SQL: sales, scans and imports come through here, and a built query takes several times as long
+  // plain SQL: sales, scans and imports come through here, and a built query takes twice as long
   tx.run(sql`INSERT INTO ${auditLogs} (
     "id", "actorUserId", "action", "entity", "entityId",
     "oldValueJson", "newValueJson", "metadataJson", "createdAt"

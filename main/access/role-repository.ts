@@ -38,6 +38,17 @@ export class RoleRepository {
     return changedRow(this.findById(id))
   }
 
+  /** Creates the role, or brings the one with this key to these values. */
+  upsert(tx: Tx, role: typeof roles.$inferInsert): Role {
+    const { key, ...values } = role
+    return tx
+      .insert(roles)
+      .values(role)
+      .onConflictDoUpdate({ target: roles.key, set: values })
+      .returning()
+      .get()
+  }
+
   update(tx: Tx, id: string, changes: Partial<Role>): RoleWithPermissions {
     tx.update(roles).set(changes).where(eq(roles.id, id)).run()
     return changedRow(this.findById(id))

@@ -4,22 +4,18 @@ import { authSessions } from './tables.ts'
 
 /** Sessions end, by revocation or by time, and stay ended; none is prolonged or deleted. */
 export class SessionRepository {
-  readonly #valid
+  readonly #db: Reader
 
   constructor(db: Reader) {
-    this.#valid = db
-      .select({ userId: authSessions.userId })
-      .from(authSessions)
-      .where(
-        sql`${authSessions.tokenHash} = ${sql.placeholder('tokenHash')}
-          AND ${authSessions.revokedAt} IS NULL AND ${authSessions.expiresAt} > ${sql.placeholder('now')}`,
-      )
-      .prepare()
+    this.#db = db
   }
 
-  /** The user of the session, while it is valid. */
+  /** The user of the session, while it is valid. Plain SQL, since every request asks. */
   findUserId(tokenHash: string, now: Date): string | undefined {
-    return this.#valid.get({ tokenHash, now: now.toISOString() })?.userId
+    const session = this.#db.get<{ userId: string } | undefined>(sql`
+      SELECT "userId" FROM "AuthSession"
+      WHERE "tokenHash" = ${tokenHash} AND "revokedAt" IS NULL AND "expiresAt" > ${now.toISOString()}`)
+    return session?.userId
   }
 
   create(tx: Tx, session: typeof authSessions.$inferInsert): void {

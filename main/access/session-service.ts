@@ -40,15 +40,14 @@ export class SessionService {
   create(tx: Tx, userId: string): string {
     const client = this.#client()
     const isDesktop = client === this.#desktop
-    const token = newToken()
     if (!isDesktop && client.tokenHash) this.#sessions.revoke(tx, client.tokenHash)
+    const lifetime = isDesktop ? DESKTOP_SESSION_MS : BROWSER_SESSION_MS
+    const token = newToken()
     this.#sessions.create(tx, {
       userId,
       tokenHash: hashToken(token),
       deviceLabel: client.deviceLabel,
-      expiresAt: new Date(
-        this.#now().getTime() + (isDesktop ? DESKTOP_SESSION_MS : BROWSER_SESSION_MS),
-      ).toISOString(),
+      expiresAt: new Date(this.#now().getTime() + lifetime).toISOString(),
     })
     return token
   }

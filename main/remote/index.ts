@@ -9,4 +9,5 @@ export {
 } from './encrypted-state.ts'
 export { getOrCreateFallbackKey } from './fallback-key.ts'
 export { registerDevice } from './register-device.ts'
+export { isWebChannelAllowed } from './web-channels.ts'
 export { WebServer, type WebServerInputs } from './web-server.ts'

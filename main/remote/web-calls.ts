@@ -32,7 +32,7 @@ export class WebCalls {
     this.#inputs = inputs
     this.#now = inputs.now ?? Date.now
     this.#logins = new LoginThrottle(this.#now)
-    this.#cookie = new SessionCookie(inputs.cookiePath ?? '/')
+    this.#cookie = new SessionCookie(inputs.cookiePath || '/')
   }
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<unknown> {

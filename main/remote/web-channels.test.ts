@@ -2,16 +2,28 @@ import { expect, test } from 'vitest'
 import { IPC_CHANNELS } from '#contract/channels.ts'
 import { isWebChannelAllowed } from './web-channels.ts'
 
-test('a browser may call whole groups, less what only a desktop can do', () => {
-  const closed = Object.values(IPC_CHANNELS).filter(channel => !isWebChannelAllowed(channel))
-  const groupsOf = (channels: readonly string[]) => new Set(channels.map(channel => channel.split(':')[0]))
-  const openGroups = groupsOf(Object.values(IPC_CHANNELS).filter(isWebChannelAllowed))
+const groupOf = (channel: string) => channel.slice(0, channel.indexOf(':'))
 
-  expect(closed.filter(channel => openGroups.has(channel.split(':')[0])).sort()).toEqual([
+test('of the channel table, browsers may call everything but this', () => {
+  const table = Object.values(IPC_CHANNELS)
+  const openGroups = new Set(table.filter(isWebChannelAllowed).map(groupOf))
+  const closed = table
+    .filter(channel => !isWebChannelAllowed(channel))
+    .map(channel => (openGroups.has(groupOf(channel)) ? channel : `${groupOf(channel)}:*`))
+
+  expect([...new Set(closed)].sort()).toEqual([
     'accounting:attach',
     'accounting:open-attachment',
+    'ai:*',
+    'app:open-site',
+    'app:runtime-info',
     'auth:bootstrap:create',
+    'backup:*',
     'database:storage',
+    'export:*',
+    'online-orders:*',
+    'online-site:*',
+    'pos-sync:*',
     'printing:export-invoice-pdf',
     'printing:export-invoices-pdf',
     'printing:export-preview-pdf',
@@ -23,6 +35,10 @@ test('a browser may call whole groups, less what only a desktop can do', () => {
     'purchases:export-data',
     'purchases:print',
     'sales:export-invoices',
+    'support:*',
+    'sync:*',
+    'updater:*',
+    'updates:*',
   ])
 })
 

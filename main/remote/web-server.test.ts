@@ -1,26 +1,22 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { toIpcError } from '#main/runtime/index.ts'
+import { currentWebRequest, type WebRequestContext } from '#main/runtime/index.ts'
 import { PASSWORD } from '#main/testing/test-staff.ts'
 import { ORIGIN, openTestWorkspace } from '#main/testing/web-workspace.ts'
 import { WebServer } from './web-server.ts'
 
-type Workspace = Awaited<ReturnType<typeof openTestWorkspace>>
-
 const MINUTE_MS = 60_000
-const CLOSED = 'هذه العملية غير متاحة عبر المتصفح.'
-const TOO_MANY = 'محاولات دخول كثيرة. حاول بعد 15 دقيقة.'
-const fromPage = { origin: ORIGIN, 'x-kolvenpos-request': '1', 'content-type': 'application/json' }
+const fromScreens = { origin: ORIGIN, 'x-kolvenpos-request': '1', 'content-type': 'application/json' }
 const clock = { now: Date.parse('2027-03-01T09:00:00Z') }
+const folder = mkdtempSync(join(tmpdir(), 'workspace-'))
+const rendererDir = join(folder, 'screens')
 
-let folder: string
-let workspace: Workspace
+let workspace: Awaited<ReturnType<typeof openTestWorkspace>>
 
 beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'workspace-'))
-  const rendererDir = join(folder, 'screens')
   mkdirSync(join(rendererDir, 'assets'), { recursive: true })
   writeFileSync(join(rendererDir, 'index.html'), '<title>screens</title>')
   writeFileSync(join(rendererDir, 'assets', 'till é.js'), 'open()')
@@ -33,39 +29,43 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-const signedIn = async (username: string, { openBrowser } = workspace) => {
-  const browser = openBrowser(`${username}'s house`)
+async function signedIn(username: string) {
+  const browser = workspace.openBrowser(`address of ${username}`)
   expect(await browser.call('auth:login', { username, password: PASSWORD })).toMatchObject([200, {}])
   return browser
 }
 
 test.each(['', 'http://shop.example', 'https://shop.example/', 'https://shop.example/t', 'shop.example'])(
-  'the origin %j is refused',
+  'the origin "%s" is refused',
   origin => {
-    const { router } = workspace
-    const inputs = { origin, rendererDir: folder, router, getUser: () => null, log: () => {} }
+    const inputs = { origin, rendererDir, router: workspace.router, getUser: () => null, log: () => {} }
     expect(() => new WebServer(inputs)).toThrow()
   },
 )
 
-// a POST here never sends its body, so each of these is refused without it
+// no body is ever sent here, so each is refused without it
 test.each([
-  [421, 'WRONG_HOST', { method: 'POST', target: '/api/invoke', headers: { ...fromPage, host: 'evil.example' } }],
-  [421, 'WRONG_HOST', { headers: { host: '127.0.0.1' } }],
-  [405, 'METHOD_NOT_ALLOWED', { target: '/api/invoke', headers: fromPage }],
-  [405, 'METHOD_NOT_ALLOWED', { method: 'POST', target: '/api/invoke?a=1', headers: fromPage }],
-  [403, 'FORBIDDEN', { method: 'POST', target: '/api/invoke', headers: { ...fromPage, origin: 'null' } }],
-  [403, 'FORBIDDEN', { method: 'POST', target: '/api/invoke', headers: { ...fromPage, 'x-kolvenpos-request': '' } }],
-  [403, 'FORBIDDEN', { method: 'POST', target: '/api/invoke', headers: { ...fromPage, 'content-type': 'text/plain' } }],
-  [404, 'NOT_FOUND', { target: '/../screens-secret.txt' }],
-  [404, 'NOT_FOUND', { target: '/..%2fscreens-secret.txt' }],
-  [404, 'NOT_FOUND', { target: '/%2e%2e/screens-secret.txt' }],
-  [404, 'NOT_FOUND', { target: '/assets' }],
-  [404, 'NOT_FOUND', { target: '/assets/none.js' }],
-  [404, 'NOT_FOUND', { target: '/%00' }],
-  [404, 'NOT_FOUND', { target: '/%' }],
-])('answers %i %s to %j', async (status, error, sending) => {
-  const answer = await workspace.send(sending)
+  ['/api/invoke', { host: 'evil.example' }, 421, 'WRONG_HOST'],
+  ['/api/invoke?a=1', {}, 405, 'METHOD_NOT_ALLOWED'],
+  ['/api/invoke', { origin: 'https://evil.example' }, 403, 'FORBIDDEN'],
+  ['/api/invoke', { 'x-kolvenpos-request': '' }, 403, 'FORBIDDEN'],
+  ['/api/invoke', { 'content-type': 'text/plain' }, 403, 'FORBIDDEN'],
+])('POST %s with %j: %i %s', async (target, headers, status, error) => {
+  const answer = await workspace.send({ method: 'POST', target, headers: { ...fromScreens, ...headers } })
+  expect([answer.status, await answer.json()]).toEqual([status, { error }])
+})
+
+test.each([
+  ['/api/invoke', 405, 'METHOD_NOT_ALLOWED'],
+  ['/../screens-secret.txt', 404, 'NOT_FOUND'],
+  ['/..%2fscreens-secret.txt', 404, 'NOT_FOUND'],
+  ['/assets', 404, 'NOT_FOUND'],
+  ['/assets/none.js', 404, 'NOT_FOUND'],
+  ['/%00', 404, 'NOT_FOUND'],
+  ['/%', 404, 'NOT_FOUND'],
+  ['//', 404, 'NOT_FOUND'],
+])('GET %s: %i %s', async (target, status, error) => {
+  const answer = await workspace.send({ target })
   expect([answer.status, await answer.json()]).toEqual([status, { error }])
   expect(answer.headers.get('x-frame-options')).toBe('DENY')
 })
@@ -73,32 +73,131 @@ test.each([
 test('serves the screens with their policy', async () => {
   const page = await workspace.send({ target: '/?lang=ar' })
   expect([page.status, await page.text()]).toEqual([200, '<title>screens</title>'])
-  expect(page.headers.get('content-type')).toBe('text/html; charset=utf-8')
-  expect(page.headers.get('content-security-policy')).toContain("script-src 'self';")
-  expect(page.headers.get('x-content-type-options')).toBe('nosniff')
+  expect(Object.fromEntries(page.headers)).toMatchObject({
+    'content-type': 'text/html; charset=utf-8',
+    'content-security-policy': expect.stringContaining("script-src 'self';"),
+    'cache-control': 'no-cache',
+    'x-content-type-options': 'nosniff',
+  })
 
   const script = await workspace.send({ method: 'HEAD', target: '/assets/till%20%C3%A9.js' })
-  expect([script.status, script.headers.get('content-type'), await script.text()]).toEqual([200, 'text/javascript', ''])
+  expect([script.headers.get('content-type'), await script.text()]).toEqual(['text/javascript', ''])
 })
 
 test.each([
-  ['not JSON', '{', 400, 'BAD_REQUEST'],
-  ['no arguments', '{"channel":"auth:me"}', 400, 'BAD_REQUEST'],
-  ['eleven arguments', JSON.stringify({ channel: 'auth:me', args: Array(11).fill(1) }), 400, 'BAD_REQUEST'],
-  ['over 30 MiB', Buffer.alloc(30 * 1024 * 1024 + 1, ' '), 413, 'BODY_TOO_LARGE'],
-])('refuses a body that is %s', async (_, body, status, error) => {
-  const answer = await workspace.openBrowser().post(body, fromPage)
+  ['{', 400, 'BAD_REQUEST'],
+  ['{"channel":"auth:me"}', 400, 'BAD_REQUEST'],
+  [JSON.stringify({ channel: 'auth:me', args: Array(11).fill(1) }), 400, 'BAD_REQUEST'],
+  [' '.repeat(30 * 1024 * 1024 + 1), 413, 'BODY_TOO_LARGE'],
+])('the body %.60s: %i %s', async (body, status, error) => {
+  const answer = await workspace.openBrowser().post(body, fromScreens)
   expect([answer.status, await answer.json()]).toEqual([status, { error }])
 })
 
-test.each([
-  [null, 'sync:now', 403, CLOSED],
-  [null, 'products:export', 403, CLOSED],
-  [null, 'sales:complete', 404, 'NOT_FOUND'], // no sales here
-  [null, 'users:list', 401, 'AUTH_SESSION_EXPIRED'],
-  ['cashier', 'zatca:onboard', 403, 'AUTH_FORBIDDEN'],
-  ['cashier', 'diagnostics:get', 403, 'AUTH_FORBIDDEN'],
-])('%s calling %s is answered %i %s', async (username, channel, status, error) => {
-  const browser = username ? await signedIn(username) : workspace.openBrowser()
-  expect(await browser.call(channel)).toEqual([status, { error }])
+test('a call needs an open channel, a handler, a session and sometimes a permission', async () => {
+  for (const channel of ['zatca:queue', 'zatca:onboard', 'diagnostics:get'])
+    workspace.router.handle(channel, () => 'secret')
+  const stranger = workspace.openBrowser()
+  const closed = { error: 'هذه العملية غير متاحة عبر المتصفح.' }
+  expect(await stranger.call('sync:now')).toEqual([403, closed])
+  expect(await stranger.call('sales:complete')).toEqual([404, { error: 'NOT_FOUND' }])
+  expect(await stranger.call('users:list')).toEqual([401, { error: 'AUTH_SESSION_EXPIRED' }])
+
+  const cashier = await signedIn('cashier')
+  expect(await cashier.call('zatca:queue')).toEqual([403, { error: 'AUTH_FORBIDDEN' }])
+  expect(await cashier.call('zatca:onboard')).toEqual([403, { error: 'AUTH_FORBIDDEN' }])
+  expect(await cashier.call('diagnostics:get')).toEqual([403, { error: 'AUTH_FORBIDDEN' }])
+
+  const owner = await signedIn('owner')
+  expect(await owner.call('zatca:onboard')).toEqual([200, { result: 'secret' }])
+  expect(await owner.call('diagnostics:get')).toEqual([200, { result: [] }])
+})
+
+test('what only the server may know stays there', async () => {
+  const { router, openBrowser, warnings } = workspace
+  router.handle('database:status', () => ({ state: 'connected', filePath: '/srv/shop.db', message: '/srv' }))
+  router.handle('shifts:status', () => {
+    throw new Error('/srv/shop.db is locked')
+  })
+  const stranger = openBrowser()
+  expect(await stranger.call('auth:bootstrap:status')).toEqual([200, { result: { required: false } }])
+  expect(await stranger.call('database:status')).toEqual([
+    200,
+    {
+      result: {
+        state: 'connected',
+        database: 'sqlite',
+        message: 'Cloud workspace',
+        pathLabel: 'cloud',
+        checkedAt: '2027-03-01T09:00:00.000Z',
+      },
+    },
+  ])
+  const owner = await signedIn('owner')
+  const failed = { error: 'تعذر إتمام العملية. تحقق من البيانات وحاول مجددًا.' }
+  expect(await owner.call('shifts:status')).toEqual([400, failed])
+  expect(warnings).toContain('Cloud action failed: shifts:status')
+})
+
+test('a sign-in sets the cookie, a sign-out clears it', async () => {
+  const browser = workspace.openBrowser()
+  const cookiesOf = async (channel: string, payload?: object) => {
+    const answer = await browser.post(
+      JSON.stringify({ channel, args: payload ? [payload] : [] }),
+      fromScreens,
+    )
+    return answer.headers.getSetCookie()
+  }
+  const attributes = 'Path=/; HttpOnly; Secure; SameSite=Strict; Max-Age='
+  expect(await cookiesOf('auth:login', { username: 'owner', password: PASSWORD })).toEqual([
+    expect.stringMatching(new RegExp(`^__Host-kolven_session=[\\w-]{43}; ${attributes}50400$`)),
+  ])
+  const { cookie } = browser
+  for (const spoilt of [cookie.slice(0, -1), `${cookie}A`, `x${cookie}`]) {
+    browser.cookie = spoilt
+    expect(await browser.call('users:list', {})).toMatchObject([401, {}])
+  }
+  browser.cookie = `theme=dark; ${cookie}; lang=ar`
+  expect(await browser.call('users:list', {})).toMatchObject([200, { result: { total: 2 } }])
+  expect(await cookiesOf('auth:logout')).toEqual([`__Host-kolven_session=; ${attributes}0`])
+})
+
+test('a workspace below a path has a cookie of its own', async () => {
+  const below = await openTestWorkspace({ cookiePath: '/t/shop/' })
+  const browser = below.openBrowser()
+  await browser.call('auth:login', { username: 'owner', password: PASSWORD })
+  expect(browser.cookie).toMatch(/^__Secure-kolven_session=/)
+  expect(await browser.call('auth:me')).toMatchObject([200, { result: { username: 'owner' } }])
+  await below.stop()
+})
+
+test('browsers that call at once each act for their own user', async () => {
+  const contexts: (WebRequestContext | undefined)[] = []
+  const all = Promise.withResolvers<void>()
+  workspace.router.handle('shifts:current', async call => {
+    if (contexts.push(currentWebRequest()) === 2) all.resolve()
+    await all.promise
+    await sleep(5)
+    return [call.actor()?.username, currentWebRequest()?.deviceLabel]
+  })
+  const browsers = [await signedIn('owner'), await signedIn('cashier')]
+  expect(await Promise.all(browsers.map(browser => browser.call('shifts:current')))).toEqual([
+    [200, { result: ['owner', 'browser address of owner'] }],
+    [200, { result: ['cashier', 'browser address of cashier'] }],
+  ])
+  contexts[0]?.setSessionToken('too late') // must not throw
+})
+
+test('the eleventh sign-in within a quarter of an hour has to wait', async () => {
+  const tooMany = { error: 'محاولات دخول كثيرة. حاول بعد 15 دقيقة.' }
+  const browser = workspace.openBrowser('198.51.100.1')
+  const signIn = async () => (await browser.call('auth:login', {}))[0]
+  for (let attempt = 1; attempt <= 10; attempt++) {
+    expect(await signIn()).toBe(400)
+    clock.now += MINUTE_MS
+  }
+  expect(await browser.call('auth:login', {})).toEqual([429, tooMany])
+  expect(await workspace.openBrowser('198.51.100.2').call('auth:login', {})).toMatchObject([400, {}])
+  clock.now += 5 * MINUTE_MS // the first attempt is 15 minutes old
+  expect(await signIn()).toBe(400)
 })

@@ -1,3 +1,4 @@
+export { resolveBackendConfig } from './backend-config.ts'
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
 export { replaceFile } from './files/replace-file.ts'
@@ -12,3 +13,5 @@ export {
   runInWebRequest,
   type WebRequestContext,
 } from './requests/web-request.ts'
+export { buildRendererContentSecurityPolicy } from './window/content-security-policy.ts'
+export { findPageFile } from './window/page-files.ts'

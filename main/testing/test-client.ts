@@ -3,7 +3,7 @@ import type { channels } from '#contract/channels.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { domainErrorPayloadSchema } from '#contract/error-payload.ts'
 import { hashToken } from '#main/access/index.ts'
-import { type RequestRouter, runInWebRequest } from '#main/runtime/index.ts'
+import { getDiagnostics, type RequestRouter, runInWebRequest } from '#main/runtime/index.ts'
 import { PASSWORD } from './test-staff.ts'
 
 type Entry = (typeof channels)[keyof typeof channels]
@@ -16,7 +16,7 @@ export type TestClient = ReturnType<typeof testClient>
 export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
   const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {
     try {
-      // the router has checked the answer against the channel's schema
+      // the channel's schema has made it what the entry says
       return (await around(() => router.request(channel, payload, () => {}))) as Answer<Name>
     } catch (failure) {
       throw refusalIn(failure)
@@ -47,5 +47,9 @@ export function testBrowser(router: RequestRouter) {
 function refusalIn(failure: unknown): unknown {
   if (!(failure instanceof Error) || !failure.message.startsWith('{')) return failure
   const { code, message, field } = domainErrorPayloadSchema.parse(JSON.parse(failure.message))
-  return new AuthDomainError(code, message, field)
+  const refusal = new AuthDomainError(code, message, field)
+  // behind this one hides a bug, whose own words went to the log
+  if (code === 'DATABASE_UNAVAILABLE')
+    refusal.cause = getDiagnostics().find(entry => entry.level === 'error' && !entry.message.startsWith('{'))
+  return refusal
 }

@@ -19,5 +19,5 @@ export async function openTestShop({ staff = { owner: 'administrator' }, ...opti
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, [...accessHandlers(access)])
-  return { db, access, ...testClient(router), openBrowser: () => testBrowser(router) }
+  return { db, router, access, ...testClient(router), openBrowser: () => testBrowser(router) }
 }

@@ -1,5 +1,3 @@
-import '#bridge/desktop-api.ts'
-
 const WINDOW_MS = 60_000
 const REPORTS_IN_WINDOW = 20
 const MESSAGE_LIMIT = 1600

@@ -29,7 +29,7 @@ function messageOf(error: unknown, cause: Error | undefined, code: string | unde
   // the database's own words may hold data
   const databaseError = [error, cause].find(each => each instanceof DatabaseError)
   if (databaseError) return `Database operation failed (${code ?? databaseError.name})`
-  return cause && code ? `${error.message} (cause ${code})` : error.message
+  return cause && code ? `${error.message} (cause ${code})` : String(error.message)
 }
 
 const framesOf = (error: Error): string | undefined =>

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { z } from 'zod'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { batchDateErrorAr, toAuthError } from './boundary-errors.ts'
+
+const notFound = { code: 'AUTH_NOT_FOUND', message: 'The requested role was not found.' } as const
+const text = JSON.stringify(notFound)
+const unavailable = { code: 'DATABASE_UNAVAILABLE', message: 'The local database is unavailable.' }
+const refusal = (value: unknown) => z.object({ name: z.string().min(2, 'Too short') }).safeParse(value).error
+const tooShort = { code: 'VALIDATION_FAILED', message: 'Too short' }
+
+test.each<[string, unknown, object]>([
+  ['a payload', { ...notFound, more: 1 }, notFound],
+  ['a domain error', new AuthDomainError(notFound.code, notFound.message, 'sku'), notFound],
+  ['its text', new Error(text), notFound],
+  [
+    "its text behind the host's prefix",
+    new Error(`Error invoking remote method 'roles:update': Error: ${text}`),
+    notFound,
+  ],
+  ['its text behind the name of an error', new Error(`Error: ${text}\n`), notFound],
+  ['a form field', { ...notFound, field: 'username' }, { ...notFound, field: 'username' }],
+  ["a schema's refusal", refusal({ name: 'x' }), tooShort],
+  ['the text of such a refusal', new Error(refusal({ name: 'x' })?.message), tooShort],
+  ['a refusal with a blank message', { issues: [{ code: 'custom', path: [], message: ' ' }] }, unavailable],
+  ['an unknown code', new Error('{"code":"OTHER","message":"x"}'), unavailable],
+  ['an unknown field', new Error('{"code":"AUTH_LOCKED","message":"x","field":"pin"}'), unavailable],
+  ['a bare word', new Error('FORBIDDEN'), unavailable],
+  ['a thrown text', text, unavailable],
+  ['nothing', undefined, unavailable],
+])('reads %s', (_, failure, shown) => expect(toAuthError(failure)).toEqual(shown))
+
+test('shows what a browser meets without a payload in the language of the screens', () => {
+  const lost = new Error('تعذر الاتصال بالخادم. تحقق من الاتصال والفواتير قبل إعادة تنفيذ العملية.')
+  expect(toAuthError(lost, 'rtl').message).toBe(lost.message)
+  expect(toAuthError(lost).message).toMatch(/^The server could not be reached\..* invoices/)
+  expect(toAuthError(new Error('محاولات دخول كثيرة. حاول بعد 15 دقيقة.'))).toEqual({
+    code: 'AUTH_LOCKED',
+    message: 'Too many sign-in attempts. Try again in 15 minutes.',
+  })
+  expect(toAuthError(new Error('HTTP 502'), 'rtl').message).toBe('قاعدة البيانات المحلية غير متاحة.')
+})
+
+test.each([
+  ['Invalid expiry date.', 'تاريخ الانتهاء غير صحيح.'],
+  ['Invalid expiry date (Milk (1 L)).', 'تاريخ الانتهاء غير صحيح — Milk (1 L).'],
+  ['Invalid expiry date', undefined],
+  ['Invalid expiry date. Check it.', undefined],
+  ['Line 2: Invalid expiry date.', undefined],
+])('the batch-date message "%s" in Arabic', (message, arabic) => {
+  expect(batchDateErrorAr(message)).toBe(arabic)
+  const payload = { code: 'VALIDATION_FAILED', message }
+  expect(toAuthError(payload, 'rtl').message).toBe(arabic ?? message)
+  expect(toAuthError(payload, 'ltr').message).toBe(message)
+})

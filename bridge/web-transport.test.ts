@@ -1,0 +1,70 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { PASSWORD } from '#main/testing/test-staff.ts'
+import { openTestWorkspace } from '#main/testing/web-workspace.ts'
+import { toAuthError } from './boundary-errors.ts'
+import { ipcClient } from './ipc-client.ts'
+import { installWebDesktopApi } from './web-desktop-api.ts'
+import { invoke } from './web-transport.ts'
+
+let workspace: Awaited<ReturnType<typeof openTestWorkspace>>
+const signedOut = vi.fn()
+const fetching = vi.fn()
+
+beforeAll(async () => {
+  workspace = await openTestWorkspace({ cookiePath: '/t/shop/' })
+  const page = new EventTarget()
+  page.addEventListener('kolven:signed-out', signedOut)
+  vi.stubGlobal('window', page)
+  vi.stubGlobal('document', { baseURI: 'https://shop.example/t/shop/index.html' })
+  vi.stubGlobal('fetch', fetching)
+})
+beforeEach(() => void signedOut.mockClear())
+afterAll(() => workspace.stop())
+
+test('the screens of a browser reach the service process as its user', async () => {
+  const browser = workspace.openBrowser()
+  fetching.mockImplementation((url: URL, { body, headers }) => {
+    expect(url.href).toBe('https://shop.example/t/shop/api/invoke')
+    return browser.post(body, headers)
+  })
+  await expect(ipcClient.auth.me()).rejects.toThrow('Secure desktop bridge is unavailable')
+  expect(fetching).not.toHaveBeenCalled()
+
+  installWebDesktopApi()
+  expect(await ipcClient.auth.me()).toBeNull()
+  await ipcClient.auth.login({ username: ' owner ', password: PASSWORD })
+  expect(await ipcClient.auth.me()).toMatchObject({ username: 'owner' })
+
+  const lost = await ipcClient.users.disable('nobody').catch(toAuthError)
+  expect(lost).toEqual({ code: 'AUTH_NOT_FOUND', message: 'The requested user was not found.' })
+
+  workspace.router.handle('zatca:monitor', ({ payload }) => (payload === undefined ? undefined : [payload]))
+  expect(await ipcClient.zatca.monitor(undefined)).toBeNull()
+  expect(await ipcClient.zatca.monitor(null)).toEqual([null])
+
+  await ipcClient.auth.logout()
+  expect(signedOut).not.toHaveBeenCalled()
+  await expect(ipcClient.roles.list()).rejects.toThrow('AUTH_SESSION_EXPIRED')
+  expect(signedOut).toHaveBeenCalledOnce()
+})
+
+const brokenOff = new ReadableStream({ pull: stream => stream.error(new TypeError('terminated')) })
+const unreachable = () => {
+  throw new TypeError('fetch failed')
+}
+const lostWrite = /والفواتير/
+const lostRead = /^تعذر الاتصال بالخادم\. تحقق من الاتصال وحاول مجددًا\.$/
+
+test.each<[string, string, () => Response, RegExp, number]>([
+  ['an unreachable server', 'sales:complete', unreachable, lostWrite, 0],
+  ['an answer that breaks off', 'sales:complete', () => new Response(brokenOff), lostWrite, 0],
+  ['a lost reading', 'sales:list-invoices', unreachable, lostRead, 0],
+  ['a page in place of an answer', 'sales:get', () => new Response('<html>', { status: 502 }), /JSON/, 0],
+  ['a failure without a text', 'sales:get', () => Response.json({}, { status: 500 }), /^HTTP 500$/, 0],
+  ['no session yet', 'auth:restore', () => Response.json({ error: 'NO' }, { status: 401 }), /^NO$/, 0],
+  ['a session that has ended', 'sales:get', () => Response.json({ error: 'NO' }, { status: 401 }), /^NO$/, 1],
+])('%s', async (_, channel, answer, message, events) => {
+  fetching.mockImplementation(async () => answer())
+  await expect(invoke(channel)).rejects.toThrow(message)
+  expect(signedOut).toHaveBeenCalledTimes(events)
+})

@@ -1,0 +1,80 @@
+import { existsSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { createPhase1Services } from './services.ts'
+
+const expired = { code: 'AUTH_SESSION_EXPIRED' }
+
+test('each browser has its own session, and a new password ends them all', async () => {
+  let now = Date.parse('2027-03-01T09:00:00Z')
+  const shop = await openTestShop({
+    staff: { owner: 'administrator', sara: 'cashier' },
+    now: () => new Date(now),
+  })
+  const [till, office, phone] = [shop.openBrowser(), shop.openBrowser(), shop.openBrowser()]
+  await expect(till.request('roles:list')).rejects.toMatchObject(expired)
+
+  const sara = await till.signIn('sara')
+  await office.signIn('owner')
+  await phone.signIn('sara')
+  const [atTill, atOffice] = await Promise.all([till.request('auth:me'), office.request('auth:me')])
+  expect([atTill?.username, atOffice?.username]).toEqual(['sara', 'owner'])
+  expect(await shop.request('auth:me')).toBeNull()
+
+  const earlier = till.cookie.token
+  await till.signIn('sara')
+  const thief = shop.openBrowser()
+  thief.cookie.token = earlier
+  expect(await thief.request('auth:me')).toBeNull()
+  expect(thief.cookie.token).toBeUndefined()
+
+  await till.request('auth:logout')
+  expect(await till.request('auth:me')).toBeNull()
+  expect(await phone.request('auth:restore')).toMatchObject({ username: 'sara' })
+
+  const { id: userId, username, displayName } = sara
+  await office.request('users:update', { userId, username, displayName, password: 'a new password' })
+  await expect(phone.request('roles:list')).rejects.toMatchObject(expired)
+  expect(await phone.signIn('sara', 'a new password')).toEqual(sara)
+
+  now += 14 * 60 * 60_000
+  await expect(office.request('roles:list')).rejects.toMatchObject(expired)
+})
+
+test('the desktop takes up its saved session after a restart, until the session ends', async () => {
+  const userDataFolder = mkdtempSync(join(tmpdir(), 'access-'))
+  onTestFinished(() => rmSync(userDataFolder, { recursive: true }))
+  const file = join(userDataFolder, 'auth-session.bin')
+  const options = { secureStorage: keyring, userDataFolder }
+  const shop = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier' }, ...options })
+  const restart = () => createPhase1Services(shop.db, options)
+
+  const owner = await shop.signIn('owner')
+  expect(statSync(file).mode & 0o777).toBe(0o600)
+  const { auth, authorization, sessionService } = restart()
+  expect(authorization.getAuthenticatedUser()).toBeNull()
+  expect(auth.restore()).toEqual(owner)
+  expect(authorization.getAuthenticatedUser()).toEqual(owner)
+
+  shop.db.transaction(tx => sessionService.revokeForUser(tx, owner.id))
+  expect(authorization.getAuthenticatedUser()).toBeNull()
+  expect(existsSync(file)).toBe(false)
+
+  await shop.signIn('owner')
+  writeFileSync(file, 'of another machine')
+  expect(restart().auth.restore()).toBeNull()
+  expect(existsSync(file)).toBe(false)
+})
+
+const keyring: SecureStorage = {
+  isAvailable: () => true,
+  encrypt: text => Buffer.from(`locked:${text}`),
+  decrypt(bytes) {
+    const [lock, text] = Buffer.from(bytes).toString().split(':')
+    if (lock !== 'locked' || !text) throw new Error('Not encrypted here')
+    return text
+  },
+}

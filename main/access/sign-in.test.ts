@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { openTestShop } from '#main/testing/test-shop.ts'
+
+const actions = async (shop: Awaited<ReturnType<typeof openTestShop>>) =>
+  shop.access.audit.list({ page: 1, pageSize: 100 }).items.map(item => item.action)
+
+test('guesses sent together lock the account for a quarter of an hour', async () => {
+  let now = Date.parse('2027-03-01T09:00:00Z')
+  const shop = await openTestShop({ staff: { owner: 'administrator' }, now: () => new Date(now) })
+
+  const guesses = Array.from({ length: 8 }, (_, n) => shop.signIn('owner', `guess no. ${n}`))
+  const refusals = (await Promise.allSettled(guesses)).map(guess => 'reason' in guess && guess.reason.code)
+  expect(refusals.sort()).toEqual([
+    ...Array(4).fill('AUTH_INVALID_CREDENTIALS'),
+    ...Array(4).fill('AUTH_LOCKED'),
+  ])
+
+  now += 15 * 60_000 - 1
+  await expect(shop.signIn('owner')).rejects.toMatchObject({ code: 'AUTH_LOCKED' })
+  now += 1
+  await expect(shop.signIn('owner', 'another guess')).rejects.toMatchObject({
+    code: 'AUTH_INVALID_CREDENTIALS',
+  })
+  expect(await shop.signIn(' OWNER ')).toMatchObject({ username: 'owner' })
+  expect(await actions(shop)).toEqual([
+    'auth.login.success',
+    'auth.login.invalid',
+    ...Array(5).fill('auth.login.locked'),
+    ...Array(4).fill('auth.login.invalid'),
+  ])
+})
+
+test('a sign-in is refused for its own reason, and each leaves its record', async () => {
+  const shop = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier', guest: null } })
+  await shop.signIn('owner')
+  const { items } = await shop.request('users:list', { search: 'SARA' })
+  await shop.request('users:disable', items[0]?.id)
+
+  await expect(shop.signIn('nobody')).rejects.toMatchObject({ code: 'AUTH_INVALID_CREDENTIALS' })
+  await expect(shop.signIn('sara')).rejects.toMatchObject({ code: 'AUTH_DISABLED' })
+  await expect(shop.signIn('guest')).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
+  await expect(shop.signIn('owner', 'short')).rejects.toMatchObject({
+    code: 'VALIDATION_FAILED',
+    field: 'password',
+  })
+  const records = ['forbidden', 'disabled', 'invalid'].map(outcome => `auth.login.${outcome}`)
+  expect((await actions(shop)).slice(0, 3)).toEqual(records)
+})

@@ -1,0 +1,21 @@
+import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
+import type { Phase1Services } from '#main/access/index.ts'
+import type { WebServer } from '#main/remote/index.ts'
+import type { DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
+import type { RunMode } from './environment.ts'
+
+/** What one process is made of. The start fills it in, and the end takes down whatever is there. */
+export interface Application {
+  readonly host: DesktopHost
+  readonly cloudMode: boolean
+  readonly runMode: RunMode
+  readonly router: RequestRouter
+  stopDiagnostics?: () => void
+  /** The database that is opened first at every start. */
+  deviceRuntime?: DatabaseRuntime
+  /** The database that every service works on. */
+  databaseRuntime?: DatabaseRuntime
+  phase1Services?: Phase1Services
+  mainWindow?: HostWindow
+  webServer?: WebServer
+}

@@ -1,0 +1,43 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { PageFile, WindowFrame } from '#host/desktop-host.ts'
+import { buildRendererContentSecurityPolicy, findPageFile, recordRendererExit } from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+import { startSelfChecks } from './self-checks/index.ts'
+
+const FRAME: WindowFrame = { title: 'KOLVENPOS', width: 1440, height: 900, background: '#f8f8ff' }
+const ORIGIN = 'https://app.kolvenpos.localhost/'
+
+/** Opens the one window, which shows the application's own page and nothing else. */
+export async function createWindow(application: Application): Promise<void> {
+  const { host, router } = application
+  const built = join(host.folders.application, 'dist')
+  const developmentPage = host.installed ? undefined : process.env.DEV_RENDERER_URL || undefined
+  const window = await host.openWindow({
+    ...FRAME,
+    minimumWidth: 960,
+    minimumHeight: 640,
+    address: developmentPage ?? ORIGIN,
+    serve: developmentPage ? undefined : path => readPageFile(join(built, 'screens'), path),
+    headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
+    bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),
+    developerTools: !host.installed,
+    answer: (channel, [payload]) =>
+      router.request(channel, payload, (name, message) => application.mainWindow?.push(name, message)),
+    onLeave: address => {
+      if (/^https:\/\//i.test(address)) host.openInBrowser(address)
+    },
+  })
+  application.mainWindow = window
+  window.onCrashed(recordRendererExit)
+  window.onClosed(() => {
+    application.mainWindow = undefined
+  })
+  startSelfChecks(application, window)
+}
+createWindow.frame = FRAME
+
+async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
+  const file = await findPageFile(folder, path)
+  return file && { body: await readFile(file.path), type: file.type }
+}

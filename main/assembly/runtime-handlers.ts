@@ -1,0 +1,35 @@
+import { eq } from 'drizzle-orm'
+import {
+  appMetadata,
+  checkDatabaseConnection,
+  type DatabaseRuntime,
+  dataRootOf,
+  getDiagnostics,
+  type Handler,
+  handler,
+  readStorageStatus,
+} from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+import { resolveUpdateChannelConfig } from './update-channel.ts'
+
+export const runtimeHandlers = (
+  { host, runMode }: Application,
+  database: DatabaseRuntime,
+): readonly Handler[] => [
+  handler('database:status', 'none', () => checkDatabaseConnection(database)),
+  handler('database:storage', 'none', () => readStorageStatus(dataRootOf(database.filePath))),
+  handler('diagnostics:get', 'settings.read', () => getDiagnostics()),
+  handler('app:version', 'none', () => host.version),
+  handler('app:runtime-info', 'none', () => ({
+    name: 'KOLVENPOS',
+    version: host.version,
+    environment: runMode,
+    isPackaged: host.installed,
+    schemaVersion: schemaVersionOf(database),
+    updateChannel: resolveUpdateChannelConfig(),
+  })),
+  handler('updates:get-channel', 'none', () => resolveUpdateChannelConfig()),
+]
+
+const schemaVersionOf = ({ client }: DatabaseRuntime): string | null =>
+  client.select().from(appMetadata).where(eq(appMetadata.id, 'system')).get()?.schemaVersion ?? null

@@ -1,0 +1,13 @@
+import { disconnectDatabase, unregisterHandlers } from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+
+/** Takes down what the start has built, however far it came. */
+export async function tearDown(application: Application): Promise<void> {
+  application.stopDiagnostics?.()
+  const browsersGone = application.webServer?.stop()
+  unregisterHandlers(application.router)
+  if (application.databaseRuntime) disconnectDatabase(application.databaseRuntime)
+  if (application.deviceRuntime && application.deviceRuntime !== application.databaseRuntime)
+    disconnectDatabase(application.deviceRuntime)
+  await browsersGone
+}

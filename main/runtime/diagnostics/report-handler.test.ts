@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { RequestRouter } from '../requests/request-router.ts'
+import { getDiagnostics } from './diagnostic-log.ts'
+import { registerReportHandler } from './report-handler.ts'
+
+test('the screens report their failures, thirty times a minute', async () => {
+  let time = 100_000
+  const router = new RequestRouter()
+  registerReportHandler(router, () => time)
+  const report = (payload: unknown) => router.request('diagnostics:report', payload, () => {})
+
+  expect(await report({ kind: 'view', message: 'broken', stack: 5 })).toEqual({ ok: true })
+  expect(await report({ kind: 'react', message: '', stack: 'x'.repeat(3000) })).toEqual({ ok: true })
+  expect(getDiagnostics()[0]).toMatchObject({
+    level: 'error',
+    scope: 'renderer.react',
+    message: 'Unknown error',
+    source: 'renderer',
+    outcome: 'failed',
+  })
+  for (const refused of [
+    null,
+    'text',
+    { kind: 'other', message: 'x' },
+    { kind: 'error', message: 'x'.repeat(1601) },
+  ])
+    expect(await report(refused)).toEqual({ ok: false })
+
+  for (let n = 7; n <= 30; n++) expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: true })
+  expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: false })
+  time += 60_001
+  expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: true })
+})
