@@ -57,7 +57,7 @@ CREATE TABLE "AuthSession" (
   "revokedAt" TEXT,
   "lastUsedAt" TEXT
 ) STRICT;
-CREATE INDEX "AuthSession_userId" ON "AuthSession" ("userId");
+CREATE INDEX "AuthSession_userId_idx" ON "AuthSession" ("userId");
 
 CREATE TABLE "AuditLog" (
   "seq" INTEGER PRIMARY KEY,
@@ -71,5 +71,5 @@ CREATE TABLE "AuditLog" (
   "metadataJson" TEXT,
   "createdAt" TEXT NOT NULL
 ) STRICT;
-CREATE INDEX "AuditLog_createdAt" ON "AuditLog" ("createdAt");
-CREATE INDEX "AuditLog_entity_createdAt" ON "AuditLog" ("entity", "createdAt");
+CREATE INDEX "AuditLog_createdAt_idx" ON "AuditLog" ("createdAt");
+CREATE INDEX "AuditLog_entity_createdAt_idx" ON "AuditLog" ("entity", "createdAt");
