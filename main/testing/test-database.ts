@@ -1,15 +1,32 @@
-import { readdirSync, readFileSync } from 'node:fs'
-import { type Db, openDatabase } from '#main/runtime/index.ts'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll } from 'vitest'
+import { applyBundledMigrations, type Db, openDatabase } from '#main/runtime/index.ts'
 
-const migrations = new URL('../../database/migrations/', import.meta.url)
-let scripts: readonly string[] | undefined
+export const MIGRATIONS = join(import.meta.dirname, '../../database/migrations')
 
-/** An empty database in memory, as the migrations leave it. */
+const root = mkdtempSync(join(tmpdir(), 'kolvenpos-test-'))
+const open: Db[] = []
+afterAll(() => {
+  for (const db of open) db.close()
+  rmSync(root, { recursive: true, force: true })
+})
+
+/** A folder of its own, gone when the tests of the file are over. */
+export const temporaryFolder = (): string => mkdtempSync(join(root, 'folder-'))
+
+// migrated once for all tests of a file: every copy after it costs next to nothing
+let migrated: Buffer | undefined
+
+/** A database of its own, as a first start leaves it. */
 export function openTestDatabase(): Db {
-  scripts ??= readdirSync(migrations)
-    .sort()
-    .map(name => readFileSync(new URL(`${name}/migration.sql`, migrations), 'utf8'))
-  const db = openDatabase(':memory:')
-  for (const script of scripts) db.execute(script)
+  const file = join(temporaryFolder(), 'test.db')
+  if (migrated) writeFileSync(file, migrated)
+  else applyBundledMigrations(file, MIGRATIONS)
+  migrated ??= readFileSync(file)
+  const db = openDatabase(file)
+  db.execute('PRAGMA synchronous = OFF')
+  open.push(db)
   return db
 }

@@ -3,13 +3,13 @@ import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { databaseStatusSchema } from '#contract/runtime.ts'
+import { temporaryFolder } from '#main/testing/test-database.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { checkDatabaseConnection } from './connection-check.ts'
 import { resolveDatabaseFilePath } from './database-file.ts'
 import { createDatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 import { ensureDatabaseReady } from './ensure-database-ready.ts'
 import { appMetadata } from './tables.ts'
-import { temporaryFolder } from './test-database.ts'
 
 const projectRoot = join(import.meta.dirname, '../../..')
 const migrations = { installed: false, projectRoot, resourcesPath: '' }

@@ -1,8 +1,8 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { openTestDatabase } from '#main/testing/test-database.ts'
 import type { Db } from './database.ts'
 import { appSettings } from './tables.ts'
-import { openTestDatabase } from './test-database.ts'
 
 const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
 

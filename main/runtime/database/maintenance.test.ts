@@ -1,10 +1,10 @@
 import { statSync } from 'node:fs'
 import { expect, onTestFinished, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/test-database.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { createDatabaseRuntime } from './database-runtime.ts'
 import { isWorthVacuum, runSqliteMaintenance } from './maintenance.ts'
 import { GB, MB } from './storage-status.ts'
-import { temporaryFolder } from './test-database.ts'
 
 const pagesOf = (megabytes: number) => (megabytes * MB) / 4096
 

@@ -3,10 +3,10 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/test-database.ts'
 import { createDatabaseRuntime } from './database-runtime.ts'
 import { ensureDatabaseReady } from './ensure-database-ready.ts'
 import { applyBundledMigrations } from './migrations.ts'
-import { temporaryFolder } from './test-database.ts'
 
 const ORDER_DELIVERY = '20261112000000_hybrid_order_delivery'
 

@@ -3,8 +3,8 @@ import { join } from 'node:path'
 import { getTableColumns, getTableName, is, sql } from 'drizzle-orm'
 import { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { expect, test } from 'vitest'
+import { openTestDatabase } from '#main/testing/test-database.ts'
 import type { Db } from './database.ts'
-import { openTestDatabase } from './test-database.ts'
 
 const mainFolder = join(import.meta.dirname, '../..')
 const tableFiles = globSync('**/tables.ts', { cwd: mainFolder }).sort()

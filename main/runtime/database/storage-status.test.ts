@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/test-database.ts'
 import { classifyStorage, dataRootOf, GB, MB, readStorageStatus } from './storage-status.ts'
-import { temporaryFolder } from './test-database.ts'
 
 test.each([
   [2.5 * GB, 3 * GB, 'critical'],

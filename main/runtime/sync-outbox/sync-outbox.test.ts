@@ -1,7 +1,7 @@
 import { asc, sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { openTestDatabase } from '#main/testing/test-database.ts'
 import type { Db } from '../database/index.ts'
-import { openTestDatabase } from '../database/test-database.ts'
 import { computeBackoffMs, enqueueSyncEvent, ensureSyncOutboxSchema, syncEvents } from './index.ts'
 
 const eventsOf = (db: Db) => db.select().from(syncEvents).orderBy(asc(syncEvents.seq)).all()
