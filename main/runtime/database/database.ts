@@ -1,7 +1,7 @@
 import { DatabaseSync, type StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
-import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
 import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
+import { Session } from './session.ts'
 import { Statements } from './statements.ts'
 
 type Queries = BaseSQLiteDatabase<'sync', StatementResultingChanges>
@@ -31,9 +31,13 @@ export function openDatabase(filePath: string): Db {
   const connection = new DatabaseSync(filePath, { timeout: 5000 })
   const statements = new Statements(connection)
   const dialect = new SQLiteSyncDialect()
-  // drizzle's synchronous session asks its client for prepared statements, and for nothing more
-  const session = new BetterSQLiteSession(statements as never, dialect, undefined)
-  const queries: Queries = new BaseSQLiteDatabase('sync', dialect as never, session as never, undefined)
+  // drizzle asks for both kinds of dialect at once, and takes the one that fits
+  const queries: Queries = new BaseSQLiteDatabase(
+    'sync',
+    dialect as never,
+    new Session(statements, dialect),
+    undefined,
+  )
 
   return Object.assign(queries as Reader, {
     transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result {
@@ -49,9 +53,6 @@ export function openDatabase(filePath: string): Db {
         throw failure
       }
     },
-    // drizzle's own would hide the failure's code behind an error of its own
-    run: (query: SQL) =>
-      session.prepareOneTimeQuery(dialect.sqlToQuery(query), undefined, 'run', false).run(),
     execute: (text: string) => connection.exec(text),
     close: () => connection.close(),
   })

@@ -1,10 +1,10 @@
-import type { DatabaseSync, SQLInputValue, StatementSync } from 'node:sqlite'
+import type { DatabaseSync, SQLInputValue, StatementResultingChanges, StatementSync } from 'node:sqlite'
 import { toDatabaseError } from './database-error.ts'
 
 const LIMIT = 500
 
-interface Statement {
-  run(...values: SQLInputValue[]): unknown
+export interface Statement {
+  run(...values: SQLInputValue[]): StatementResultingChanges
   all(...values: SQLInputValue[]): unknown[]
   get(...values: SQLInputValue[]): unknown
   /** The same statement with its rows as lists of values. */

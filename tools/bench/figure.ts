@@ -1,0 +1,23 @@
+/** One measured thing beside what it is measured against, in the same run. */
+export interface Figure {
+  readonly name: string
+  readonly measured: number
+  readonly against: number
+  readonly reference: string
+  readonly unit: string
+  /** The most that the measured value, or its ratio to the reference, may be. */
+  readonly aim: { readonly value: number } | { readonly ratio: number }
+}
+
+export const median = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
+
+export function lineOf({ name, measured, against, reference, unit, aim }: Figure): string {
+  const ratio = measured / against
+  const [limit, met] =
+    'ratio' in aim
+      ? [`${aim.ratio} times`, ratio < aim.ratio]
+      : [`${aim.value} ${unit}`, measured < aim.value]
+  const figures = `${measured.toPrecision(3)} ${unit}, ${ratio.toFixed(2)} times ${reference} (${against.toPrecision(3)} ${unit})`
+  return `${met ? 'ok    ' : 'MISSED'} ${name}: ${figures}; aim: under ${limit}`
+}
