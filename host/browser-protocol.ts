@@ -8,6 +8,7 @@ export interface BrowserCommands {
   'Target.attachToTarget'(params: { targetId: string; flatten: true }): { sessionId: string }
   'Target.closeTarget'(params: { targetId: string }): void
   'Page.enable'(): void
+  'Page.getFrameTree'(): { frameTree: { frame: { url: string } } }
   'Page.navigate'(params: { url: string }): { errorText?: string }
   'Page.resetNavigationHistory'(): void
   'Page.addScriptToEvaluateOnNewDocument'(params: { source: string; worldName?: string }): void
@@ -32,6 +33,7 @@ export interface BrowserCommands {
     responseHeaders: Header[]
     body?: string
   }): void
+  'Fetch.getResponseBody'(params: { requestId: string }): { body: string; base64Encoded: boolean }
   'Fetch.continueResponse'(params: {
     requestId: string
     responseCode: number
@@ -84,5 +86,10 @@ export interface PausedRequest {
 
 interface Evaluation {
   result: { value?: unknown }
-  exceptionDetails?: { text: string; exception?: { description?: string; value?: unknown } }
+  exceptionDetails?: PageException
+}
+
+export interface PageException {
+  text: string
+  exception?: { description?: string; value?: unknown }
 }

@@ -1,13 +1,14 @@
 import type { Browser } from './browser-process.ts'
+import type { PageException } from './browser-protocol.ts'
 import type { HostWindow, WindowOptions } from './desktop-host.ts'
 import { keepMinimumSize } from './minimum-size.ts'
 import { bridgePage } from './page-bridge.ts'
+import { blankPageShown, pageLoaded } from './page-loads.ts'
 import { answerPageRequests } from './page-requests.ts'
 
 /** Takes the window that the browser opened at its start, and shows our page in it. */
 export async function showPage(browser: Browser, options: WindowOptions): Promise<HostWindow> {
   const { protocol } = browser
-  const { origin } = new URL(options.address)
   const { targetInfos } = await protocol.send('Target.getTargets')
   const target = targetInfos.find(({ type }) => type === 'page')
   if (!target) throw new Error('The window was closed before its page could be shown.')
@@ -29,20 +30,12 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
   })
   keepMinimumSize(protocol, page, targetId, { width: options.minimumWidth, height: options.minimumHeight })
 
-  const loaded = new Promise<void>(resolve => {
-    let address = ''
-    page.on('Page.frameNavigated', ({ frame }) => {
-      if (frame.id === targetId) address = frame.url
-    })
-    // the blank page of the start has finished loading as well
-    page.on('Page.loadEventFired', () => {
-      if (address.startsWith(`${origin}/`)) resolve()
-    })
-  })
+  const loaded = pageLoaded(page, targetId, new URL(options.address).origin)
   page.tell('Page.enable')
   const bridge = bridgePage(page, targetId, options)
-  await Promise.all([answerPageRequests(page, options), bridge.ready])
+  await Promise.all([blankPageShown(page), answerPageRequests(page, options), bridge.ready])
   page.tell('Page.navigate', { url: options.address })
+  // the way back would lead to the blank page
   loaded.then(() => page.tell('Page.resetNavigationHistory'))
 
   return {
@@ -63,9 +56,15 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
         returnByValue: true,
         userGesture: true,
       })
-      if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+      if (exceptionDetails) throw new Error(textOf(exceptionDetails))
       return result.value
     },
     close: browser.close,
   }
+}
+
+/** The message alone, without the name of the error and where it was thrown. */
+function textOf({ text, exception }: PageException): string {
+  const description = exception?.description ?? String(exception?.value ?? text)
+  return description.replace(/^\w*Error: /, '').replace(/\n {4}at [\s\S]*$/, '')
 }

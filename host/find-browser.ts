@@ -2,19 +2,11 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { findProgram, isProgram } from './find-program.ts'
 
-/** Finds the Chromium browser of this machine; the environment variable KOLVEN_BROWSER names another. */
-export function findBrowser(environment: NodeJS.ProcessEnv = process.env): string {
-  const named = environment.KOLVEN_BROWSER
-  if (named) {
-    const browser = isProgram(named) ? named : findProgram([named], environment.PATH)
-    if (browser) return browser
-    throw new Error(`KOLVEN_BROWSER names "${named}", which is no program.`)
-  }
-  const browser = findProgram(namesOnPath, environment.PATH) ?? usualPlaces(environment).find(isProgram)
-  if (browser) return browser
-  throw new Error(
-    'No Chromium browser was found. Install Chromium, Chrome or Edge, or name one in KOLVEN_BROWSER.',
-  )
+/** The Chromium browser of this machine, or the one that the environment variable KOLVEN_BROWSER names. */
+export function findBrowser(environment: NodeJS.ProcessEnv = process.env): string | undefined {
+  const { KOLVEN_BROWSER: named, PATH: path } = environment
+  if (named) return isProgram(named) ? named : findProgram([named], path)
+  return findProgram(namesOnPath, path) ?? usualPlaces(environment).find(isProgram)
 }
 
 const namesOnPath = [

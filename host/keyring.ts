@@ -6,7 +6,6 @@ import { windowsMasterKey } from './windows-master-key.ts'
 
 const service = 'KOLVENPOS'
 const account = 'master-key'
-/** A locked keyring asks the user for its password; the application does not wait for that. */
 const timeout = 5_000
 
 /** The master key of the signed-in user, made at the first need; nothing when the keyring can't be reached. */
@@ -23,8 +22,9 @@ export function readMasterKey(userData: string): Buffer | undefined {
 
 interface KeyringTool {
   readonly program: string
-  readonly read: readonly string[]
-  /** True when the keyring answered that it holds no such secret, and not when it failed to answer. */
+  readonly find: readonly string[]
+  readonly secretIn: (outcome: SpawnSyncReturns<string>) => string | undefined
+  /** True when the keyring answered that it holds no such secret, and not when it is locked or failed. */
   readonly saysAbsent: (outcome: SpawnSyncReturns<string>) => boolean
   readonly store: readonly string[]
   /** The secret reaches the tool by its input: other processes can see arguments. */
@@ -33,15 +33,18 @@ interface KeyringTool {
 
 const secretTool: KeyringTool = {
   program: 'secret-tool',
-  read: ['lookup', 'service', service, 'account', account],
-  saysAbsent: ({ status, stderr }) => status === 1 && stderr === '',
+  // unlike a look-up, a search tells a locked keyring from an empty one, and asks nobody to unlock it
+  find: ['search', 'service', service, 'account', account],
+  secretIn: ({ stdout }) => /^secret = (\w+)$/m.exec(stdout)?.[1],
+  saysAbsent: ({ status, stdout }) => status === 0 && stdout === '',
   store: ['store', `--label=${service}`, 'service', service, 'account', account],
   storeInput: secret => secret,
 }
 
 const securityTool: KeyringTool = {
   program: 'security',
-  read: ['find-generic-password', '-s', service, '-a', account, '-w'],
+  find: ['find-generic-password', '-s', service, '-a', account, '-w'],
+  secretIn: ({ status, stdout }) => (status === 0 ? stdout.trim() : undefined),
   saysAbsent: ({ status }) => status === 44,
   store: ['-i'],
   storeInput: secret => `add-generic-password -s ${service} -a ${account} -w ${secret}\n`,
@@ -50,16 +53,13 @@ const securityTool: KeyringTool = {
 function keyFrom(tool: KeyringTool): Buffer | undefined {
   const run = (args: readonly string[], input = '') =>
     spawnSync(tool.program, args, { input, timeout, encoding: 'utf8' })
-  const found = run(tool.read)
-  if (found.status === 0) return keyOf(found.stdout)
-  if (!tool.saysAbsent(found)) return undefined
-  run(tool.store, tool.storeInput(randomBytes(32).toString('hex')))
-  // what the keyring really holds now counts
-  return keyOf(run(tool.read).stdout)
-}
-
-function keyOf(text: string | null): Buffer | undefined {
-  const key = Buffer.from(text?.trim() ?? '', 'hex')
+  let found = run(tool.find)
+  if (tool.saysAbsent(found)) {
+    run(tool.store, tool.storeInput(randomBytes(32).toString('hex')))
+    // what the keyring really holds now counts
+    found = run(tool.find)
+  }
+  const key = Buffer.from(tool.secretIn(found) ?? '', 'hex')
   return key.length === 32 ? key : undefined
 }
 

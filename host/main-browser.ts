@@ -29,10 +29,12 @@ export function createMainBrowser({
 
   async function launch(frame: WindowFrame): Promise<Browser> {
     if (!hasDisplay) console.error('There is no display, so the window runs unseen.')
+    const program = findBrowser()
+    if (!program) throw new Error('Install Chromium, Chrome or Edge: the window is shown with one of them.')
     const profile = join(userData(), 'window')
     prepareProfile(profile)
     const args = browserArguments(frame, { profile, headless: !hasDisplay, debuggingPort })
-    return await startBrowser(findBrowser(), args)
+    return await startBrowser(program, args)
   }
   function forget(): void {
     current = undefined

@@ -1,48 +1,59 @@
 import type { Header, PausedRequest } from './browser-protocol.ts'
-import type { WindowOptions } from './desktop-host.ts'
+import type { PageFile, WindowOptions } from './desktop-host.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
-/** Answers what the page loads from its own origin, and refuses every other origin. */
+/** Answers what the page loads from its own origin, or lets its server do so, and refuses every other origin. */
 export function answerPageRequests(page: ProtocolSession, options: WindowOptions): Promise<unknown> {
   const { origin } = new URL(options.address)
   const { serve, headers } = options
 
   async function answer(paused: PausedRequest): Promise<void> {
-    const { requestId, request, resourceType, responseStatusCode, responseHeaders } = paused
+    const { requestId, request, resourceType } = paused
     const address = new URL(request.url)
     if (address.origin !== origin) {
       // an aborted navigation leaves the page where it is, a blocked one would show an error in its place
       const errorReason = resourceType === 'Document' ? 'Aborted' : 'BlockedByClient'
-      return page.tell('Fetch.failRequest', { requestId, errorReason })
+      page.tell('Fetch.failRequest', { requestId, errorReason })
+    } else if (serve) {
+      fulfill(requestId, await serve(address.pathname))
+    } else {
+      await passOn(paused)
     }
-    if (responseStatusCode !== undefined)
-      return page.tell('Fetch.continueResponse', {
-        requestId,
-        responseCode: responseStatusCode,
-        responseHeaders: replaceHeaders(responseHeaders ?? [], headers),
-      })
-    if (!serve) return page.tell('Fetch.continueRequest', { requestId })
-    const file = await serve(address.pathname)
+  }
+
+  function fulfill(requestId: string, file: PageFile = notFound): void {
     page.tell('Fetch.fulfillRequest', {
       requestId,
-      responseCode: file ? 200 : 404,
-      responseHeaders: replaceHeaders([{ name: 'Content-Type', value: file?.type ?? 'text/plain' }], headers),
-      body: Buffer.from(file?.body ?? 'Not found').toString('base64'),
+      responseCode: file === notFound ? 404 : 200,
+      responseHeaders: replaceHeaders([{ name: 'Content-Type', value: file.type }], headers),
+      body: Buffer.from(file.body).toString('base64'),
+    })
+  }
+
+  async function passOn(paused: PausedRequest): Promise<void> {
+    const { requestId, resourceType, responseStatusCode: responseCode, responseHeaders: own = [] } = paused
+    if (responseCode === undefined) return page.tell('Fetch.continueRequest', { requestId })
+    const response = { requestId, responseCode, responseHeaders: replaceHeaders(own, headers) }
+    const isRedirect = responseCode >= 300 && responseCode < 400
+    if (resourceType !== 'Document' || isRedirect) return page.tell('Fetch.continueResponse', response)
+    // a policy in changed headers counts only when the whole response is given anew
+    const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId })
+    page.tell('Fetch.fulfillRequest', {
+      ...response,
+      body: base64Encoded ? body : Buffer.from(body).toString('base64'),
     })
   }
 
   page.on('Fetch.requestPaused', paused => {
-    answer(paused).catch(() =>
-      // the page sees that the file could not be read
-      page.tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' }),
-    )
+    // the page sees a failed request, as it does when a server cannot answer
+    const fail = () => page.tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' })
+    answer(paused).catch(fail)
   })
-  const patterns = [
-    { urlPattern: '*' },
-    ...(serve ? [] : [{ urlPattern: `${origin}/*`, requestStage: 'Response' as const }]),
-  ]
-  return page.send('Fetch.enable', { patterns })
+  const responses = serve ? [] : [{ urlPattern: `${origin}/*`, requestStage: 'Response' as const }]
+  return page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }, ...responses] })
 }
+
+const notFound: PageFile = { body: Buffer.from('Not found'), type: 'text/plain' }
 
 function replaceHeaders(own: readonly Header[], given: Readonly<Record<string, string>>): Header[] {
   const names = new Set(Object.keys(given).map(name => name.toLowerCase()))

@@ -40,9 +40,9 @@ async function start(): Promise<void> {
 }
 
 function load(): Application {
-  const runMode = readEnvironment(host.installed)
   const { userData } = host.folders
-  initializeLogger(userData, runMode)
+  initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
+  const runMode = readEnvironment(host.installed)
   const stopDiagnostics = initializeDiagnosticsRuntime({
     userDataFolder: userData,
     version: host.version,

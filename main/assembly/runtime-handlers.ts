@@ -13,7 +13,7 @@ import type { Application } from './application.ts'
 import { resolveUpdateChannelConfig } from './update-channel.ts'
 
 export const runtimeHandlers = (
-  { host, runMode }: Application,
+  { host, runMode }: Pick<Application, 'host' | 'runMode'>,
   database: DatabaseRuntime,
 ): readonly Handler[] => [
   handler('database:status', 'none', () => checkDatabaseConnection(database)),

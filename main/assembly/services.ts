@@ -1,16 +1,14 @@
-import { accessHandlers, createPhase1Services } from '#main/access/index.ts'
-import { registerHandlers } from '#main/runtime/index.ts'
+import { accessHandlers, createPhase1Services, type Phase1Services } from '#main/access/index.ts'
+import { type DatabaseRuntime, type Handler, registerHandlers } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 
 /** Builds the services of every subsystem on the working database, in the order in which they need each other. */
-export async function assembleServices(application: Application): Promise<void> {
-  const { cloudMode, databaseRuntime, host, router } = application
-  if (!databaseRuntime) throw new Error('The services need an open database')
-  const db = databaseRuntime.client
+export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
+  const { cloudMode, host, router } = application
 
-  const access = createPhase1Services(db, {
+  const access = createPhase1Services(database.client, {
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })
@@ -19,5 +17,12 @@ export async function assembleServices(application: Application): Promise<void> 
   access.bootstrap.seedSystemAccess()
   if (cloudMode) await createFirstCloudAdministrator(access)
 
-  registerHandlers(router, [...runtimeHandlers(application, databaseRuntime), ...accessHandlers(access)])
+  registerHandlers(router, handlerTable(application, database, access))
 }
+
+/** Every request that has an answer. A subsystem joins with its own rows. */
+export const handlerTable = (
+  application: Pick<Application, 'host' | 'runMode'>,
+  database: DatabaseRuntime,
+  access: Phase1Services,
+): readonly Handler[] => [...runtimeHandlers(application, database), ...accessHandlers(access)]

@@ -3,6 +3,7 @@ import { WebServer } from '#main/remote/index.ts'
 import {
   checkDatabaseConnection,
   createDatabaseRuntime,
+  type DatabaseRuntime,
   ensureDatabaseReady,
   recordDiagnostic,
 } from '#main/runtime/index.ts'
@@ -15,14 +16,13 @@ export async function initializeApplication(application: Application): Promise<v
   const { cloudMode, host, runMode } = application
   recordDiagnostic('info', 'app', `Starting ${runMode} desktop runtime`)
   if (!cloudMode) host.prepareWindow(createWindow.frame)
-  openDeviceDatabase(application)
-  await assembleServices(application)
+  await assembleServices(application, openDeviceDatabase(application))
   if (cloudMode) await openWebServer(application)
   else await createWindow(application)
   recordDiagnostic('info', 'app', 'Secure renderer window created')
 }
 
-function openDeviceDatabase(application: Application): void {
+function openDeviceDatabase(application: Application): DatabaseRuntime {
   const { installed, folders } = application.host
   const runtime = createDatabaseRuntime({
     installed,
@@ -40,6 +40,7 @@ function openDeviceDatabase(application: Application): void {
   })
   const { state, message } = checkDatabaseConnection(runtime)
   if (state !== 'connected') throw new Error(message)
+  return runtime
 }
 
 async function openWebServer(application: Application): Promise<void> {

@@ -81,7 +81,7 @@ async function timesOf(work: () => unknown): Promise<number[]> {
 }
 
 function startDiagnostics(userDataFolder: string): () => void {
-  initializeLogger(userDataFolder, 'production')
+  initializeLogger(userDataFolder, false)
   return initializeDiagnosticsRuntime({
     userDataFolder,
     version: 'bench',

@@ -7,7 +7,7 @@ import { expect, test } from 'vitest'
 const SESSION = `
 import { initializeDiagnosticsRuntime, initializeLogger } from '#main/runtime/diagnostics/index.ts'
 const userDataFolder = process.argv[1]
-initializeLogger(userDataFolder, 'development')
+initializeLogger(userDataFolder, true)
 const stop = initializeDiagnosticsRuntime({
   userDataFolder,
   version: '1.2.3',

@@ -1,18 +1,17 @@
 import { join } from 'node:path'
-import type { AppRuntimeInfo } from '#contract/runtime.ts'
 import { recordDiagnostic, writeDiagnosticsTo } from './diagnostic-log.ts'
 import { RotatingFile } from './rotating-file.ts'
 
 const FILE_LIMIT = 2 * 1024 * 1024
 const OLDER_FILES = 3
 
-/** From now on every entry is a line of the log file, and of the terminal in development. Gives its path. */
-export function initializeLogger(userDataFolder: string, environment: AppRuntimeInfo['environment']): string {
+/** From now on every entry is a line of the log file, and of the terminal where one is wanted. Gives its path. */
+export function initializeLogger(userDataFolder: string, toTerminal: boolean): string {
   const file = new RotatingFile(join(userDataFolder, 'logs', 'kolvenpos.log'), FILE_LIMIT, OLDER_FILES)
   writeDiagnosticsTo({
-    append(_entry, text) {
+    append({ level, scope, message }, text) {
       // never to the standard output: the self-checks print their one line there
-      if (environment === 'development') console.error(text)
+      if (toTerminal) console.error(`${level.padEnd(5)} ${scope}: ${message}`)
       try {
         file.append(Buffer.from(`${text}\n`))
       } catch {

@@ -1,0 +1,6 @@
+/** Fails again with the error payload alone, where the text of the failure ends with one. */
+export function reduceFailure(failure: unknown): never {
+  const text = failure instanceof Error ? failure.message : String(failure)
+  const payload = /\{[\s\S]*\}$/.exec(text)?.[0]
+  throw payload === undefined ? failure : new Error(payload)
+}

@@ -1,0 +1,53 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { HostWindow, WindowOptions } from './desktop-host.ts'
+import { createDesktopHost } from './index.ts'
+
+/** A host with a folder of its own, which goes away with it. */
+export function createTestHost() {
+  const application = mkdtempSync(join(tmpdir(), 'kolven-host-'))
+  writeFileSync(join(application, 'package.json'), '{"version":"1.2.3"}')
+  const host = createDesktopHost({ application, arguments: [] })
+  return { host, remove: () => rmSync(application, { recursive: true, force: true, maxRetries: 5 }) }
+}
+
+export const address = 'https://app.kolvenpos.localhost/'
+
+const bridgeScript = `hostWindow.expose('desktopApi', {
+  test: {
+    ask: (...payload) => hostWindow.invoke('ask', ...payload),
+    check: async text => { throw new TypeError('checked ' + text) },
+    onNews: listener => hostWindow.subscribe('news', listener),
+  },
+  security: { contextIsolation: true },
+})`
+
+/** Everything of a window that a test does not care about. */
+export function windowOptions(changes: Partial<WindowOptions> = {}): WindowOptions {
+  return {
+    title: 'Test',
+    width: 1000,
+    height: 700,
+    minimumWidth: 960,
+    minimumHeight: 640,
+    background: '#f8f8ff',
+    address,
+    headers: {},
+    bridgeScript,
+    developerTools: false,
+    serve: async path => (path === '/' ? html('<title>Page</title>') : undefined),
+    answer: async (_channel, [payload]) => payload,
+    ...changes,
+  }
+}
+
+export const html = (text: string) => ({ body: Buffer.from(text), type: 'text/html; charset=utf-8' })
+
+/** Runs a function in the page, with plain data in and out. */
+export const inPage = <Input, Output>(
+  window: HostWindow,
+  run: (input: Input) => Output,
+  input?: Input,
+): Promise<Awaited<Output>> =>
+  window.evaluate(`(${run})(${JSON.stringify(input)})`) as Promise<Awaited<Output>>

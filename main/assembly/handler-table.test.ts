@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
+import { PERMISSION_KEYS } from '#contract/permissions.ts'
+import type { DesktopHost } from '#host/desktop-host.ts'
+import { createPhase1Services } from '#main/access/index.ts'
+import { createDatabaseRuntime } from '#main/runtime/index.ts'
+import { openTestDatabase, temporaryFolder } from '#main/testing/test-database.ts'
+import { handlerTable } from './services.ts'
+
+/** What may be asked before anybody has signed in. A new entry here deserves a second look. */
+const OPEN_TO_ALL = [
+  'app:runtime-info',
+  'app:version',
+  'auth:bootstrap:create',
+  'auth:bootstrap:status',
+  'auth:login',
+  'auth:logout',
+  'auth:me',
+  'auth:restore',
+  'database:status',
+  'database:storage',
+  'updates:get-channel',
+]
+
+const database = createDatabaseRuntime({
+  installed: false,
+  userDataPath: temporaryFolder(),
+  projectRoot: '.',
+})
+const handlers = handlerTable(
+  { host: { version: 'test', installed: false } as DesktopHost, runMode: 'test' },
+  database,
+  createPhase1Services(openTestDatabase()),
+)
+
+test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {
+  const rows = Object.values<ChannelEntry>(channels)
+  for (const { entry, permission } of handlers) {
+    expect(rows).toContain(entry)
+    expect(entry.push, entry.channel).toBeUndefined()
+    if (typeof permission === 'function' || permission === 'none' || permission === 'any user') continue
+    for (const key of [permission].flat()) expect(PERMISSION_KEYS).toContain(key)
+  }
+  expect(new Set(handlers.map(({ entry }) => entry.channel)).size).toBe(handlers.length)
+})
+
+test('only these are open to whoever asks', () => {
+  const open = handlers.filter(({ permission }) => permission === 'none').map(({ entry }) => entry.channel)
+  expect(open.sort()).toEqual(OPEN_TO_ALL)
+})
+
+test('the channels without a handler are named', () => {
+  const answered = new Set(handlers.map(({ entry }) => entry.channel))
+  const missing = Object.values<ChannelEntry>(channels).filter(
+    ({ channel, push }) => !push && !answered.has(channel),
+  )
+  console.log(
+    `${answered.size} channels answer; without a handler yet: ${missing.map(({ channel }) => channel).join(', ')}`,
+  )
+  expect(answered.size + missing.length).toBe(Object.keys(channels).length - 1)
+})

@@ -1,0 +1,79 @@
+import { spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/test-database.ts'
+
+const SCRIPT = join(import.meta.dirname, '..', 'start.ts')
+const CLOUD = {
+  KOLVEN_CLOUD: '1',
+  KOLVEN_PORT: '4601',
+  KOLVEN_PUBLIC_ORIGIN: 'https://shop.example',
+  KOLVEN_TENANT_ID: 'shop',
+  KOLVEN_ADMIN_USER: 'owner',
+  KOLVEN_ADMIN_PASSWORD: 'twelve-chars-long',
+}
+
+/** Starts the application itself and waits for its end, or for a text that it logs. */
+function start(folder: string, args: readonly string[], environment: Record<string, string> = {}) {
+  const child = spawn(process.execPath, [SCRIPT, `--user-data-dir=${folder}`, ...args], {
+    env: { ...process.env, ...environment },
+  })
+  let output = ''
+  let log = ''
+  child.stdout.on('data', text => {
+    output += text
+  })
+  const logged = (text: string) =>
+    new Promise<void>(resolve => {
+      child.stderr.on('data', part => {
+        log += part
+        if (log.includes(text)) resolve()
+      })
+    })
+  const ended = new Promise<{ code: number | null; output: string; log: string }>(resolve =>
+    child.on('close', code => resolve({ code, output, log })),
+  )
+  void logged('')
+  return { child, ended, logged }
+}
+
+test.concurrent.each([
+  [
+    '--phase0-smoke-test',
+    { databaseState: 'connected', secureContextIsolation: true, hostRuntimeInPage: false },
+  ],
+  ['--phase1-smoke-test', { phase: 1, persistedRestore: true, cashierDenied: true, disabledLogin: true }],
+])(
+  'the self-check %s passes in the real window and prints one line',
+  async (argument, expected) => {
+    const { code, output, log } = await start(temporaryFolder(), [argument]).ended
+    expect(code, log).toBe(0)
+    expect(output.trimEnd().split('\n')).toHaveLength(1)
+    expect(JSON.parse(output)).toMatchObject(expected)
+  },
+  60_000,
+)
+
+test('a second launch on the same data ends at once, and the first quits cleanly', async () => {
+  const folder = temporaryFolder()
+  const first = start(folder, [])
+  await first.logged('Secure renderer window created')
+  expect((await start(folder, []).ended).code).toBe(0)
+  first.child.kill('SIGTERM')
+  expect((await first.ended).code).toBe(0)
+  const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
+  expect(JSON.parse(marker)).toMatchObject({ clean: true })
+}, 60_000)
+
+test.concurrent.each([
+  ['a port that is none', { KOLVEN_PORT: '80' }, 'KOLVEN_PORT must be 1024..65535'],
+  ['an address without https', { KOLVEN_PUBLIC_ORIGIN: 'http://shop.example' }, 'exact HTTPS origin'],
+  ['a short first password', { KOLVEN_ADMIN_PASSWORD: 'eleven-char' }, 'requires administrator credentials'],
+  ['a name that can never sign in', { KOLVEN_ADMIN_USER: 'the owner' }, 'could never sign in'],
+  ['an unknown run mode', { APP_ENV: 'staging' }, 'APP_ENV'],
+])('a hosted shop does not start with %s', async (_fault, environment, message) => {
+  const { code, log } = await start(temporaryFolder(), [], { ...CLOUD, ...environment }).ended
+  expect(code).toBe(1)
+  expect(log).toContain(message)
+})
