@@ -4,11 +4,6 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import type { DesktopApi } from '#contract/desktop-api.ts'
 
-declare global {
-  /** Set by the bridge in the desktop window, by the page itself in a browser. */
-  var desktopApi: DesktopApi | undefined
-}
-
 /** One request: a channel and at most one payload. Fails with the error payload's text when refused. */
 export type Invoke = (channel: string, ...payload: [payload?: unknown]) => Promise<unknown>
 export type Subscribe = (channel: string, listener: (payload: unknown) => void) => () => void

@@ -1,19 +1,15 @@
-import './without-eval.ts'
-import type { ChannelEntry } from '#contract/channel.ts'
-import { channels } from '#contract/channels.ts'
 import type { DesktopApi } from '#contract/desktop-api.ts'
 
 /** What no screen asks for, and the few groups that are read in another way. */
-const LEFT_OUT = [
-  'database',
-  'diagnostics',
-  'app',
-  'updates',
-  'ai',
-  'cloudWorkspace',
-  'settings.getZatcaConfiguration',
-] as const
-type LeftOut = (typeof LEFT_OUT)[number] | 'security'
+type LeftOut =
+  | 'security'
+  | 'database'
+  | 'diagnostics'
+  | 'app'
+  | 'updates'
+  | 'ai'
+  | 'cloudWorkspace'
+  | 'settings.getZatcaConfiguration'
 
 type Groups = {
   readonly [Group in Exclude<keyof DesktopApi, LeftOut>]: {
@@ -29,31 +25,40 @@ export function getDesktopApi(): DesktopApi {
   return globalThis.desktopApi
 }
 
-/** Through this the screens ask the service process. It finds the desktop API at each call. */
-export const ipcClient = {
+const shortcuts = {
   getDatabaseStatus: async () => getDesktopApi().database.status(),
   getStorageStatus: async () => getDesktopApi().database.storage(),
   getDiagnostics: async () => getDesktopApi().diagnostics.get(),
   getAppVersion: async () => getDesktopApi().app.getVersion(),
-  ...groups(),
 }
 
-function groups(): Groups {
-  const client: Record<string, Record<string, unknown>> = {}
-  const leftOut: readonly string[] = LEFT_OUT
-  for (const { api, push } of Object.values<ChannelEntry>(channels)) {
-    const [group, member] = api.split('.') as [string, string]
-    if (leftOut.includes(group) || leftOut.includes(api)) continue
-    const call = (...args: unknown[]) => memberOf(group, member)(...args)
-    client[group] ??= {}
-    client[group][member] = push ? call : async (...args: unknown[]) => call(...args)
+/**
+ * Through this the screens ask the service process. It finds the desktop API at each call, and takes its
+ * groups and members from the type alone, so that the page needn't load the channel table with its schemas.
+ */
+export const ipcClient = madeOnDemand(shortcuts, group =>
+  madeOnDemand({}, member => forwardTo(group, member)),
+) as typeof shortcuts & Groups
+
+/** An object whose missing members are made at their first use, and stay the same from then on. */
+function madeOnDemand(known: Record<string, unknown>, make: (name: string) => unknown): object {
+  return new Proxy(known, {
+    get(_, name: string) {
+      known[name] ??= make(name)
+      return known[name]
+    },
+  })
+}
+
+function forwardTo(group: string, member: string): (...args: unknown[]) => unknown {
+  return (...args) => {
+    try {
+      const api = getDesktopApi() as unknown as Record<string, Record<string, unknown>>
+      const operation = api[group]?.[member]
+      if (typeof operation !== 'function') throw new TypeError(`The desktop API has no ${group}.${member}`)
+      return operation(...args)
+    } catch (failure) {
+      return Promise.reject(failure)
+    }
   }
-  return client as Groups // the table that its type comes from has just been walked through
-}
-
-function memberOf(group: string, member: string): (...args: unknown[]) => unknown {
-  const api = getDesktopApi() as unknown as Record<string, Record<string, (...args: unknown[]) => unknown>>
-  const operation = api[group]?.[member]
-  if (!operation) throw new TypeError(`The desktop API has no ${group}.${member}`)
-  return operation
 }

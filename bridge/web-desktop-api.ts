@@ -1,9 +1,7 @@
 import { createDesktopApi } from './desktop-api.ts'
+import { isWebClient } from './is-web-client.ts'
 import { printInFrame } from './print-in-frame.ts'
 import { invoke } from './web-transport.ts'
-
-/** Fixed when the page's script is loaded: the desktop window has its API before that. */
-export const isWebClient = globalThis.desktopApi === undefined
 
 /** Gives a browser's page the API that the desktop window brings along. */
 export function installWebDesktopApi(): void {

@@ -17,3 +17,8 @@ export type DesktopApi = {
     [Member in MemberOf<Entry['api'], Group>]: Operation<EntryAt<`${Group}.${Member}`>>
   }
 } & { readonly security: { readonly contextIsolation: boolean } }
+
+declare global {
+  /** Set by the bridge in the desktop window, by the page itself in a browser. */
+  var desktopApi: DesktopApi | undefined
+}

@@ -1,11 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { PageFile, WindowFrame } from '#host/desktop-host.ts'
+import type { PageFile } from '#host/desktop-host.ts'
 import { buildRendererContentSecurityPolicy, findPageFile, recordRendererExit } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
+import { WINDOW_FRAME } from './window-frame.ts'
 
-const FRAME: WindowFrame = { title: 'KOLVENPOS', width: 1440, height: 900, background: '#f8f8ff' }
 const ORIGIN = 'https://app.kolvenpos.localhost/'
 
 /** Opens the one window, which shows the application's own page and nothing else. */
@@ -14,7 +14,7 @@ export async function createWindow(application: Application): Promise<void> {
   const built = join(host.folders.application, 'dist')
   const developmentPage = host.installed ? undefined : process.env.DEV_RENDERER_URL || undefined
   const window = await host.openWindow({
-    ...FRAME,
+    ...WINDOW_FRAME,
     minimumWidth: 960,
     minimumHeight: 640,
     address: developmentPage ?? ORIGIN,
@@ -35,8 +35,6 @@ export async function createWindow(application: Application): Promise<void> {
   })
   startSelfChecks(application, window)
 }
-createWindow.frame = FRAME
-
 async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
   const file = await findPageFile(folder, path)
   return file && { body: await readFile(file.path), type: file.type }

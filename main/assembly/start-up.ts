@@ -13,9 +13,8 @@ import { assembleServices } from './services.ts'
 
 /** Brings the application up, step by step; the first failure ends the start. */
 export async function initializeApplication(application: Application): Promise<void> {
-  const { cloudMode, host, runMode } = application
+  const { cloudMode, runMode } = application
   recordDiagnostic('info', 'app', `Starting ${runMode} desktop runtime`)
-  if (!cloudMode) host.prepareWindow(createWindow.frame)
   await assembleServices(application, openDeviceDatabase(application))
   if (cloudMode) await openWebServer(application)
   else await createWindow(application)

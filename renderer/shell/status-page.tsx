@@ -11,9 +11,9 @@ export function StatusPage() {
     <main className="status">
       <h1>KOLVENPOS</h1>
       <dl aria-live="polite">
-        <dt>Version</dt>
+        <dt>الإصدار · Version</dt>
         <dd>{textOf(version, value => value)}</dd>
-        <dt>Database</dt>
+        <dt>قاعدة البيانات · Database</dt>
         <dd data-state={database.state === 'ready' ? database.value.state : database.state}>
           {textOf(database, value => value.message)}
         </dd>

@@ -7,20 +7,27 @@ export async function attachToPage(port: number, address: string) {
   let lastId = 0
 
   async function evaluate<Value>(expression: string): Promise<Value> {
+    const params = { expression, awaitPromise: true, returnByValue: true }
+    for (;;) {
+      const { result } = await ask('Runtime.evaluate', params)
+      if (result?.exceptionDetails) throw new Error(result.exceptionDetails.exception?.description)
+      if (result) return result.result.value
+      await delay(5) // the page was just being replaced
+    }
+  }
+
+  function ask(method: string, params: object) {
     const id = ++lastId
-    const answer = new Promise<string>(resolve => {
+    return new Promise<Answer>(resolve => {
       const listener = ({ data }: MessageEvent) => {
-        if (JSON.parse(data).id !== id) return
+        const answer = JSON.parse(data)
+        if (answer.id !== id) return
         socket.removeEventListener('message', listener)
-        resolve(data)
+        resolve(answer)
       }
       socket.addEventListener('message', listener)
+      socket.send(JSON.stringify({ id, method, params }))
     })
-    const params = { expression, awaitPromise: true, returnByValue: true }
-    socket.send(JSON.stringify({ id, method: 'Runtime.evaluate', params }))
-    const { result } = JSON.parse(await answer)
-    if (result.exceptionDetails) throw new Error(result.exceptionDetails.exception?.description)
-    return result.result.value
   }
   return { evaluate, close: () => socket.close() }
 }
@@ -37,6 +44,10 @@ async function pageSocket(port: number, address: string): Promise<string> {
     await delay(10)
   }
   throw new Error(`No page of ${address} came up`)
+}
+
+interface Answer {
+  result?: { result: { value: never }; exceptionDetails?: { exception?: { description: string } } }
 }
 
 interface Target {

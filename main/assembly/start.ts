@@ -1,0 +1,47 @@
+import type { DesktopHost } from '#host/desktop-host.ts'
+import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
+import {
+  initializeDiagnosticsRuntime,
+  initializeLogger,
+  RequestRouter,
+  recordError,
+  registerReportHandler,
+  resolveBackendConfig,
+} from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+import { readEnvironment } from './environment.ts'
+import { initializeApplication } from './start-up.ts'
+import { tearDown } from './teardown.ts'
+import { WINDOW_FRAME } from './window-frame.ts'
+
+/** Runs the application; a start that fails says why and ends the process. */
+export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
+  try {
+    const application = load(host, cloudMode)
+    host.onQuit(() => tearDown(application))
+    if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
+    await initializeApplication(application)
+  } catch (failure) {
+    recordError('app', failure)
+    if (cloudMode) host.exit(1)
+    await host.showError(WINDOW_FRAME.title, failure instanceof Error ? failure.message : String(failure))
+    host.quit()
+  }
+}
+
+function load(host: DesktopHost, cloudMode: boolean): Application {
+  const { userData } = host.folders
+  initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
+  const runMode = readEnvironment(host.installed)
+  const stopDiagnostics = initializeDiagnosticsRuntime({
+    userDataFolder: userData,
+    version: host.version,
+    production: runMode === 'production',
+    backend: resolveBackendConfig(),
+    readDeviceKey: watchDeviceKey(new DeviceKeyFile(getKeyFilePath(userData), host.secureStorage)),
+    environment: process.env,
+  })
+  const router = new RequestRouter()
+  registerReportHandler(router)
+  return { host, cloudMode, runMode, router, stopDiagnostics }
+}
