@@ -8,7 +8,6 @@ export interface BrowserCommands {
   'Target.attachToTarget'(params: { targetId: string; flatten: true }): { sessionId: string }
   'Target.closeTarget'(params: { targetId: string }): void
   'Page.enable'(): void
-  'Page.getFrameTree'(): { frameTree: { frame: { url: string } } }
   'Page.navigate'(params: { url: string }): { errorText?: string }
   'Page.resetNavigationHistory'(): void
   'Page.addScriptToEvaluateOnNewDocument'(params: { source: string; worldName?: string }): void
@@ -44,6 +43,7 @@ export interface BrowserCommands {
 /** The events that the host listens to. */
 export interface BrowserEvents {
   'Target.targetCreated': { targetInfo: TargetInfo }
+  'Target.targetInfoChanged': { targetInfo: TargetInfo }
   'Target.targetDestroyed': { targetId: string }
   'Target.targetCrashed': { targetId: string; status: string; errorCode: number }
   'Page.loadEventFired': object
@@ -65,6 +65,7 @@ export interface Header {
 export interface TargetInfo {
   targetId: string
   type: string
+  title: string
   url: string
 }
 

@@ -33,7 +33,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
   const loaded = pageLoaded(page, targetId, new URL(options.address).origin)
   page.tell('Page.enable')
   const bridge = bridgePage(page, targetId, options)
-  await Promise.all([blankPageShown(page), answerPageRequests(page, options), bridge.ready])
+  await Promise.all([blankPageShown(protocol, targetId), answerPageRequests(page, options), bridge.ready])
   page.tell('Page.navigate', { url: options.address })
   // the way back would lead to the blank page
   loaded.then(() => page.tell('Page.resetNavigationHistory'))

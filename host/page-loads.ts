@@ -1,13 +1,19 @@
+import type { TargetInfo } from './browser-protocol.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
 /**
- * Waits until the blank page of the start is in place. An address that is opened while it still comes up
- * costs the browser its record of the page: events and scripts of ours would then be missing at times.
+ * Waits until the browser itself, and not only the page's process, has the blank page of the start in place:
+ * from then on the page has a title, if only its address. An address that is opened earlier costs the browser
+ * its grip on the page, and messages get lost.
  */
-export async function blankPageShown(page: ProtocolSession): Promise<void> {
-  const shown = new Promise<unknown>(resolve => page.on('Page.frameNavigated', resolve))
-  const { frameTree } = await page.send('Page.getFrameTree')
-  if (!frameTree.frame.url.startsWith('data:')) await shown
+export function blankPageShown(browser: ProtocolSession, targetId: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const check = (target: TargetInfo) => {
+      if (target.targetId === targetId && target.title) resolve()
+    }
+    browser.on('Target.targetInfoChanged', ({ targetInfo }) => check(targetInfo))
+    browser.send('Target.getTargets').then(({ targetInfos }) => targetInfos.forEach(check), reject)
+  })
 }
 
 /** Settles when the main frame has loaded a page of this origin. */
