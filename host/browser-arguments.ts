@@ -1,7 +1,6 @@
 import type { WindowFrame } from './desktop-host.ts'
 
 export interface BrowserSetting {
-  readonly profile: string
   readonly headless: boolean
   /** A port for other tools to attach to, next to the private pipe. */
   readonly debuggingPort?: string
@@ -12,7 +11,6 @@ export function browserArguments(frame: WindowFrame, setting: BrowserSetting): s
   return [
     ...quiet,
     '--remote-debugging-pipe',
-    `--user-data-dir=${setting.profile}`,
     `--window-size=${frame.width},${frame.height}`,
     `--class=${frame.title}`,
     ...(setting.headless ? ['--headless'] : []),

@@ -1,12 +1,18 @@
 import { spawn } from 'node:child_process'
+import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { connectProtocol, type ProtocolClient } from './protocol-client.ts'
 
+export interface Crash {
+  readonly reason: string
+  readonly exitCode: number
+}
+
 export interface Browser {
   readonly protocol: ProtocolClient
-  /** Settles when the process has ended, for whatever reason. */
-  readonly ended: Promise<void>
+  /** Settles when the process has ended, with the reason where nobody asked it to. */
+  readonly ended: Promise<Crash | undefined>
   /** Asks the browser to end, and ends it by force when it takes too long. */
   close(): Promise<void>
 }
@@ -16,11 +22,15 @@ const closingMs = 3_000
 /** What a browser ends with when another one still holds its profile. */
 const profileInUse = [0, 21]
 
-/** Starts a browser and waits for its first answer over the private pipe. */
-export async function startBrowser(program: string, args: readonly string[]): Promise<Browser> {
+/** Starts a browser on this profile folder and waits for its first answer over the private pipe. */
+export async function startBrowser(
+  program: string,
+  profile: string,
+  args: readonly string[],
+): Promise<Browser> {
   const deadline = Date.now() + patienceMs
   for (;;) {
-    const { browser, ending } = spawnBrowser(program, args)
+    const { browser, ending } = spawnBrowser(program, profile, args)
     try {
       await browser.protocol.send('Target.setDiscoverTargets', { discover: true })
       return browser
@@ -36,28 +46,38 @@ export async function startBrowser(program: string, args: readonly string[]): Pr
 
 interface Ending {
   readonly code: number
+  readonly signal: string | null
   /** The end of what the browser wrote on its error stream. */
   readonly words: string
 }
 
 function spawnBrowser(
   program: string,
+  profile: string,
   args: readonly string[],
 ): { browser: Browser; ending: Promise<Ending> } {
-  const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] })
+  const child = spawn(program, [`--user-data-dir=${profile}`, ...args], {
+    // reports of crashes hold what was on the screen, and would otherwise go to the user's home folder
+    env: { ...process.env, BREAKPAD_DUMP_LOCATION: join(profile, 'Crash Reports') },
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+  })
   let words = ''
   child.stderr?.on('data', (text: Buffer) => {
     words = (words + text).slice(-1000)
   })
   const ending = new Promise<Ending>(resolve => {
-    child.once('exit', code => resolve({ code: code ?? -1, words: words.trim() }))
-    child.once('error', error => resolve({ code: -1, words: error.message }))
+    child.once('exit', (code, signal) => resolve({ code: code ?? -1, signal, words: words.trim() }))
+    child.once('error', error => resolve({ code: -1, signal: null, words: error.message }))
   })
-  const ended = ending.then(() => undefined)
+  let closing = false
+  const ended = ending.then(({ code, signal }) =>
+    closing || code === 0 ? undefined : { reason: signal ?? 'exit', exitCode: code },
+  )
   // the third and fourth stream are pipes, as asked for above
   const protocol = connectProtocol(child.stdio[3] as Writable, child.stdio[4] as Readable)
 
   async function close(): Promise<void> {
+    closing = true
     protocol.tell('Browser.close')
     const force = setTimeout(() => child.kill('SIGKILL'), closingMs)
     await ended

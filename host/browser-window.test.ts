@@ -101,18 +101,23 @@ test('an error that crosses into the page keeps its text and nothing else', asyn
 })
 
 test('what the service process pushes reaches every listener until it unsubscribes', async () => {
+  // an answered request shows that a subscription before it has arrived
   await inPage(window, () => {
     const heard: unknown[] = []
     const ends = ['a', 'b'].map(name => desktopApi.test.onNews(news => heard.push([name, news])))
     Object.assign(globalThis, { heard, ends })
+    return desktopApi.test.ask()
   })
   const heard = () => inPage(window, () => (globalThis as unknown as { heard: unknown[] }).heard)
   window.push('news', { done: 1 })
   window.push('other', 'not for them')
   window.push('news', { done: 2 })
   await vi.waitFor(async () => expect(await heard()).toHaveLength(4))
-  await inPage(window, () => (globalThis as unknown as { ends: (() => void)[] }).ends[0]?.())
-  await inPage(window, () => desktopApi.test.ask())
+  await inPage(window, () => {
+    const { ends } = globalThis as unknown as { ends: (() => void)[] }
+    ends[0]?.()
+    return desktopApi.test.ask()
+  })
   window.push('news', { done: 3 })
   await vi.waitFor(async () => expect(await heard()).toHaveLength(5))
   expect(await heard()).toEqual([

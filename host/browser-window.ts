@@ -43,11 +43,13 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
     get closed() {
       return closed
     },
-    onClosed: listener => void browser.ended.then(listener),
-    onCrashed: listener =>
+    onClosed: listener => void browser.ended.then(() => listener()),
+    onCrashed(listener) {
       protocol.on('Target.targetCrashed', crash => {
-        if (crash.targetId === targetId) listener(crash.status, crash.errorCode)
-      }),
+        if (crash.targetId === targetId) listener('page', crash.status, crash.errorCode)
+      })
+      browser.ended.then(crash => crash && listener('browser', crash.reason, crash.exitCode))
+    },
     push: bridge.push,
     async evaluate(script) {
       const { result, exceptionDetails } = await page.send('Runtime.evaluate', {

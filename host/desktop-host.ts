@@ -13,12 +13,12 @@ export interface DesktopHost {
   /** False when another process already holds this data folder. */
   requestSingleInstance(): boolean
   onAllWindowsClosed(listener: () => void): void
-  /** Runs before the process ends by `quit`, and is waited for. */
+  /** Runs before the process ends by `quit` or `relaunch`, and is waited for. */
   onQuit(listener: () => void | Promise<void>): void
   quit(): void
   /** Ends the process at once, without the quit listeners. */
   exit(code: number): never
-  /** Ends this process and starts it again with the same arguments. */
+  /** Ends this process as `quit` does, and starts it again with the same arguments. */
   relaunch(): Promise<never>
 
   /** Shows the window early, empty in its background colour, so that its page comes sooner later. */
@@ -98,8 +98,8 @@ export interface HostWindow {
   readonly loaded: Promise<void>
   readonly closed: boolean
   onClosed(listener: () => void): void
-  /** The process that draws the page went away. */
-  onCrashed(listener: (reason: string, exitCode: number) => void): void
+  /** The process that draws the page went away, or the browser as a whole; then the window is closed too. */
+  onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
   /** Sends a message that the page did not ask for. */
   push(channel: string, payload: unknown): void
   /** Runs a script in the page and gives back its value as plain data. */

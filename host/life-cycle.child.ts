@@ -21,5 +21,6 @@ host.onAllWindowsClosed(() => {
 })
 process.on('SIGUSR2', () => host.relaunch())
 const window = await host.openWindow(windowOptions())
+window.onCrashed((crashed, reason) => tell(`${crashed}:${reason}`))
 await window.loaded
 tell('loaded')

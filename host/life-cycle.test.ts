@@ -79,11 +79,11 @@ describe.skipIf(process.platform !== 'linux')('the life of the process', { timeo
     expect(browsers()).toHaveLength(1)
   })
 
-  test('a browser that ends counts as the window closed', async () => {
+  test('a browser that crashes says why, and counts as the window closed', async () => {
     const application = await startUntilLoaded()
     process.kill(browsers()[0] as number, 'SIGKILL')
     expect(await application.ended).toBe(0)
-    expect(application.words).toEqual(['loaded', 'closed', 'quit'])
+    expect(application.words).toEqual(['loaded', 'browser:SIGKILL', 'closed', 'quit'])
   })
 
   test('a second process is refused, and a restarted one takes over from itself', async () => {
@@ -92,7 +92,9 @@ describe.skipIf(process.platform !== 'linux')('the life of the process', { timeo
     expect(await second.ended).toBe(3)
     expect(second.words).toEqual(['second'])
     first.process.kill('SIGUSR2')
-    await vi.waitFor(() => expect(first.words).toEqual(['loaded', 'closed', 'loaded']), { timeout: 10_000 })
+    await vi.waitFor(() => expect(first.words).toEqual(['loaded', 'quit', 'closed', 'loaded']), {
+      timeout: 10_000,
+    })
     expect(await start().ended).toBe(3)
   })
 })

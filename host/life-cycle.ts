@@ -12,7 +12,7 @@ export interface LifeCycle {
   relaunch(): Promise<never>
 }
 
-/** Ends and restarts the process; `closeWindows` runs before either. */
+/** Ends and restarts the process; the quit listeners and `closeWindows` run before either. */
 export function createLifeCycle(closeWindows: () => Promise<void>): LifeCycle {
   const isRelaunched = process.env[relaunched] === '1'
   delete process.env[relaunched]
@@ -30,17 +30,18 @@ export function createLifeCycle(closeWindows: () => Promise<void>): LifeCycle {
     }
   }
 
-  function quit(): void {
-    if (quitting) return
+  async function takeDown(): Promise<void> {
     quitting = true
-    Promise.race([runListeners(), delay(quitPatienceMs)])
-      .then(closeWindows)
-      .finally(() => process.exit(0))
+    await Promise.race([runListeners(), delay(quitPatienceMs)])
+    await closeWindows()
+  }
+
+  function quit(): void {
+    if (!quitting) takeDown().finally(() => process.exit(0))
   }
 
   async function relaunch(): Promise<never> {
-    quitting = true
-    await closeWindows()
+    await takeDown()
     const args = [...process.execArgv, ...process.argv.slice(1)]
     const environment = { ...process.env, [relaunched]: '1' }
     // keeps the process id, so that whoever started the application still waits for it

@@ -33,8 +33,8 @@ export function createMainBrowser({
     if (!program) throw new Error('Install Chromium, Chrome or Edge: the window is shown with one of them.')
     const profile = join(userData(), 'window')
     prepareProfile(profile)
-    const args = browserArguments(frame, { profile, headless: !hasDisplay, debuggingPort })
-    return await startBrowser(program, args)
+    const args = browserArguments(frame, { headless: !hasDisplay, debuggingPort })
+    return await startBrowser(program, profile, args)
   }
   function forget(): void {
     current = undefined

@@ -21,7 +21,8 @@ let targetId: string
 beforeAll(async () => {
   browser = await startBrowser(
     findBrowser() as string,
-    browserArguments(options, { profile, headless: true }),
+    profile,
+    browserArguments(options, { headless: true }),
   )
   window = await showPage(browser, options)
   await window.loaded
@@ -63,7 +64,7 @@ test('a crash of the page is reported, and a page that is loaded again works', a
   const crashed = vi.fn()
   window.onCrashed(crashed)
   outside.tell('Page.navigate', { url: 'chrome://crash' })
-  await vi.waitFor(() => expect(crashed).toHaveBeenCalledWith(expect.any(String), expect.any(Number)))
+  await vi.waitFor(() => expect(crashed).toHaveBeenCalledWith('page', expect.any(String), expect.any(Number)))
   await outside.send('Page.navigate', { url: address })
   await vi.waitFor(async () => expect(await window.evaluate('desktopApi.test.ask(7)')).toBe(7))
 })

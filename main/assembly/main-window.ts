@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { PageFile } from '#host/desktop-host.ts'
-import { buildRendererContentSecurityPolicy, findPageFile, recordRendererExit } from '#main/runtime/index.ts'
+import { buildRendererContentSecurityPolicy, findPageFile, recordWindowCrash } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
@@ -29,7 +29,7 @@ export async function createWindow(application: Application): Promise<void> {
     },
   })
   application.mainWindow = window
-  window.onCrashed(recordRendererExit)
+  window.onCrashed(recordWindowCrash)
   window.onClosed(() => {
     application.mainWindow = undefined
   })

@@ -105,9 +105,9 @@ export async function measureWindow(): Promise<Figure[]> {
 function startEmptyWindow(profile: string): ChildProcess {
   const frame = { title: 'Empty', width: 1440, height: 900, background: '#f8f8ff' }
   const headless = !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
-  const args = browserArguments(frame, { profile, headless, debuggingPort: String(PORT) })
+  const args = browserArguments(frame, { headless, debuggingPort: String(PORT) })
   const page = '--app=data:text/html,<title>Empty</title><body>Empty'
-  return spawn(findBrowser() as string, [...args.slice(0, -1), page], {
+  return spawn(findBrowser() as string, [`--user-data-dir=${profile}`, ...args.slice(0, -1), page], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
   })
 }

@@ -9,12 +9,11 @@ export function recordUncaughtFailures(): void {
     process.on('uncaughtExceptionMonitor', recordUncaught)
 }
 
-/** The process that draws the screens went away. */
-export function recordRendererExit(reason: string, exitCode: number): void {
-  recordDiagnostic('error', 'runtime.renderer', `Renderer exited: ${reason}, code ${exitCode}`)
-}
-
-/** Another process of the desktop host went away. */
-export function recordChildExit(type: string, reason: string, exitCode: number): void {
-  recordDiagnostic('error', 'runtime.child', `Child exited: ${type}, ${reason}, code ${exitCode}`)
+/** The process that draws the screens went away, or the browser that shows them. */
+export function recordWindowCrash(crashed: 'page' | 'browser', reason: string, exitCode: number): void {
+  const [scope, name] =
+    crashed === 'page'
+      ? ['runtime.renderer', 'Renderer exited:']
+      : ['runtime.child', 'Child exited: browser,']
+  recordDiagnostic('error', scope, `${name} ${reason}, code ${exitCode}`)
 }

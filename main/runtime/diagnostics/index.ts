@@ -1,4 +1,4 @@
-export { recordChildExit, recordRendererExit } from './crash-notices.ts'
+export { recordWindowCrash } from './crash-notices.ts'
 export type { RegisteredDevice } from './delivery.ts'
 export {
   currentDiagnosticContext,
