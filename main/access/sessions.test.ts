@@ -1,8 +1,8 @@
-import { existsSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { createPhase1Services } from './services.ts'
 
@@ -45,8 +45,7 @@ test('each browser has its own session, and a new password ends them all', async
 })
 
 test('the desktop takes up its saved session after a restart, until the session ends', async () => {
-  const userDataFolder = mkdtempSync(join(tmpdir(), 'access-'))
-  onTestFinished(() => rmSync(userDataFolder, { recursive: true }))
+  const userDataFolder = temporaryFolder()
   const file = join(userDataFolder, 'auth-session.bin')
   const options = { secureStorage: keyring, userDataFolder }
   const shop = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier' }, ...options })

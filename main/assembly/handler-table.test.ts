@@ -5,7 +5,8 @@ import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { createPhase1Services } from '#main/access/index.ts'
 import { createDatabaseRuntime } from '#main/runtime/index.ts'
-import { openTestDatabase, temporaryFolder } from '#main/testing/test-database.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { openTestDatabase } from '#main/testing/test-database.ts'
 import { handlerTable } from './services.ts'
 
 /** What may be asked before anybody has signed in. A new entry here deserves a second look. */

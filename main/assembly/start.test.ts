@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { temporaryFolder } from '#main/testing/test-database.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 
 const SCRIPT = join(import.meta.dirname, '..', 'start.ts')
 const CLOUD = {

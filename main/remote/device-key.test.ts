@@ -1,17 +1,8 @@
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { DeviceKeyFile, getKeyFilePath } from './device-key.ts'
 import { watchDeviceKey } from './device-key-watch.ts'
 import { decryptFallback, encryptFallback } from './encrypted-state.ts'
@@ -22,11 +13,10 @@ let folder: string
 let path: string
 let keyPath: string
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'device-key-'))
+  folder = temporaryFolder()
   path = join(folder, 'new', 'device-key.enc')
   keyPath = `${path}.key`
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 const noStorage: SecureStorage = {
   isAvailable: () => false,

@@ -1,9 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { currentWebRequest, type WebRequestContext } from '#main/runtime/index.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { PASSWORD } from '#main/testing/test-staff.ts'
 import { ORIGIN, openTestWorkspace } from '#main/testing/web-workspace.ts'
 import { WebServer } from './web-server.ts'
@@ -11,7 +11,7 @@ import { WebServer } from './web-server.ts'
 const MINUTE_MS = 60_000
 const fromScreens = { origin: ORIGIN, 'x-kolvenpos-request': '1', 'content-type': 'application/json' }
 const clock = { now: Date.parse('2027-03-01T09:00:00Z') }
-const folder = mkdtempSync(join(tmpdir(), 'workspace-'))
+const folder = temporaryFolder()
 const rendererDir = join(folder, 'screens')
 
 let workspace: Awaited<ReturnType<typeof openTestWorkspace>>
@@ -24,10 +24,7 @@ beforeAll(async () => {
   const staff = { owner: 'administrator', cashier: 'cashier' }
   workspace = await openTestWorkspace({ staff, rendererDir, now: () => clock.now })
 })
-afterAll(async () => {
-  await workspace.stop()
-  rmSync(folder, { recursive: true })
-})
+afterAll(() => workspace.stop())
 
 async function signedIn(username: string) {
   const browser = workspace.openBrowser(`address of ${username}`)

@@ -10,8 +10,6 @@ type Entry = (typeof channels)[keyof typeof channels]
 type Channel = Entry['channel']
 type Answer<Name> = AnswerOf<Extract<Entry, { channel: Name }>>
 
-export type TestClient = ReturnType<typeof testClient>
-
 /** Sends requests as the window does. A refusal comes back as the error that the service threw. */
 export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
   const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {

@@ -1,20 +1,15 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll } from 'vitest'
 import { applyBundledMigrations, type Db, openDatabase } from '#main/runtime/index.ts'
+import { temporaryFolder } from './temporary-folder.ts'
 
 export const MIGRATIONS = join(import.meta.dirname, '../../database/migrations')
 
-const root = mkdtempSync(join(tmpdir(), 'kolvenpos-test-'))
 const open: Db[] = []
 afterAll(() => {
   for (const db of open) db.close()
-  rmSync(root, { recursive: true, force: true })
 })
-
-/** A folder of its own, gone when the tests of the file are over. */
-export const temporaryFolder = (): string => mkdtempSync(join(root, 'folder-'))
 
 // migrated once for all tests of a file: every copy after it costs next to nothing
 let migrated: Buffer | undefined

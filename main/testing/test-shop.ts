@@ -9,7 +9,7 @@ interface TestShopOptions extends AccessOptions {
   readonly staff?: Staff
 }
 
-/** The service side of a shop on a database in memory, used through its request channels. */
+/** The service side of a shop on a database of its own, used through its request channels. */
 export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {
   const db = openTestDatabase()
   const access = createPhase1Services(db, options)
@@ -18,6 +18,6 @@ export async function openTestShop({ staff = { owner: 'administrator' }, ...opti
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
-  registerHandlers(router, [...accessHandlers(access)])
+  registerHandlers(router, accessHandlers(access))
   return { db, router, access, ...testClient(router), openBrowser: () => testBrowser(router) }
 }

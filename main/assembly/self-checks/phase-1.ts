@@ -1,6 +1,6 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
-import { assertSecure, executeRenderer } from './in-page.ts'
+import { checkSecurity, executeRenderer } from './in-page.ts'
 
 /** Accounts of a throwaway database, made and used by this check alone. */
 const FIXTURE = {
@@ -12,10 +12,9 @@ const FIXTURE = {
 /** The first administrator, a cashier, and what each of them may do. */
 export async function runPhase1SmokeTest(window: HostWindow) {
   const result = await executeRenderer(window, flow, FIXTURE)
-  const { bootstrap, cashierDenied, disabledLogin, auditRecords, security } = result
+  const { bootstrap, cashierDenied, disabledLogin, auditRecords } = result
   if (bootstrap !== FIXTURE.administrator.username || !cashierDenied || !disabledLogin || auditRecords < 5)
     throw new Error('Phase 1 smoke flow assertions failed')
-  assertSecure(security)
   return {
     phase: 1,
     bootstrap,
@@ -23,16 +22,11 @@ export async function runPhase1SmokeTest(window: HostWindow) {
     cashierDenied,
     disabledLogin,
     auditRecords,
-    secureContextIsolation: security.contextIsolation,
-    hostRuntimeInPage: false,
+    ...(await checkSecurity(window)),
   }
 }
 
-async function flow({ administrator, cashier, wrongPassword }: typeof FIXTURE) {
-  const page = globalThis as typeof globalThis & { desktopApi?: DesktopApi }
-  const api = page.desktopApi
-  if (!api) throw new Error('Secure desktop API was not exposed')
-
+async function flow(api: DesktopApi, { administrator, cashier, wrongPassword }: typeof FIXTURE) {
   const expectFailure = async (code: string, operation: () => Promise<unknown>): Promise<true> => {
     let text: string
     try {
@@ -85,9 +79,5 @@ async function flow({ administrator, cashier, wrongPassword }: typeof FIXTURE) {
     cashierDenied,
     disabledLogin,
     auditRecords: (await api.audit.list({ page: 1, pageSize: 100 })).total,
-    security: {
-      contextIsolation: api.security.contextIsolation,
-      hostRuntimeInPage: 'require' in page || 'process' in page,
-    },
   }
 }

@@ -6,7 +6,8 @@ import { DatabaseSync } from 'node:sqlite'
 import { text } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test } from 'vitest'
-import { MIGRATIONS, temporaryFolder } from '#main/testing/test-database.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { applyBundledMigrations } from './migrations.ts'
 
 // a busy machine takes its time to start all these processes

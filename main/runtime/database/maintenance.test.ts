@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs'
 import { expect, onTestFinished, test } from 'vitest'
-import { temporaryFolder } from '#main/testing/test-database.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { createDatabaseRuntime } from './database-runtime.ts'
 import { isWorthVacuum, runSqliteMaintenance } from './maintenance.ts'

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { temporaryFolder } from '#main/testing/test-database.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { classifyStorage, dataRootOf, GB, MB, readStorageStatus } from './storage-status.ts'
 
 test.each([

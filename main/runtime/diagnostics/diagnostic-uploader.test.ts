@@ -1,10 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { DiagnosticStore } from './diagnostic-store.ts'
 import { type DiagnosticDestination, DiagnosticUploader } from './diagnostic-uploader.ts'
 
@@ -14,7 +12,6 @@ interface Answer {
   readonly accepted: readonly string[]
 }
 
-let folder: string
 let server: Server
 let destination: DiagnosticDestination | undefined
 let store: DiagnosticStore
@@ -23,8 +20,7 @@ const acceptAll = async (ids: string[]): Promise<Answer> => ({ accepted: ids })
 let answerTo = acceptAll
 
 beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'upload-'))
-  store = new DiagnosticStore(folder, undefined, undefined, () => 'desktop:1:2')
+  store = new DiagnosticStore(temporaryFolder(), undefined, undefined, () => 'desktop:1:2')
   requests.length = 0
   answerTo = acceptAll
   server = createServer(async (request, response) => {
@@ -41,7 +37,6 @@ beforeEach(async () => {
 })
 afterEach(() => {
   server.close()
-  rmSync(folder, { recursive: true })
 })
 
 const queue = (count: number, from = 0) => {

@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 
 const SESSION = `
 import { initializeDiagnosticsRuntime, initializeLogger } from '#main/runtime/diagnostics/index.ts'
@@ -19,32 +19,28 @@ const stop = initializeDiagnosticsRuntime({
 `
 
 test('the next start tells of a crash, and of nothing after a proper end', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'session-'))
+  const folder = temporaryFolder()
   const run = (ending: string) => {
     const args = ['--input-type=module', '-e', SESSION + ending, folder]
     const { status, stdout } = spawnSync(process.execPath, args, { encoding: 'utf8' })
     return [status, stdout]
   }
   const journal = join(folder, 'logs', 'diagnostics', 'events.ndjson')
-  try {
-    expect(run('setTimeout(() => { throw new Error("broken") })')).toEqual([1, ''])
-    expect(run('await Promise.reject(new Error("refused"))')).toEqual([1, ''])
-    expect(run('stop(); stop()')).toEqual([0, ''])
-    expect(run('stop()')).toEqual([0, ''])
-    const entries = readFileSync(journal, 'utf8')
-      .trim()
-      .split('\n')
-      .map(line => JSON.parse(line))
-    expect(entries.map(({ scope }) => scope)).toEqual([
-      ...['diagnostics', 'runtime.uncaughtException'],
-      ...['runtime.previous-session', 'diagnostics', 'runtime.unhandledRejection'],
-      ...['runtime.previous-session', 'diagnostics', 'app'],
-      ...['diagnostics', 'app'],
-    ])
-    const log = readFileSync(join(folder, 'logs', 'kolvenpos.log'), 'utf8')
-    expect(log.match(/"Logger initialized"/g)).toHaveLength(4)
-    expect(log.match(/"Application stopping"/g)).toHaveLength(2)
-  } finally {
-    rmSync(folder, { recursive: true })
-  }
+  expect(run('setTimeout(() => { throw new Error("broken") })')).toEqual([1, ''])
+  expect(run('await Promise.reject(new Error("refused"))')).toEqual([1, ''])
+  expect(run('stop(); stop()')).toEqual([0, ''])
+  expect(run('stop()')).toEqual([0, ''])
+  const entries = readFileSync(journal, 'utf8')
+    .trim()
+    .split('\n')
+    .map(line => JSON.parse(line))
+  expect(entries.map(({ scope }) => scope)).toEqual([
+    ...['diagnostics', 'runtime.uncaughtException'],
+    ...['runtime.previous-session', 'diagnostics', 'runtime.unhandledRejection'],
+    ...['runtime.previous-session', 'diagnostics', 'app'],
+    ...['diagnostics', 'app'],
+  ])
+  const log = readFileSync(join(folder, 'logs', 'kolvenpos.log'), 'utf8')
+  expect(log.match(/"Logger initialized"/g)).toHaveLength(4)
+  expect(log.match(/"Application stopping"/g)).toHaveLength(2)
 })

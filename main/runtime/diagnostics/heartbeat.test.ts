@@ -1,16 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { getDiagnostics } from './diagnostic-log.ts'
 import { DiagnosticStore } from './diagnostic-store.ts'
 import { startHeartbeat } from './heartbeat.ts'
 
 test('the journal is pruned soon after the start and then daily, the health told every five minutes', () => {
   vi.useFakeTimers()
-  const folder = mkdtempSync(join(tmpdir(), 'heartbeat-'))
   try {
-    const store = new DiagnosticStore(folder)
+    const store = new DiagnosticStore(temporaryFolder())
     const prune = vi.spyOn(store, 'prune')
     const stop = startHeartbeat(store, Date.now)
     vi.advanceTimersByTime(23 * 3_600_000)
@@ -24,6 +21,5 @@ test('the journal is pruned soon after the start and then daily, the health told
     expect(vi.getTimerCount()).toBe(0)
   } finally {
     vi.useRealTimers()
-    rmSync(folder, { recursive: true })
   }
 })

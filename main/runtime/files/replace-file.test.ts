@@ -1,10 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { replaceFile } from './replace-file.ts'
 
 const LENGTH = 500_000
@@ -18,23 +18,19 @@ for (let n = 0; ; n++) {
 test('a process killed while it replaces a file leaves the old one or the new one', {
   timeout: 60_000,
 }, async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'replace-'))
+  const folder = temporaryFolder()
   const path = join(folder, 'new', 'state.json')
-  try {
-    for (let round = 0; round < 25; round++) {
-      const writer = spawn(process.execPath, ['--input-type=module', '-e', WRITER, path])
-      await once(writer.stdout, 'data')
-      await setTimeout(round / 5) // each time a little later in its work
-      writer.kill('SIGKILL')
-      await once(writer, 'exit')
-      const content = readFileSync(path, 'utf8')
-      expect(content.length).toBe(LENGTH)
-      expect(content === content.charAt(0).repeat(LENGTH)).toBe(true)
-    }
-    replaceFile(path, 'next')
-    expect(readFileSync(path, 'utf8')).toBe('next')
-    expect(statSync(path).mode & 0o777).toBe(0o600)
-  } finally {
-    rmSync(folder, { recursive: true })
+  for (let round = 0; round < 25; round++) {
+    const writer = spawn(process.execPath, ['--input-type=module', '-e', WRITER, path])
+    await once(writer.stdout, 'data')
+    await setTimeout(round / 5) // each time a little later in its work
+    writer.kill('SIGKILL')
+    await once(writer, 'exit')
+    const content = readFileSync(path, 'utf8')
+    expect(content.length).toBe(LENGTH)
+    expect(content === content.charAt(0).repeat(LENGTH)).toBe(true)
   }
+  replaceFile(path, 'next')
+  expect(readFileSync(path, 'utf8')).toBe('next')
+  expect(statSync(path).mode & 0o777).toBe(0o600)
 })
