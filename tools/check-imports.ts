@@ -9,7 +9,10 @@ const RULES: Readonly<Record<string, { folders: readonly string[]; packages: rea
   bridge: { folders: ['contract', 'common'], packages: ['zod'] },
   host: { folders: [], packages: [] },
   main: { folders: ['contract', 'common', 'host/desktop-host.ts'], packages: ['drizzle-orm', 'zod'] },
-  renderer: { folders: ['bridge', 'contract', 'common'], packages: ['react', 'react-dom'] },
+  renderer: {
+    folders: ['bridge', 'contract', 'common'],
+    packages: ['react', 'react-dom', 'radix-ui', 'zustand', 'lucide-react'],
+  },
 }
 /** The one file that joins the service process with the machine it runs on. */
 const ENTRY = { file: 'main/start.ts', may: ['host/index.ts', 'main/assembly'] }
