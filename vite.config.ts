@@ -1,8 +1,10 @@
+import tailwind from '@tailwindcss/vite'
 import { defineConfig } from 'vite'
 
 /** The screens: one page, served by the service process to its window and to browsers. */
 export default defineConfig({
   root: 'renderer',
+  plugins: [tailwind()],
   base: './',
   build: { outDir: '../dist/screens', emptyOutDir: true, target: 'esnext', assetsInlineLimit: 0 },
 })

@@ -81,6 +81,27 @@ export const updateManifestSchema = z.object({
 })
 export type UpdateManifest = z.infer<typeof updateManifestSchema>
 
+/** Where the automatic update stands. */
+export const updateStateSchema = z.object({
+  status: z.enum(['idle', 'checking', 'downloading', 'ready', 'error']),
+  version: z.string().nullable(),
+  percent: z.int().min(0).max(100).nullable(),
+  checkedAt: isoDateTimeSchema.nullable(),
+})
+export type UpdateState = z.infer<typeof updateStateSchema>
+
+export const supportExportSchema = z.object({
+  filePath: z.string().min(1),
+  email: z.string(),
+  mailOpened: z.boolean(),
+})
+export type SupportExport = z.infer<typeof supportExportSchema>
+
+/** Any other name is read as none: it opens no page, and is no failure either. */
+const siteNameSchema = z.enum(['contact', 'privacy', 'download']).nullable().catch(null)
+
+const outcomeSchema = z.object({ ok: z.boolean() })
+
 export const appRuntimeInfoSchema = z.object({
   name: z.string(),
   version: z.string(),
@@ -100,8 +121,9 @@ export const runtimeChannels = defineChannels({
   appOpenSite: {
     channel: 'app:open-site',
     api: 'support.openSite',
-    request: z.string(),
+    request: siteNameSchema,
     requestCheckedBy: 'service',
+    result: outcomeSchema,
   },
   updatesCheck: { channel: 'updates:check', api: 'updates.check', result: updateCheckResultSchema },
   updatesGetChannel: {
@@ -109,9 +131,9 @@ export const runtimeChannels = defineChannels({
     api: 'updates.getChannel',
     result: updateChannelConfigSchema,
   },
-  updaterGetState: { channel: 'updater:get-state', api: 'autoUpdate.getState' },
-  updaterInstallNow: { channel: 'updater:install-now', api: 'autoUpdate.installNow' },
-  supportExport: { channel: 'support:export', api: 'support.exportReport' },
+  updaterGetState: { channel: 'updater:get-state', api: 'autoUpdate.getState', result: updateStateSchema },
+  updaterInstallNow: { channel: 'updater:install-now', api: 'autoUpdate.installNow', result: outcomeSchema },
+  supportExport: { channel: 'support:export', api: 'support.exportReport', result: supportExportSchema },
   diagnosticsReport: {
     channel: 'diagnostics:report',
     api: 'diagnostics.report',

@@ -6,6 +6,8 @@ export interface DesktopHost {
   /** False when the application runs from its sources. */
   readonly installed: boolean
   readonly version: string
+  /** Language and region of the user, such as "ar-SA". */
+  readonly locale: string
   readonly folders: HostFolders
   /** Moves the data of the application; only before anything was stored. */
   useUserDataFolder(folder: string): void
@@ -25,7 +27,10 @@ export interface DesktopHost {
   prepareWindow(frame: WindowFrame): void
   openWindow(options: WindowOptions): Promise<HostWindow>
   showError(title: string, text: string): Promise<void>
-  openInBrowser(address: string): void
+  /** Hands a web or mail address to the system; false when nothing on this machine took it. */
+  openInBrowser(address: string): Promise<boolean>
+  /** Shows a file in the system's file manager, where there is one. */
+  revealFile(path: string): void
   readonly secureStorage: SecureStorage
 }
 

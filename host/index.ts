@@ -9,6 +9,7 @@ import { readMasterKey } from './keyring.ts'
 import { createLifeCycle } from './life-cycle.ts'
 import { createMainBrowser } from './main-browser.ts'
 import { openAddress } from './open-address.ts'
+import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
 
@@ -46,6 +47,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   return {
     installed,
     version: versionOf(application),
+    locale: navigator.language,
     folders,
     useUserDataFolder(folder) {
       folders.userData = folder
@@ -63,7 +65,10 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     prepareWindow: frame => void browser.start(frame).catch(() => undefined),
     openWindow: async window => showPage(await browser.start(window), window),
     showError: (title, text) => showError(title, text, hasDisplay),
-    openInBrowser: openAddress,
+    openInBrowser: async address => hasDisplay && openAddress(address),
+    revealFile(path) {
+      if (hasDisplay) void revealFile(path)
+    },
     secureStorage: createSecureStorage(() => readMasterKey(folders.userData)),
   }
 }

@@ -1,18 +1,15 @@
-import { spawn } from 'node:child_process'
+import { startProgram } from './start-program.ts'
 
 const openers: Partial<Record<NodeJS.Platform, string[]>> = {
   win32: ['rundll32', 'url.dll,FileProtocolHandler'],
   darwin: ['open'],
 }
 
-/** Hands a web or mail address to the system; any other address is not opened. */
-export function openAddress(address: string): void {
-  if (!URL.canParse(address)) return
+/** Hands a web or mail address to the system, and says whether it was taken; any other address is not opened. */
+export async function openAddress(address: string): Promise<boolean> {
+  if (!URL.canParse(address)) return false
   const { protocol, href } = new URL(address)
-  if (protocol !== 'https:' && protocol !== 'mailto:') return
+  if (protocol !== 'https:' && protocol !== 'mailto:') return false
   const [program = 'xdg-open', ...args] = openers[process.platform] ?? []
-  const child = spawn(program, [...args, href], { detached: true, stdio: 'ignore' })
-  // nothing on this machine opens addresses, and the page has nothing to do about it
-  child.on('error', () => undefined)
-  child.unref()
+  return startProgram(program, [...args, href])
 }

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { showError } from './error-dialog.ts'
 import { findBrowser } from './find-browser.ts'
 import { openAddress } from './open-address.ts'
+import { revealFile } from './reveal-file.ts'
 
 let folder: string
 beforeEach(() => {
@@ -18,10 +19,13 @@ afterEach(() => {
 })
 
 /** A program that only notes its arguments, one a line. */
-function install(name: string): { program: string; noted: () => string[] } {
+function install(name: string, exitCode = 0): { program: string; noted: () => string[] } {
   const program = join(folder, name)
   const notes = join(folder, `${name}.notes`)
-  writeFileSync(program, `#!/bin/sh\nprintf '%s\\n' "$@" > "${notes}.part"; mv "${notes}.part" "${notes}"\n`)
+  writeFileSync(
+    program,
+    `#!/bin/sh\nprintf '%s\\n' "$@" > "${notes}.part"; mv "${notes}.part" "${notes}"; exit ${exitCode}\n`,
+  )
   chmodSync(program, 0o755)
   return {
     program,
@@ -54,9 +58,32 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
   test('only web and mail addresses are opened', async () => {
     const opener = install('xdg-open')
     for (const address of ['http://example.com', 'file:///etc/passwd', 'javascript:1', '--help', ''])
-      openAddress(address)
-    openAddress('HTTPS://example.com/a b?c="d"&e=$(id)')
-    await vi.waitFor(() => expect(opener.noted()).toEqual(['https://example.com/a%20b?c=%22d%22&e=$(id)']))
+      expect(await openAddress(address)).toBe(false)
+    expect(opener.noted()).toEqual([])
+    expect(await openAddress('HTTPS://example.com/a b?c="d"&e=$(id)')).toBe(true)
+    expect(opener.noted()).toEqual(['https://example.com/a%20b?c=%22d%22&e=$(id)'])
+  })
+
+  test('an address that the system refuses, or that is too long for it, counts as not opened', async () => {
+    install('xdg-open', 3)
+    expect(await openAddress('mailto:help@example.com')).toBe(false)
+    install('xdg-open')
+    expect(await openAddress(`https://example.com/${'a'.repeat(200_000)}`)).toBe(false)
+  })
+
+  test('a file is selected in the file manager; without one its folder opens', async () => {
+    const opener = install('xdg-open')
+    const fileManager = install('dbus-send')
+    await revealFile("/tmp/a, b/Noura's.txt")
+    expect(fileManager.noted().slice(-2)).toEqual([
+      "array:string:file:///tmp/a%2C%20b/Noura's.txt",
+      'string:',
+    ])
+    expect(opener.noted()).toEqual([])
+
+    install('dbus-send', 1)
+    await revealFile("/tmp/a, b/Noura's.txt")
+    expect(opener.noted()).toEqual(['/tmp/a, b'])
   })
 
   test('the browser is the one that is named, or else the first that is there', () => {

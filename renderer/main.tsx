@@ -1,14 +1,18 @@
+import './ui/tokens.css'
 import { createRoot } from 'react-dom/client'
 import { isWebClient } from '#bridge/is-web-client.ts'
+import { App } from './shell/app.tsx'
 import { installClientDiagnostics, reportClientError } from './shell/client-diagnostics.ts'
-import { StatusPage } from './shell/status-page.tsx'
+import { Screens } from './shell/screens.tsx'
+import { WebApp } from './shell/web-app.tsx'
 
+const root = document.getElementById('root')
 // the desktop window has its API already, and needn't load what makes one
 if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopApi()
 installClientDiagnostics()
+if (!root) throw new Error('Renderer root element was not found')
 
 const report = (error: unknown) => reportClientError('react', error)
-createRoot(document.getElementById('root') as HTMLElement, {
-  onCaughtError: report,
-  onUncaughtError: report,
-}).render(<StatusPage />)
+createRoot(root, { onCaughtError: report, onUncaughtError: report }).render(
+  <Screens>{isWebClient ? <WebApp /> : <App />}</Screens>,
+)

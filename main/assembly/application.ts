@@ -10,6 +10,7 @@ export interface Application {
   readonly cloudMode: boolean
   readonly runMode: RunMode
   readonly router: RequestRouter
+  readonly logFile: string
   stopDiagnostics?: () => void
   /** The database that is opened first at every start. */
   deviceRuntime?: DatabaseRuntime

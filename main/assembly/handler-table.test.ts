@@ -11,6 +11,7 @@ import { handlerTable } from './services.ts'
 
 /** What may be asked before anybody has signed in. A new entry here deserves a second look. */
 const OPEN_TO_ALL = [
+  'app:open-site',
   'app:runtime-info',
   'app:version',
   'auth:bootstrap:create',
@@ -21,6 +22,9 @@ const OPEN_TO_ALL = [
   'auth:restore',
   'database:status',
   'database:storage',
+  'support:export',
+  'updater:get-state',
+  'updater:install-now',
   'updates:get-channel',
 ]
 
@@ -30,7 +34,7 @@ const database = createDatabaseRuntime({
   projectRoot: '.',
 })
 const handlers = handlerTable(
-  { host: { version: 'test', installed: false } as DesktopHost, runMode: 'test' },
+  { host: { version: 'test', installed: false } as DesktopHost, runMode: 'test', logFile: '' },
   database,
   createPhase1Services(openTestDatabase()),
 )

@@ -25,7 +25,7 @@ export async function createWindow(application: Application): Promise<void> {
     answer: (channel, [payload]) =>
       router.request(channel, payload, (name, message) => application.mainWindow?.push(name, message)),
     onLeave: address => {
-      if (/^https:\/\//i.test(address)) host.openInBrowser(address)
+      if (/^https:\/\//i.test(address)) void host.openInBrowser(address)
     },
   })
   application.mainWindow = window

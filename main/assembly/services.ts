@@ -1,5 +1,6 @@
 import { accessHandlers, createPhase1Services, type Phase1Services } from '#main/access/index.ts'
 import { type DatabaseRuntime, type Handler, registerHandlers } from '#main/runtime/index.ts'
+import { supportHandlers } from '#main/support/index.ts'
 import type { Application } from './application.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
@@ -22,7 +23,11 @@ export async function assembleServices(application: Application, database: Datab
 
 /** Every request that has an answer. A subsystem joins with its own rows. */
 export const handlerTable = (
-  application: Pick<Application, 'host' | 'runMode'>,
+  application: Pick<Application, 'host' | 'runMode' | 'logFile'>,
   database: DatabaseRuntime,
   access: Phase1Services,
-): readonly Handler[] => [...runtimeHandlers(application, database), ...accessHandlers(access)]
+): readonly Handler[] => [
+  ...runtimeHandlers(application, database),
+  ...accessHandlers(access),
+  ...supportHandlers({ ...application, databasePath: database.filePath }),
+]

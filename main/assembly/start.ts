@@ -31,7 +31,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
 
 function load(host: DesktopHost, cloudMode: boolean): Application {
   const { userData } = host.folders
-  initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
+  const logFile = initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
   const runMode = readEnvironment(host.installed)
   const stopDiagnostics = initializeDiagnosticsRuntime({
     userDataFolder: userData,
@@ -43,5 +43,5 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   })
   const router = new RequestRouter()
   registerReportHandler(router)
-  return { host, cloudMode, runMode, router, stopDiagnostics }
+  return { host, cloudMode, runMode, router, logFile, stopDiagnostics }
 }

@@ -1,6 +1,7 @@
 import { DatabaseSync, type StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
 import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
+import { writeDatabaseCopy } from './database-copy.ts'
 import { Session } from './session.ts'
 import { Statements } from './statements.ts'
 
@@ -24,6 +25,8 @@ export interface Db extends Reader {
   transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result
   /** Runs statements as they stand; for the upkeep of the file, never for requests. */
   execute(statements: string): void
+  /** Writes the database as it is now to another file. */
+  copyTo(file: string): void
   close(): void
 }
 
@@ -54,6 +57,7 @@ export function openDatabase(filePath: string): Db {
       }
     },
     execute: (text: string) => connection.exec(text),
+    copyTo: (file: string) => writeDatabaseCopy(connection, file),
     close: () => connection.close(),
   })
 }

@@ -1,0 +1,16 @@
+/** Scales by the digits that the number is written with, so 1.005 gives 101 cents though its binary value is less. */
+export function decimalToScaledInteger(amount: number, scale: number): number {
+  if (!Number.isFinite(amount)) throw new RangeError('A finite decimal amount is required.')
+  const [mantissa = '', exponent = '0'] = String(Math.abs(amount)).split('e')
+  const [whole = '', fraction = ''] = mantissa.split('.')
+  const digits = BigInt(whole + fraction)
+  const shift = scale + Number(exponent) - fraction.length
+  const power = 10n ** BigInt(Math.abs(shift))
+  const magnitude = shift >= 0 ? digits * power : (digits + power / 2n) / power
+  if (magnitude > Number.MAX_SAFE_INTEGER) throw new RangeError('Decimal amount exceeds supported precision.')
+  return Number(amount < 0 ? -magnitude : magnitude)
+}
+
+export const toCents = (amount: number): number => decimalToScaledInteger(amount, 2)
+export const fromCents = (cents: number): number => Math.round(cents) / 100
+export const toBasisPoints = (percent: number): number => decimalToScaledInteger(percent, 2)

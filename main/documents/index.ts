@@ -1,0 +1,1 @@
+export { companyProfiles } from './tables.ts'

@@ -1,0 +1,1 @@
+export { zatcaCertificates, zatcaConfigurations, zatcaDevices } from './tables.ts'

@@ -1,0 +1,1 @@
+export { invoiceSequences } from './tables.ts'

@@ -1,0 +1,15 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { type BackupListResult, backupListResultSchema } from '#contract/backup.ts'
+
+const INDEX_FILE = 'index.json'
+
+export const resolveBackupsDirectory = (databaseFile: string): string =>
+  join(dirname(databaseFile), 'backups')
+
+/** Lists the backups of the folder; none before the first. Fails when the index is spoilt. */
+export function readBackupIndex(backupsFolder: string): BackupListResult {
+  const file = join(backupsFolder, INDEX_FILE)
+  if (!existsSync(file)) return { items: [] }
+  return backupListResultSchema.parse(JSON.parse(readFileSync(file, 'utf8')))
+}

@@ -1,0 +1,2 @@
+export { readBackupIndex, resolveBackupsDirectory } from './backup-index.ts'
+export { branchProfiles, systemSettings } from './tables.ts'

@@ -1,0 +1,41 @@
+import { readFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import { z } from 'zod'
+import { type BusinessTrack, businessTrackSchema } from '#contract/business-track.ts'
+import { replaceFile } from '#main/runtime/index.ts'
+
+const TRACK_STATE_FILE = 'track-state.json'
+
+const trackStateSchema = z.object({
+  /** The track whose database was opened last, and the file of that database. */
+  lastTrack: businessTrackSchema.nullable().catch(null),
+  lastBook: z.string().min(1).nullable().catch(null),
+  /** When the first track left the device database. */
+  splitAt: z.string().nullable().catch(null),
+  /** What the next start is to open. */
+  nextTrack: businessTrackSchema.optional().catch(undefined),
+})
+export type TrackState = z.infer<typeof trackStateSchema>
+
+const UNSPLIT: TrackState = { lastTrack: null, lastBook: null, splitAt: null }
+
+/** It lies beside the device database. */
+const statePath = (deviceDatabase: string): string => join(dirname(deviceDatabase), TRACK_STATE_FILE)
+
+export const trackDatabaseFilePath = (deviceDatabase: string, track: BusinessTrack): string =>
+  join(dirname(deviceDatabase), track, basename(deviceDatabase))
+
+export const readTrackState = (deviceDatabase: string): TrackState =>
+  findTrackState(deviceDatabase) ?? UNSPLIT
+
+/** None when there is no file, or none that can be read. */
+export function findTrackState(deviceDatabase: string): TrackState | undefined {
+  try {
+    return trackStateSchema.parse(JSON.parse(readFileSync(statePath(deviceDatabase), 'utf8')))
+  } catch {
+    return undefined
+  }
+}
+
+export const writeTrackState = (deviceDatabase: string, state: TrackState): void =>
+  replaceFile(statePath(deviceDatabase), JSON.stringify(state, null, 2))

@@ -1,0 +1,57 @@
+import { Database, ShieldCheck } from 'lucide-react'
+import { type ReactNode, useId } from 'react'
+import { DeveloperAttribution } from '#renderer/shell/developer-attribution.tsx'
+import { useT } from '#renderer/shell/language.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { auth } from './auth-labels.ts'
+
+interface AuthPanelProps {
+  readonly eyebrow: string
+  readonly title: string
+  readonly description: string
+  readonly footer?: ReactNode
+  readonly children: ReactNode
+}
+
+/** The frame of everything that comes before the workspace. */
+export function AuthPanel({ eyebrow, title, description, footer, children }: AuthPanelProps) {
+  const t = useT()
+  const titleId = useId()
+  return (
+    <div className="h-full overflow-y-auto">
+      <div className="flex min-h-full items-center justify-center p-6">
+        <main
+          aria-label={t(auth.authWorkspace)}
+          aria-describedby={titleId}
+          className="w-full max-w-md overflow-hidden rounded-large border bg-raised shadow-high"
+        >
+          <div className="px-8 pt-7 pb-8">
+            <div className="flex items-center gap-3">
+              <span className="flex size-10 items-center justify-center rounded-medium bg-accent text-on-accent">
+                <Database className="size-5" aria-hidden />
+              </span>
+              <div className="grow leading-5">
+                <p className="font-semibold">{t(auth.appName)}</p>
+                <p className="text-small text-quiet">{t(auth.localWorkspace)}</p>
+              </div>
+              <Badge>
+                <ShieldCheck aria-hidden />
+                {t(auth.offlineFirst)}
+              </Badge>
+            </div>
+            <p className="mt-7 text-small font-medium text-accent-text">{eyebrow}</p>
+            <h1 id={titleId} className="text-title font-semibold">
+              {title}
+            </h1>
+            <p className="mt-1 text-quiet">{description}</p>
+            <hr className="my-6" />
+            <div className="flex flex-col gap-5">{children}</div>
+          </div>
+          <footer className="flex min-h-12 items-center justify-center border-t bg-sunken px-8 py-2">
+            {footer ?? <DeveloperAttribution />}
+          </footer>
+        </main>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,19 @@
+import { type Label, labelIn } from '#renderer/shell/language.ts'
+
+/** What the system itself creates is stored under an English name, and shown under these. */
+export const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {
+  Piece: { en: 'Piece', ar: 'قطعة' },
+  Kilogram: { en: 'Kilogram', ar: 'كيلوغرام' },
+  Liter: { en: 'Liter', ar: 'لتر' },
+  Box: { en: 'Box', ar: 'كرتون' },
+  'Main Register': { en: 'Main Register', ar: 'الصندوق الرئيسي' },
+  'Walk-in customer': { en: 'Walk-in customer', ar: 'عميل مباشر' },
+  Administrator: { en: 'Administrator', ar: 'مدير النظام' },
+  Manager: { en: 'Manager', ar: 'مدير' },
+  Cashier: { en: 'Cashier', ar: 'كاشير' },
+}
+
+export function builtInName(name: string, t: (label: Label) => string): string {
+  const label = labelIn(BUILT_IN_NAMES, name)
+  return label ? t(label) : name
+}

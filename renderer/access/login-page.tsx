@@ -1,0 +1,77 @@
+import { type FormEvent, useState } from 'react'
+import { formatAuthErrorLocalized } from '#bridge/boundary-errors.ts'
+import type { LoginInput } from '#contract/access.ts'
+import type { DomainErrorPayload } from '#contract/error-payload.ts'
+import { useDirection, useT } from '#renderer/shell/language.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { Field } from '#renderer/ui/field.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { PasswordInput } from '#renderer/ui/password-input.tsx'
+import { AuthErrorAlert } from './auth-error-alert.tsx'
+import { auth } from './auth-labels.ts'
+import { AuthPanel } from './auth-panel.tsx'
+
+interface LoginPageProps {
+  /** Why somebody has to sign in. */
+  readonly notice?: string
+  readonly error: DomainErrorPayload | undefined
+  readonly isSubmitting: boolean
+  readonly onSubmit: (form: LoginInput) => Promise<unknown>
+}
+
+export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPageProps) {
+  const t = useT()
+  const direction = useDirection()
+  const [username, setUsername] = useState('')
+  const [password, setPassword] = useState('')
+  // what names no field is said in the language of the screen
+  const shown = error && {
+    ...error,
+    message: error.field ? error.message : formatAuthErrorLocalized(error.code, direction),
+  }
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    void onSubmit({ username, password })
+  }
+  return (
+    <AuthPanel
+      eyebrow={t(auth.operatorSignIn)}
+      title={t(auth.signIn)}
+      description={t(auth.signInDescription)}
+    >
+      {notice && !shown && <p className="rounded-medium bg-warn-soft px-3.5 py-2.5 text-warn">{notice}</p>}
+      <AuthErrorAlert error={shown} />
+      <form noValidate onSubmit={submit} className="flex flex-col gap-4">
+        <Field label={t(auth.username)} isRequired hint={t(auth.credentialsLocal)}>
+          {control => (
+            <Input
+              {...control}
+              autoFocus
+              autoComplete="username"
+              value={username}
+              onChange={event => setUsername(event.target.value)}
+            />
+          )}
+        </Field>
+        <Field
+          label={t(auth.password)}
+          isRequired
+          error={shown?.field === 'password' ? shown.message : undefined}
+        >
+          {control => (
+            <PasswordInput
+              {...control}
+              autoComplete="current-password"
+              value={password}
+              onChange={event => setPassword(event.target.value)}
+            />
+          )}
+        </Field>
+        <Button type="submit" look="primary" size="large" className="mt-2 w-full" disabled={isSubmitting}>
+          {t(isSubmitting ? auth.signingIn : auth.signIn)}
+        </Button>
+        <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>
+      </form>
+    </AuthPanel>
+  )
+}

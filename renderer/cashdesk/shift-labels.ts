@@ -1,0 +1,6 @@
+import type { Label } from '#renderer/shell/language.ts'
+
+export const shifts = {
+  notStarted: { en: 'Not started', ar: 'لم تبدأ' },
+  openSince: { en: 'Open since', ar: 'مفتوحة منذ' },
+} satisfies Record<string, Label>

@@ -1,0 +1,85 @@
+import { useEffect } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { BusinessTrack } from '#contract/business-track.ts'
+import { BusyLine } from '#renderer/ui/loading.tsx'
+import { AppShell } from './app-shell.tsx'
+import { ErrorBoundary } from './error-boundary.tsx'
+import { shellUi } from './labels.ts'
+import { shellLabel, useDirection } from './language.ts'
+import { ModuleRouter } from './module-router.tsx'
+import { DEFAULT_ROUTE_ID, needsModeRepair, resolveAccessibleRoute, trackToBusinessMode } from './routes.ts'
+import { useShellStore } from './shell-store.ts'
+import { mapShiftStatusToShell } from './shift-summary.ts'
+import type { SystemHealth } from './system-health.ts'
+
+interface AuthenticatedWorkspaceProps {
+  readonly health: SystemHealth
+  readonly user: AuthenticatedUser
+  readonly track: BusinessTrack | null
+  readonly onLogout: () => Promise<void>
+}
+
+/** The frame with the page of the current route, once it is known who works in which business. */
+export function AuthenticatedWorkspace({ health, user, track, onLogout }: AuthenticatedWorkspaceProps) {
+  const storedRouteId = useShellStore(state => state.currentRouteId)
+  const storedMode = useShellStore(state => state.businessMode)
+  const { setBusinessMode, setCurrentRouteId } = useShellStore.getState()
+  useSummaries()
+
+  useEffect(() => {
+    const routeId = resolveAccessibleRoute(storedRouteId, user.permissions)
+    if (routeId !== storedRouteId) setCurrentRouteId(routeId)
+  }, [storedRouteId, user.permissions, setCurrentRouteId])
+
+  const isWrongMode = needsModeRepair(track, storedMode)
+  useEffect(() => {
+    if (isWrongMode) setBusinessMode(trackToBusinessMode(track))
+  }, [isWrongMode, track, setBusinessMode])
+  if (isWrongMode) return <BusyLine>KOLVENPOS</BusyLine>
+
+  const { database, diagnostics, version, isRefreshing, refresh } = health
+  return (
+    <AppShell
+      database={database}
+      diagnostics={diagnostics}
+      version={version}
+      user={user}
+      isRefreshing={isRefreshing}
+      onRefresh={refresh}
+      onLogout={onLogout}
+    >
+      <ErrorBoundary key={storedRouteId} onReset={() => setCurrentRouteId(DEFAULT_ROUTE_ID)}>
+        <ModuleRouter
+          user={user}
+          database={database}
+          version={version}
+          track={track}
+          onPasswordChanged={onLogout}
+        />
+      </ErrorBoundary>
+    </AppShell>
+  )
+}
+
+/** Keeps the header's shift and branch in the current language. */
+function useSummaries(): void {
+  const direction = useDirection()
+  useEffect(() => {
+    const { setShift, syncShiftNotifications, setBranch, syncBranchNotifications } = useShellStore.getState()
+    ipcClient.shifts.current().then(
+      status => {
+        setShift(mapShiftStatusToShell(status, direction))
+        syncShiftNotifications(status.settings.requireShiftForSales, Boolean(status.currentShift))
+      },
+      () => setShift(mapShiftStatusToShell({ currentShift: null }, direction)),
+    )
+    ipcClient.settings.getBranch().then(
+      ({ name, code, configured }) => {
+        setBranch({ name, code })
+        syncBranchNotifications(configured)
+      },
+      () => setBranch({ name: shellLabel(shellUi.unconfiguredBranch, direction), code: '—' }),
+    )
+  }, [direction])
+}

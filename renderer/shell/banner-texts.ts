@@ -1,0 +1,196 @@
+import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
+import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
+import { type Direction, type Label, shellLabel } from './language.ts'
+
+const HOUR_MS = 3_600_000
+const DAY_MS = 24 * HOUR_MS
+
+type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
+type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
+export type ZatcaAlerts = {
+  readonly pending: number
+  readonly oldestPendingAt: string | null
+  readonly rejected: number
+  readonly failed: number
+  readonly certExpiresAt: string | null
+}
+
+export type BannerAction = 'install-update' | 'download-update' | 'send-invoices'
+
+export const bannerActions: Readonly<Record<BannerAction, Label>> = {
+  'install-update': { en: 'Restart now', ar: 'أعد التشغيل الآن' },
+  'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
+  'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
+}
+export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
+
+type Banner<Text> = {
+  readonly id: 'storage' | 'update' | 'refused-invoices' | 'certificate' | 'undelivered-invoices'
+  readonly tone: 'danger' | 'warning' | 'information'
+  readonly role: 'alert' | 'status'
+  readonly text: Text
+  readonly action?: BannerAction
+}
+export type StatusBanner = Banner<string>
+
+/** What the operator has to know besides the page, from top to bottom. */
+export function statusBanners({
+  storage,
+  update,
+  zatca,
+  now,
+  direction,
+}: {
+  readonly storage: Storage | undefined
+  readonly update: Update | undefined
+  readonly zatca: ZatcaAlerts | undefined
+  readonly now: number
+  readonly direction: Direction
+}): StatusBanner[] {
+  const banners = [
+    storage && storageBanner(storage),
+    update && updateBanner(update),
+    zatca && refusedBanner(zatca),
+    zatca && certificateBanner(zatca, now),
+    zatca && undeliveredBanner(zatca, now),
+  ]
+  return banners
+    .filter(banner => banner !== undefined)
+    .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
+}
+
+function storageBanner({ level, freeBytes, dataBytes }: Storage): Banner<Label> | undefined {
+  if (level === 'ok' || freeBytes === null) return undefined
+  const free = sizeLabel(freeBytes)
+  const data = sizeLabel(dataBytes)
+  if (level === 'low')
+    return {
+      id: 'storage',
+      tone: 'warning',
+      role: 'status',
+      text: {
+        en: `Low disk space: ${free.en} left (program data ${data.en}). Free up space or move large files to another drive`,
+        ar: `المساحة الفارغة في الجهاز قليلة: ${free.ar} متبقية (بيانات البرنامج ${data.ar}). أفرغ مساحة أو انقل الملفات الكبيرة إلى قرص آخر`,
+      },
+    }
+  return {
+    id: 'storage',
+    tone: 'danger',
+    role: 'alert',
+    text: {
+      en: `Disk almost full: only ${free.en} left — saving invoices may stop. Free up space now (program data ${data.en})`,
+      ar: `مساحة الجهاز على وشك النفاد: متبقٍ ${free.ar} فقط — قد يتوقف حفظ الفواتير. أفرغ مساحة الآن (بيانات البرنامج ${data.ar})`,
+    },
+  }
+}
+
+const sizeLabel = (bytes: number): Label => ({
+  en: formatDiskSpace(bytes, false),
+  ar: formatDiskSpace(bytes, true),
+})
+
+function updateBanner({ status, version, percent }: Update): Banner<Label> | undefined {
+  const banner = { id: 'update', tone: 'information', role: 'status' } as const
+  if (status === 'ready') {
+    const named = version ? ` (${version})` : ''
+    return {
+      ...banner,
+      action: 'install-update',
+      text: {
+        en: `A new version${named} is ready — it installs automatically when you close the app`,
+        ar: `تحديث جديد${named} جاهز — سيُثبَّت تلقائيًا عند إغلاق البرنامج`,
+      },
+    }
+  }
+  if (!version) return undefined
+  if (status === 'downloading') {
+    const progress = percent ? ` ${percent}%` : ''
+    return {
+      ...banner,
+      text: {
+        en: `A new version (${version}) is available — downloading${progress}, keep working`,
+        ar: `يتوفر إصدار جديد (${version}) — جارٍ تنزيله${progress}، يمكنك متابعة العمل`,
+      },
+    }
+  }
+  if (status !== 'error') return undefined
+  return {
+    ...banner,
+    action: 'download-update',
+    text: {
+      en: `A new version (${version}) is available — the automatic update failed; download it and install over this one (your data is kept)`,
+      ar: `يتوفر إصدار جديد (${version}) — تعذّر التحديث التلقائي، حمّل التحديث وثبّته فوق النسخة الحالية (بياناتك محفوظة)`,
+    },
+  }
+}
+
+function refusedBanner({ rejected, failed }: ZatcaAlerts): Banner<Label> | undefined {
+  const parts: Label[] = []
+  if (rejected > 0)
+    parts.push({
+      en: `${rejected} invoice(s) rejected by ZATCA`,
+      ar: `${rejected} فاتورة رفضتها هيئة الزكاة`,
+    })
+  if (failed > 0)
+    parts.push({
+      en: `${failed} invoice(s) could not be signed`,
+      ar: `${failed} فاتورة لم تُوقَّع لخطأ في بياناتها`,
+    })
+  if (!parts.length) return undefined
+  return {
+    id: 'refused-invoices',
+    tone: 'danger',
+    role: 'alert',
+    text: {
+      en: `${parts.map(part => part.en).join(' · ')} — review them in the ZATCA portal`,
+      ar: `${parts.map(part => part.ar).join(' · ')} — راجعها في بوابة ZATCA`,
+    },
+  }
+}
+
+function certificateBanner({ certExpiresAt }: ZatcaAlerts, now: number): Banner<Label> | undefined {
+  if (!certExpiresAt) return undefined
+  const days = Math.floor((Date.parse(certExpiresAt) - now) / DAY_MS)
+  if (days > 30) return undefined
+  return {
+    id: 'certificate',
+    tone: days <= 7 ? 'danger' : 'warning',
+    role: 'alert',
+    text:
+      days < 0
+        ? {
+            en: 'The ZATCA device certificate has expired — invoices are refused until you renew it in the ZATCA portal (OTP from Fatoora)',
+            ar: 'انتهت شهادة جهاز ZATCA — الفواتير لا تُقبل حتى تجددها من بوابة ZATCA برمز OTP من فاتورة',
+          }
+        : {
+            en: `The ZATCA device certificate expires in ${days} day(s) — renew it in the ZATCA portal with an OTP from Fatoora`,
+            ar: `شهادة جهاز ZATCA تنتهي خلال ${days} يوم — جدّدها من بوابة ZATCA برمز OTP من منصة فاتورة`,
+          },
+  }
+}
+
+function undeliveredBanner(
+  { pending, oldestPendingAt }: ZatcaAlerts,
+  now: number,
+): Banner<Label> | undefined {
+  const waited = oldestPendingAt ? (now - Date.parse(oldestPendingAt)) / HOUR_MS : 0
+  if (pending === 0 || waited < 1) return undefined
+  const hours = Math.floor(waited)
+  const isLate = waited >= 20
+  const ending = isLate
+    ? {
+        en: 'the 24-hour limit is close, check the internet connection',
+        ar: 'تقترب مهلة 24 ساعة، تأكد من اتصال الإنترنت',
+      }
+    : { en: 'the app resends them automatically', ar: 'يعيد البرنامج الإرسال تلقائيًا' }
+  return {
+    id: 'undelivered-invoices',
+    tone: isLate ? 'danger' : 'warning',
+    role: 'status',
+    action: 'send-invoices',
+    text: {
+      en: `${pending} invoice(s) not yet delivered to ZATCA (oldest ${hours} h) — ${ending.en}`,
+      ar: `${pending} فاتورة لم تصل لهيئة الزكاة بعد (أقدمها منذ ${hours} ساعة) — ${ending.ar}`,
+    },
+  }
+}

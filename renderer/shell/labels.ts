@@ -1,0 +1,41 @@
+import type { Label } from './language.ts'
+
+/** The texts of the frame around the pages. */
+export const shellUi = {
+  operationalShell: { en: 'POS System', ar: 'نظام نقاط البيع' },
+  modules: { en: 'Modules', ar: 'الوحدات' },
+  dbActive: { en: 'Local DB: Active', ar: 'قاعدة البيانات: نشطة' },
+  dbChecking: { en: 'Local DB: Checking', ar: 'قاعدة البيانات: جاري التحقق' },
+  dbUnavailable: { en: 'Local DB: Unavailable', ar: 'قاعدة البيانات: غير متاحة' },
+  collapseSidebar: { en: 'Collapse sidebar', ar: 'طي الشريط الجانبي' },
+  expandSidebar: { en: 'Expand sidebar', ar: 'توسيع الشريط الجانبي' },
+  notifications: { en: 'Notifications', ar: 'الإشعارات' },
+  markAllRead: { en: 'Mark all read', ar: 'تعليم الكل كمقروء' },
+  branch: { en: 'Branch', ar: 'الفرع' },
+  cashier: { en: 'Cashier', ar: 'الكاشير' },
+  shift: { en: 'Shift', ar: 'الوردية' },
+  refreshLocalHealth: { en: 'Refresh local health', ar: 'تحديث حالة النظام' },
+  refreshSystemHealth: { en: 'Refresh system health', ar: 'تحديث حالة النظام' },
+  switchTheme: { en: 'Switch light / dark mode', ar: 'تبديل الوضع الفاتح / الداكن' },
+  sessionLock: { en: 'Session lock', ar: 'قفل الجلسة' },
+  sessionLockPhase: { en: 'Session lock — Phase 19+', ar: 'قفل الجلسة — المرحلة 19+' },
+  sessionLockAria: {
+    en: 'Session lock — available in a later phase',
+    ar: 'قفل الجلسة — متاح في مرحلة لاحقة',
+  },
+  diagnosticsErrors: { en: 'Diagnostics ({count} errors)', ar: 'التشخيص ({count} أخطاء)' },
+  collapseDiagnostics: { en: 'Collapse diagnostics', ar: 'طي التشخيص' },
+  expandDiagnostics: { en: 'Expand diagnostics', ar: 'توسيع التشخيص' },
+  noDiagnostics: { en: 'No diagnostics recorded.', ar: 'لا توجد سجلات تشخيص.' },
+  unconfiguredBranch: { en: 'Unconfigured', ar: 'غير مُعد' },
+  appHeader: { en: 'Application header', ar: 'رأس التطبيق' },
+  workspace: { en: 'KOLVENPOS workspace', ar: 'مساحة عمل KOLVENPOS' },
+  moduleNotImplemented: { en: 'Module not implemented yet', ar: 'الوحدة غير منفذة بعد' },
+  modulePlaceholderDescription: {
+    en: 'This navigation entry is reserved for a future development phase. No business data or actions are simulated here.',
+    ar: 'هذا المسار محجوز لمرحلة تطوير لاحقة. لا يتم محاكاة أي بيانات أو إجراءات تجارية هنا.',
+  },
+  read: { en: 'Read', ar: 'قراءة' },
+  dismiss: { en: 'Dismiss', ar: 'إخفاء' },
+  noShellNotifications: { en: 'No shell notifications.', ar: 'لا توجد إشعارات للنظام.' },
+} satisfies Record<string, Label>

@@ -1,0 +1,31 @@
+import type { Direction } from '#bridge/boundary-errors.ts'
+import { useShellStore } from './shell-store.ts'
+
+export type { Direction }
+export type Label = { readonly en: string; readonly ar: string }
+
+export const shellLabel = (label: Label, direction: Direction): string =>
+  direction === 'rtl' ? label.ar : label.en
+
+/** Finds the label of a stored word; "constructor" and its like have none. */
+export const labelIn = (table: Readonly<Record<string, Label>>, word: string): Label | undefined =>
+  Object.hasOwn(table, word) ? table[word] : undefined
+
+export const useDirection = (): Direction => useShellStore(state => state.direction)
+
+// one lasting function for each language, so that effects and memos may depend on it
+const inArabic = (label: Label): string => label.ar
+const inEnglish = (label: Label): string => label.en
+
+/** Gives the function that takes a label's text in the current language. */
+export const useT = (): ((label: Label) => string) => (useDirection() === 'rtl' ? inArabic : inEnglish)
+
+type Placeholder = 'count' | 'name' | 'page' | 'total'
+
+/** `fill('Page {page}', { page: 2 })` is `Page 2`. */
+export const fill = (text: string, values: Partial<Record<Placeholder, string | number>>): string =>
+  Object.entries(values).reduce(
+    // a function, because "$&" in a name would mean something in a text
+    (filled, [name, value]) => filled.replace(`{${name}}`, () => String(value)),
+    text,
+  )

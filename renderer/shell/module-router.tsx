@@ -1,0 +1,47 @@
+import { type ComponentType, type LazyExoticComponent, lazy, Suspense } from 'react'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { BusinessTrack } from '#contract/business-track.ts'
+import type { DatabaseStatus } from '#contract/runtime.ts'
+import { BusyLine } from '#renderer/ui/loading.tsx'
+import { common } from './common-labels.ts'
+import { useT } from './language.ts'
+import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
+import type { RouteId } from './routes.ts'
+import { useShellNavigation } from './use-shell-navigation.ts'
+
+export interface ModuleProps {
+  readonly user: AuthenticatedUser
+  readonly database: DatabaseStatus
+  readonly version: string
+  readonly track: BusinessTrack | null
+  /** The user's own password has been changed, and every session has ended with it. */
+  readonly onPasswordChanged: () => Promise<void>
+}
+
+/** The pages there are, each loaded when it is first opened. */
+const PAGES: Partial<Record<RouteId, LazyExoticComponent<ComponentType<ModuleProps>>>> = {
+  users: page(async () => {
+    const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
+    return ({ user }) => <UserManagementPage actor={user} />
+  }),
+  audit: page(async () => {
+    const { AuditManagementPage } = await import('#renderer/access/audit-management-page.tsx')
+    return ({ user }) => <AuditManagementPage actor={user} />
+  }),
+}
+
+export function ModuleRouter(props: ModuleProps) {
+  const { currentRouteId } = useShellNavigation(props.user)
+  const t = useT()
+  const Module = PAGES[currentRouteId]
+  if (!Module) return <ModulePlaceholderPage routeId={currentRouteId} />
+  return (
+    <Suspense fallback={<BusyLine className="late">{t(common.loading)}</BusyLine>}>
+      <Module {...props} />
+    </Suspense>
+  )
+}
+
+function page(load: () => Promise<ComponentType<ModuleProps>>) {
+  return lazy(async () => ({ default: await load() }))
+}

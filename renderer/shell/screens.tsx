@@ -1,0 +1,21 @@
+import { Direction, Tooltip } from 'radix-ui'
+import { type ReactNode, useLayoutEffect } from 'react'
+import { useDirection } from './language.ts'
+import { useShellStore } from './shell-store.ts'
+
+/** What all screens stand on: the language, the reading direction and the theme of the document. */
+export function Screens({ children }: { readonly children: ReactNode }) {
+  const direction = useDirection()
+  const theme = useShellStore(state => state.theme)
+  useLayoutEffect(() => {
+    const page = document.documentElement
+    page.dir = direction
+    page.lang = direction === 'rtl' ? 'ar' : 'en'
+    page.classList.toggle('dark', theme === 'dark')
+  }, [direction, theme])
+  return (
+    <Direction.Provider dir={direction}>
+      <Tooltip.Provider delayDuration={400}>{children}</Tooltip.Provider>
+    </Direction.Provider>
+  )
+}

@@ -1,0 +1,59 @@
+import type { Label } from './language.ts'
+
+export type ShellNotification = {
+  readonly id: string
+  readonly level: 'info' | 'warning'
+  readonly title: Label
+  readonly message: Label
+  readonly createdAt: string
+  readonly dismissible: boolean
+  readonly read?: boolean
+}
+
+const branchUnconfigured: ShellNotification = {
+  id: 'branch-unconfigured',
+  level: 'info',
+  title: { en: 'Branch not configured', ar: 'الفرع غير مُعد' },
+  message: {
+    en: 'Configure branch details in Settings to replace this placeholder context.',
+    ar: 'قم بإعداد تفاصيل الفرع من الإعدادات لاستبدال سياق العرض المؤقت.',
+  },
+  createdAt: '1970-01-01T00:00:00.000Z',
+  dismissible: true,
+}
+
+const shiftNotStarted: ShellNotification = {
+  id: 'shift-not-started',
+  level: 'warning',
+  title: { en: 'No active shift', ar: 'لا توجد وردية نشطة' },
+  message: {
+    en: 'Start a shift before completing sales when shift enforcement is enabled.',
+    ar: 'ابدأ وردية قبل إتمام المبيعات عند تفعيل اشتراط الوردية.',
+  },
+  createdAt: '1970-01-01T00:00:01.000Z',
+  dismissible: true,
+}
+
+export const DEFAULT_SHELL_NOTIFICATIONS: readonly ShellNotification[] = [branchUnconfigured, shiftNotStarted]
+
+export const createInitialNotifications = (): ShellNotification[] =>
+  DEFAULT_SHELL_NOTIFICATIONS.map(notification => ({ ...notification, read: false }))
+
+export const without = (list: readonly ShellNotification[], id: string): ShellNotification[] =>
+  list.filter(notification => notification.id !== id)
+
+/** Says that there is no shift each time it matters again, even after it was read or dismissed. */
+export function withShiftState(
+  list: readonly ShellNotification[],
+  requireShiftForSales: boolean,
+  hasActiveShift: boolean,
+): ShellNotification[] {
+  const others = without(list, shiftNotStarted.id)
+  return requireShiftForSales && !hasActiveShift ? [{ ...shiftNotStarted, read: false }, ...others] : others
+}
+
+/** The missing branch is told once: nothing brings it back after it was dismissed. */
+export const withBranchState = (
+  list: readonly ShellNotification[],
+  configured: boolean,
+): readonly ShellNotification[] => (configured ? without(list, branchUnconfigured.id) : list)

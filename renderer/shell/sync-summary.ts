@@ -1,0 +1,77 @@
+import { type Direction, type Label, shellLabel } from './language.ts'
+
+export type OnlineOrdersStatus = {
+  readonly active?: boolean
+  /** Absent while the orders are polled. */
+  readonly protocol?: string | null
+  readonly connection?: string | null
+  readonly lastPullAt?: string | null
+  readonly lastError?: string | null
+  readonly pendingPushes?: number
+  readonly failed?: number
+  readonly pendingOrders?: number
+  /** Up to 20 failed outgoing events, then the received orders that need a look. */
+  readonly failures?: readonly SyncFailure[]
+}
+export type SyncFailure = { readonly orderId: string; readonly error: string }
+
+export type CloudSyncStatus = {
+  readonly enabled?: boolean
+  readonly pending?: number
+  readonly failed?: number
+  readonly lastSyncedAt?: string | null
+  readonly lastError?: string | null
+}
+
+export type SyncSummary = {
+  readonly shown: boolean
+  readonly connected: boolean
+  readonly pending: number
+  readonly failed: number
+  readonly pendingOrders: number
+  readonly lastSync: string | undefined
+  readonly lastError: string | undefined
+  readonly failures: readonly SyncFailure[]
+}
+
+const LISTED_OUTGOING = 20
+
+/** Adds up online ordering and the central sync; one that hasn't answered counts for nothing. */
+export function syncSummary(orders: OnlineOrdersStatus = {}, cloud: CloudSyncStatus = {}): SyncSummary {
+  const { failed: failedPushes = 0, failures = [] } = orders
+  // the outgoing events of the list are counted in `failed` already
+  const ordersToReview = Math.max(0, failures.length - Math.min(failedPushes, LISTED_OUTGOING))
+  return {
+    shown: Boolean(orders.active || cloud.enabled),
+    connected: orders.active ? isOrderingConnected(orders) : Boolean(!cloud.lastError && cloud.lastSyncedAt),
+    pending: (orders.pendingPushes ?? 0) + (cloud.pending ?? 0),
+    failed: failedPushes + ordersToReview + (cloud.failed ?? 0),
+    pendingOrders: orders.pendingOrders ?? 0,
+    lastSync: orders.lastPullAt || cloud.lastSyncedAt || undefined,
+    lastError: orders.lastError || cloud.lastError || undefined,
+    failures,
+  }
+}
+
+const isOrderingConnected = ({ connection, protocol, lastError, lastPullAt }: OnlineOrdersStatus): boolean =>
+  connection === 'connected' || Boolean(!protocol && !lastError && lastPullAt)
+
+export const syncLabels = {
+  status: { en: 'Synchronization status', ar: 'حالة المزامنة' },
+  title: { en: 'Synchronization', ar: 'حالة المزامنة' },
+  online: { en: 'Online', ar: 'متصل' },
+  offline: { en: 'Offline', ar: 'غير متصل' },
+  lastSync: { en: 'Last successful sync: ', ar: 'آخر مزامنة ناجحة: ' },
+  pending: { en: 'Pending events: ', ar: 'عمليات بانتظار الرفع: ' },
+  pendingOrders: { en: 'Orders awaiting checkout: ', ar: 'طلبات تنتظر التحصيل: ' },
+  failed: { en: 'Failed events: ', ar: 'عمليات متعثرة: ' },
+} satisfies Record<string, Label>
+
+/** The indicator's own text: Online · 3 · ⚠ 1. */
+export function syncStateText({ connected, pending, failed }: SyncSummary, direction: Direction): string {
+  const state = shellLabel(connected ? syncLabels.online : syncLabels.offline, direction)
+  return [state, pending, ...(failed > 0 ? [`⚠ ${failed}`] : [])].join(' · ')
+}
+
+export const lastSyncText = ({ lastSync }: SyncSummary, direction: Direction): string =>
+  lastSync ? new Date(lastSync).toLocaleString(direction === 'rtl' ? 'ar-SA' : 'en-GB') : '—'

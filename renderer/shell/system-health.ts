@@ -1,0 +1,75 @@
+import { useCallback, useEffect, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { DatabaseStatus, DiagnosticEntry } from '#contract/runtime.ts'
+
+export interface SystemHealthSnapshot {
+  readonly database: DatabaseStatus
+  readonly diagnostics: readonly DiagnosticEntry[]
+  readonly version: string
+}
+
+export interface SystemHealth extends SystemHealthSnapshot {
+  readonly isRefreshing: boolean
+  readonly refresh: () => void
+}
+
+const UNKNOWN_VERSION = '0.1.0'
+
+export const bridgeUnavailableStatus: DatabaseStatus = {
+  state: 'unavailable',
+  database: 'sqlite',
+  pathLabel: 'desktop bridge unavailable',
+  checkedAt: '1970-01-01T00:00:00.000Z',
+  message: 'The screens reach the local database only inside the desktop application.',
+}
+
+const INITIAL: SystemHealthSnapshot = {
+  database: { ...bridgeUnavailableStatus, state: 'checking', message: 'Checking secure database bridge' },
+  diagnostics: [],
+  version: UNKNOWN_VERSION,
+}
+
+interface HealthRequests {
+  readonly includeDiagnostics: boolean
+  readonly getDatabaseStatus: () => Promise<DatabaseStatus>
+  readonly getAppVersion: () => Promise<string>
+  readonly getDiagnostics: () => Promise<readonly DiagnosticEntry[]>
+}
+
+/** Never fails: what can't be read shows as an unavailable database. */
+export async function loadSystemHealthSnapshot(requests: HealthRequests): Promise<SystemHealthSnapshot> {
+  const { includeDiagnostics, getDatabaseStatus, getAppVersion, getDiagnostics } = requests
+  try {
+    const [database, version] = await Promise.all([getDatabaseStatus(), getAppVersion()])
+    const diagnostics = includeDiagnostics ? await getDiagnostics().catch(() => []) : []
+    return { database, diagnostics, version }
+  } catch (failure) {
+    const message = (failure instanceof Error && failure.message) || bridgeUnavailableStatus.message
+    return {
+      database: { ...bridgeUnavailableStatus, message },
+      diagnostics: [],
+      version: UNKNOWN_VERSION,
+    }
+  }
+}
+
+/** The state of the local system, read when the screens open and when somebody asks. */
+export function useSystemHealth(includeDiagnostics: boolean): SystemHealth {
+  const [snapshot, setSnapshot] = useState(INITIAL)
+  const [isRefreshing, setRefreshing] = useState(false)
+  const refresh = useCallback(async () => {
+    setRefreshing(true)
+    const { getDatabaseStatus, getAppVersion, getDiagnostics } = ipcClient
+    setSnapshot(
+      await loadSystemHealthSnapshot({
+        includeDiagnostics,
+        getDatabaseStatus,
+        getAppVersion,
+        getDiagnostics,
+      }),
+    )
+    setRefreshing(false)
+  }, [includeDiagnostics])
+  useEffect(() => void refresh(), [refresh])
+  return { ...snapshot, isRefreshing, refresh }
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import { toAuthError } from '#bridge/boundary-errors.ts'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser, BootstrapInput, LoginInput } from '#contract/access.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import type { Label } from './language.ts'
+import { useShellStore } from './shell-store.ts'
+
+type Operator =
+  | { readonly status: 'checking' }
+  | { readonly status: 'bootstrap' }
+  /** With a notice when the device belongs to several people and none of them is signed in. */
+  | { readonly status: 'sign-in'; readonly notice?: Label }
+  | { readonly status: 'ready'; readonly user: AuthenticatedUser }
+  | { readonly status: 'error'; readonly message: string }
+
+const SEVERAL_USERS: Label = {
+  en: 'Could not resolve the device operator: exactly one active user is required.',
+  ar: 'تعذر تحديد مشغّل الجهاز: يلزم مستخدم نشط واحد في قاعدة البيانات.',
+}
+
+/** Who works at this device. */
+export function useDeviceOperator() {
+  const [operator, setOperator] = useState<Operator>({ status: 'checking' })
+  const { isBusy, error, run, clearError } = useAction()
+
+  useEffect(() => {
+    let left = false
+    const show = (next: Operator) => {
+      if (!left) setOperator(next)
+    }
+    resolveOperator().then(show, failure => {
+      const { direction } = useShellStore.getState()
+      show({ status: 'error', message: toAuthError(failure, direction).message })
+    })
+    return () => {
+      left = true
+    }
+  }, [])
+
+  const enter = (request: () => Promise<AuthenticatedUser>) =>
+    run(async () => setOperator({ status: 'ready', user: await request() }))
+  return {
+    operator,
+    isBusy,
+    error,
+    bootstrap: (form: BootstrapInput) => enter(() => ipcClient.auth.bootstrap(form)),
+    login: (form: LoginInput) => enter(() => ipcClient.auth.login(form)),
+    /** Always ends at the sign-in form: the one who left must not be taken for the next. */
+    async logout() {
+      await ipcClient.auth.logout()
+      clearError()
+      setOperator({ status: 'sign-in' })
+    },
+  }
+}
+
+async function resolveOperator(): Promise<Operator> {
+  const restored = await ipcClient.auth.restore()
+  if (restored) return { status: 'ready', user: restored }
+  if ((await ipcClient.auth.getBootstrapStatus()).required) return { status: 'bootstrap' }
+  const user = await ipcClient.auth.me()
+  return user && user.id !== 'system'
+    ? { status: 'ready', user }
+    : { status: 'sign-in', notice: SEVERAL_USERS }
+}

@@ -1,0 +1,46 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { type Direction, shellLabel } from './language.ts'
+import {
+  DEFAULT_BUSINESS_MODE,
+  getShellRoute,
+  isRouteAccessible,
+  isRouteAccessibleForMode,
+  type RouteId,
+  resolveAccessibleRouteForMode,
+  type ShellRoute,
+} from './routes.ts'
+import { useShellStore } from './shell-store.ts'
+
+export type ShellNavigation = {
+  readonly direction: Direction
+  /** What the frame shows: the stored route, or the first that the user may open instead. */
+  readonly currentRouteId: RouteId
+  readonly currentRoute: ShellRoute
+  readonly currentTitle: string
+  /** Does nothing for a route that the user can't reach in this mode. */
+  navigate(id: RouteId): void
+  canAccess(id: RouteId): boolean
+  canAccessByPermission(id: RouteId): boolean
+}
+
+export function useShellNavigation({ permissions }: Pick<AuthenticatedUser, 'permissions'>): ShellNavigation {
+  const direction = useShellStore(state => state.direction)
+  const storedRouteId = useShellStore(state => state.currentRouteId)
+  const mode = useShellStore(state => state.businessMode) ?? DEFAULT_BUSINESS_MODE
+  const setCurrentRouteId = useShellStore(state => state.setCurrentRouteId)
+
+  const canAccess = (id: RouteId) => isRouteAccessibleForMode(id, permissions, mode)
+  const currentRouteId = resolveAccessibleRouteForMode(storedRouteId, permissions, mode)
+  const currentRoute = getShellRoute(currentRouteId)
+  return {
+    direction,
+    currentRouteId,
+    currentRoute,
+    currentTitle: shellLabel(currentRoute.label, direction),
+    navigate(id) {
+      if (canAccess(id)) setCurrentRouteId(id)
+    },
+    canAccess,
+    canAccessByPermission: id => isRouteAccessible(id, permissions),
+  }
+}

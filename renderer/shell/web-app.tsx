@@ -1,0 +1,35 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthGate } from '#renderer/access/auth-gate.tsx'
+import { useAuthStore } from '#renderer/access/auth-store.ts'
+import { BusyLine } from '#renderer/ui/loading.tsx'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
+import { common } from './common-labels.ts'
+import { useT } from './language.ts'
+import { useSystemHealth } from './system-health.ts'
+
+/** The same workspace in a browser, behind a sign-in. */
+export function WebApp() {
+  const isSignedIn = useAuthStore(state => state.gateState === 'authenticated')
+  const health = useSystemHealth(isSignedIn)
+  return (
+    <AuthGate database={health.database} onRefresh={health.refresh}>
+      {(user, logout) => <Workspace user={user} logout={logout} />}
+    </AuthGate>
+  )
+}
+
+interface WorkspaceProps {
+  readonly user: AuthenticatedUser
+  readonly logout: () => Promise<void>
+}
+
+function Workspace({ user, logout }: WorkspaceProps) {
+  const t = useT()
+  const health = useSystemHealth(true)
+  const stored = useRequest(ipcClient.settings.getTrack, [])
+  if (stored.isBusy) return <BusyLine>{t(common.loading)}</BusyLine>
+  const track = stored.value?.track ?? null
+  return <AuthenticatedWorkspace health={health} user={user} track={track} onLogout={logout} />
+}

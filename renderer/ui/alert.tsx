@@ -1,0 +1,23 @@
+import { CircleAlert } from 'lucide-react'
+import type { ReactNode } from 'react'
+
+interface AlertProps {
+  readonly title?: string
+  readonly children: ReactNode
+}
+
+/** A failure, in the place where it happened; announced at once. */
+export function Alert({ title, children }: AlertProps) {
+  return (
+    <div
+      role="alert"
+      className="flex items-start gap-2.5 rounded-medium bg-bad-soft px-3.5 py-2.5 text-bad wrap-anywhere"
+    >
+      <CircleAlert className="mt-0.5 size-4.5 shrink-0" aria-hidden />
+      <div className="min-w-0">
+        {title && <p className="font-semibold">{title}</p>}
+        {children}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import type { ComponentProps } from 'react'
+import { classes } from './classes.ts'
+
+const LOOKS = {
+  primary: 'bg-accent text-on-accent hover:bg-accent-strong',
+  outline: 'border bg-raised text-ink hover:bg-sunken',
+  ghost: 'text-quiet hover:bg-sunken hover:text-ink',
+  danger: 'bg-bad text-on-bad hover:bg-bad-strong',
+} as const
+
+const SIZES = {
+  small: 'h-8 gap-1.5 px-3 text-small',
+  medium: 'h-9 gap-2 px-4',
+  /** For the till, where a finger has to hit it. */
+  large: 'h-11 gap-2 px-5 text-large',
+} as const
+
+export interface ButtonProps extends ComponentProps<'button'> {
+  readonly look?: keyof typeof LOOKS
+  readonly size?: keyof typeof SIZES
+}
+
+export function Button({ look = 'outline', size = 'medium', className, ...others }: ButtonProps) {
+  return (
+    <button
+      type="button"
+      className={classes(
+        'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors disabled:pointer-events-none disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',
+        LOOKS[look],
+        SIZES[size],
+        className,
+      )}
+      {...others}
+    />
+  )
+}

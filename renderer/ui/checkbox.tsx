@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react'
+import { classes } from './classes.ts'
+
+interface CheckboxProps {
+  readonly checked: boolean
+  readonly onCheckedChange: (checked: boolean) => void
+  readonly disabled?: boolean
+  /** A second, quieter line. */
+  readonly description?: ReactNode
+  readonly className?: string
+  readonly children: ReactNode
+}
+
+/** A box with its label; the whole of it can be pressed. */
+export function Checkbox({
+  checked,
+  onCheckedChange,
+  disabled,
+  description,
+  className,
+  children,
+}: CheckboxProps) {
+  return (
+    <label className={classes('flex items-start gap-2.5', className)}>
+      <input
+        type="checkbox"
+        className="mt-0.75 size-4 shrink-0 accent-accent disabled:opacity-60"
+        checked={checked}
+        disabled={disabled}
+        onChange={event => onCheckedChange(event.target.checked)}
+      />
+      <span className="min-w-0">
+        {children}
+        {description && <span className="block text-small text-quiet">{description}</span>}
+      </span>
+    </label>
+  )
+}

@@ -1,0 +1,37 @@
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Button } from './button.tsx'
+import { Dialog } from './dialog.tsx'
+
+interface ConfirmActionDialogProps {
+  readonly open: boolean
+  readonly title: string
+  readonly description: string
+  readonly actionLabel: string
+  readonly destructive?: boolean
+  readonly isSubmitting?: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly onConfirm: () => void
+}
+
+/** Asks once more. Its owner shows what goes wrong. */
+export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
+  const { open, title, description, actionLabel, destructive, isSubmitting, onOpenChange, onConfirm } = props
+  const t = useT()
+  return (
+    <Dialog
+      open={open}
+      onOpenChange={onOpenChange}
+      title={title}
+      description={description}
+      footer={
+        <>
+          <Button onClick={() => onOpenChange(false)}>{t(common.cancel)}</Button>
+          <Button look={destructive ? 'danger' : 'primary'} disabled={isSubmitting} onClick={onConfirm}>
+            {isSubmitting ? t(common.saving) : actionLabel}
+          </Button>
+        </>
+      }
+    />
+  )
+}

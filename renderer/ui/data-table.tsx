@@ -1,0 +1,78 @@
+import type { ComponentProps } from 'react'
+import { classes } from './classes.ts'
+
+/** What a column holds; it decides how its header and its cells stand. */
+export type ColumnKind =
+  'text' | 'money' | 'quantity' | 'numeric' | 'date' | 'code' | 'status' | 'actions' | 'center'
+
+const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
+  text: 'text-start',
+  money: 'text-end',
+  quantity: 'text-end',
+  numeric: 'text-end',
+  date: 'text-start',
+  code: 'text-start',
+  status: 'text-start',
+  actions: 'text-end w-px',
+  center: 'text-center',
+}
+
+const BODY: Readonly<Record<ColumnKind, string>> = {
+  text: '',
+  money: 'font-medium tabular-nums whitespace-nowrap',
+  quantity: 'font-medium tabular-nums whitespace-nowrap',
+  numeric: 'tabular-nums whitespace-nowrap',
+  date: 'text-quiet tabular-nums whitespace-nowrap',
+  code: 'font-mono text-small wrap-anywhere',
+  status: 'whitespace-nowrap',
+  actions: 'whitespace-nowrap',
+  center: '',
+}
+
+interface DataTableProps extends ComponentProps<'table'> {
+  /** In pixels; a narrower place scrolls sideways. */
+  readonly minWidth?: number
+  readonly layout?: 'auto' | 'fixed'
+}
+
+export const DataTable = ({ minWidth, layout = 'auto', style, className, ...others }: DataTableProps) => (
+  <table
+    className={classes('w-full border-separate border-spacing-0', className)}
+    style={{ tableLayout: layout, minWidth, ...style }}
+    {...others}
+  />
+)
+
+/** The look of a column's title, also for lines of entry that are no table. */
+export const columnTitle = (kind: ColumnKind = 'text'): string =>
+  classes('px-4 py-2.5 text-small font-medium text-quiet whitespace-nowrap', ALIGNMENT[kind])
+
+interface CellProps {
+  readonly kind?: ColumnKind
+}
+
+export const DataTableHead = ({ kind, className, ...others }: ComponentProps<'th'> & CellProps) => (
+  <th
+    scope="col"
+    className={classes('sticky top-0 z-10 border-b bg-raised', columnTitle(kind), className)}
+    {...others}
+  />
+)
+
+export const DataTableCell = ({ kind = 'text', className, ...others }: ComponentProps<'td'> & CellProps) => (
+  <td className={classes('border-b px-4 py-2.5', ALIGNMENT[kind], BODY[kind], className)} {...others} />
+)
+
+interface ColumnGroupProps {
+  /** Pixels, a length such as "22%", or nothing. */
+  readonly widths: readonly (number | string | undefined)[]
+}
+
+export const DataTableColGroup = ({ widths }: ColumnGroupProps) => (
+  <colgroup>
+    {widths.map((width, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
+      <col key={index} style={{ width }} />
+    ))}
+  </colgroup>
+)

@@ -1,0 +1,98 @@
+import { X } from 'lucide-react'
+import { Dialog as Primitive } from 'radix-ui'
+import type { FormEvent, ReactNode } from 'react'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { classes } from './classes.ts'
+import { IconButton } from './icon-button.tsx'
+import './dialog.css'
+
+interface DialogProps {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  readonly title: string
+  readonly description?: string
+  /** Makes the dialog a form that Enter and the submit button send. */
+  readonly onSubmit?: () => void
+  /** The form relies on the browser's own check of required fields. */
+  readonly checksFields?: boolean
+  /** While it works the dialog can't be closed. */
+  readonly isBusy?: boolean
+  readonly size?: 'medium' | 'large'
+  /** A panel at the inline end in place of a box in the middle. */
+  readonly atSide?: boolean
+  readonly footer?: ReactNode
+  readonly children?: ReactNode
+}
+
+const SIZES = { medium: 'max-w-lg', large: 'max-w-3xl' } as const
+
+export function Dialog({
+  open,
+  onOpenChange,
+  title,
+  description,
+  onSubmit,
+  checksFields,
+  isBusy,
+  size = 'medium',
+  atSide,
+  footer,
+  children,
+}: DialogProps) {
+  const t = useT()
+  const change = (next: boolean) => {
+    if (!isBusy) onOpenChange(next)
+  }
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    event.stopPropagation() // a dialog's form can stand inside another one on the page
+    onSubmit?.()
+  }
+  const content = (
+    <>
+      {children && <div className="min-h-0 grow overflow-y-auto px-6 pb-5">{children}</div>}
+      {footer && <div className="flex justify-end gap-2 border-t px-6 py-4">{footer}</div>}
+    </>
+  )
+  return (
+    <Primitive.Root open={open} onOpenChange={change}>
+      <Primitive.Portal>
+        <Primitive.Overlay className="dialog-veil fixed inset-0 z-40 bg-veil" />
+        <Primitive.Content
+          {...(description === undefined && { 'aria-describedby': undefined })}
+          className={classes(
+            'fixed z-40 flex flex-col bg-raised shadow-high',
+            atSide
+              ? 'dialog-side inset-y-0 inset-e-0 w-full max-w-xl border-s'
+              : classes(
+                  'dialog-box inset-x-4 top-1/2 mx-auto max-h-[calc(100dvh-2rem)] rounded-large',
+                  SIZES[size],
+                ),
+          )}
+        >
+          <header className="flex items-start gap-4 px-6 pt-5 pb-4">
+            <div className="min-w-0 grow">
+              <Primitive.Title className="text-large font-semibold">{title}</Primitive.Title>
+              {description !== undefined && (
+                <Primitive.Description className="mt-1 text-quiet">{description}</Primitive.Description>
+              )}
+            </div>
+            <Primitive.Close asChild>
+              <IconButton label={t(common.close)} className="-me-2 -mt-1" disabled={isBusy}>
+                <X />
+              </IconButton>
+            </Primitive.Close>
+          </header>
+          {onSubmit ? (
+            <form noValidate={!checksFields} onSubmit={submit} className="flex min-h-0 grow flex-col">
+              {content}
+            </form>
+          ) : (
+            content
+          )}
+        </Primitive.Content>
+      </Primitive.Portal>
+    </Primitive.Root>
+  )
+}

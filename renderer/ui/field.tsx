@@ -1,0 +1,49 @@
+import { type ReactNode, useId } from 'react'
+
+interface FieldProps {
+  readonly label: string
+  readonly isRequired?: boolean
+  /** Stands under the field until there is an error. */
+  readonly hint?: string
+  readonly error?: string
+  readonly className?: string
+  /** Draws the control, which takes these attributes to belong to its label. */
+  readonly children: (control: ControlAttributes) => ReactNode
+}
+
+interface ControlAttributes {
+  readonly id: string
+  readonly 'aria-describedby': string | undefined
+  readonly 'aria-invalid': boolean | undefined
+}
+
+/** One control of a form with its label above and its hint or error below. */
+export function Field({ label, isRequired, hint, error, className, children }: FieldProps) {
+  const id = useId()
+  const note = error ?? hint
+  return (
+    <div className={className}>
+      <label htmlFor={id} className="mb-1.5 block font-medium">
+        {label}
+        {isRequired && (
+          <span className="text-bad" aria-hidden>
+            {' *'}
+          </span>
+        )}
+      </label>
+      {children({
+        id,
+        'aria-describedby': note === undefined ? undefined : `${id}-note`,
+        'aria-invalid': error === undefined ? undefined : true,
+      })}
+      {note !== undefined && (
+        <p
+          id={`${id}-note`}
+          className={`mt-1.5 text-small ${error === undefined ? 'text-quiet' : 'text-bad'}`}
+        >
+          {note}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,4 @@
+const dateTime = new Intl.DateTimeFormat('en-GB', { dateStyle: 'short', timeStyle: 'medium' })
+
+/** Local date and time with Latin digits in both languages: 07/03/2026, 08:05:09. */
+export const formatDateTime = (iso: string): string => dateTime.format(new Date(iso))

@@ -1,0 +1,26 @@
+import type { ComponentProps } from 'react'
+import { classes } from './classes.ts'
+import { Hint } from './hint.tsx'
+
+interface IconButtonProps extends ComponentProps<'button'> {
+  /** Its accessible name, and its tooltip unless there is another one. */
+  readonly label: string
+  readonly hint?: string
+}
+
+/** A button that shows a picture alone. */
+export function IconButton({ label, hint = label, className, ...others }: IconButtonProps) {
+  return (
+    <Hint text={hint}>
+      <button
+        type="button"
+        aria-label={label}
+        className={classes(
+          'relative inline-flex size-9 shrink-0 items-center justify-center rounded-small text-quiet transition-colors hover:bg-sunken hover:text-ink disabled:pointer-events-none disabled:opacity-50 [&_svg]:size-4.5',
+          className,
+        )}
+        {...others}
+      />
+    </Hint>
+  )
+}

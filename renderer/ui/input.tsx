@@ -1,0 +1,28 @@
+import type { ChangeEvent, ComponentProps } from 'react'
+import { classes } from './classes.ts'
+import { toNumericText } from './decimal-text.ts'
+
+export const FIELD_LOOK =
+  'w-full min-w-0 rounded-small border border-edge bg-raised text-ink transition-colors hover:border-quiet focus-visible:outline-offset-0 disabled:border-line disabled:bg-sunken disabled:text-quiet aria-invalid:border-bad aria-invalid:outline-bad'
+
+export type InputProps = ComponentProps<'input'>
+
+/** A text field. As a number field it takes any digits, and hands on only what makes a number. */
+export function Input({ type, inputMode, className, onChange, ...others }: InputProps) {
+  const isNumeric = type === 'number'
+  const clean = (event: ChangeEvent<HTMLInputElement>) => {
+    const cleaned = toNumericText(event.target.value)
+    if (cleaned !== event.target.value) event.target.value = cleaned
+    onChange?.(event)
+  }
+  return (
+    <input
+      type={isNumeric ? 'text' : type}
+      inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
+      data-numeric={isNumeric || undefined}
+      className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums', className)}
+      onChange={isNumeric && onChange ? clean : onChange}
+      {...others}
+    />
+  )
+}

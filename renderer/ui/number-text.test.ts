@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import {
+  formatDecimalInput,
+  formatDecimalInputTrimmed,
+  normalizeDigits,
+  parseDecimalInput,
+  sanitizeDecimalInput,
+  toNumericText,
+} from './decimal-text.ts'
+import { formatDiskSpace } from './format-disk-space.ts'
+import { formatMoney } from './format-money.ts'
+
+test.each([
+  ['١٢٣٫٤٥', '123.45'],
+  ['۱۲۳', '123'],
+  ['1٬234', '1234'],
+  ['1,5', '1.5'],
+  ['1,250', '1.250'],
+  ['1،5 -م', '1،5 -م'],
+])('the digits of %s are %s', (text, normalized) => expect(normalizeDigits(text)).toBe(normalized))
+
+// typed, kept by an amount field, kept by a number field, read
+test.each([
+  ['١٢٫٣٤٥', '12.34', '12.345', 12.345],
+  ['-5', '5', '-5', -5],
+  [' -3 ', '3', '3', -3],
+  ['1-2', '12', '12', 0],
+  ['1.2.3', '1.23', '1.23', 0],
+  ['.5', '.5', '.5', 0.5],
+  ['12.', '12.', '12.', 12],
+  ['1،5', '15', '15', 0],
+  ['abc', '', '', 0],
+  ['', '', '', 0],
+  [',', '.', '.', 0],
+  ['0x10', '010', '010', 0],
+  ['1,5', '1.5', '1.5', 1.5],
+  // pasted with its groups
+  ['1,234.5', '1234.5', '1234.5', 1234.5],
+  ['1.250,00', '1250.00', '1250.00', 1250],
+  ['-1,250,000.75', '1250000.75', '-1250000.75', -1_250_000.75],
+  ['1,250,000', '1250000', '1250000', 1_250_000],
+  ['1,50,000.75', '150000.75', '150000.75', 150_000.75],
+  ['١٬٢٥٠٫٧٥', '1250.75', '1250.75', 1250.75],
+  ['1,250.00 ر.س', '1250.00', '1250.00', 0],
+  // a separator typed by mistake after or into a number that has its point
+  ['12.34,', '12.34', '12.34', 0],
+  ['12.3,4', '12.34', '12.34', 0],
+  ['1.234,', '1.23', '1.234', 0],
+])('"%s" is kept as "%s" or "%s" and read as %d', (text, amount, number, value) => {
+  expect(sanitizeDecimalInput(text)).toBe(amount)
+  expect(toNumericText(text)).toBe(number)
+  expect(parseDecimalInput(text)).toBe(value)
+})
+
+test('a field that takes no decimals keeps the point', () => {
+  expect(sanitizeDecimalInput('12.5', 0)).toBe('12.')
+})
+
+test.each([
+  [12, '12.00', '12', '12.00'],
+  [12.5, '12.50', '12.5', '12.50'],
+  [100, '100.00', '100', '100.00'],
+  [1.005, '1.00', '1', '1.01'],
+  [2.675, '2.67', '2.67', '2.68'],
+  [-1000.5, '-1000.50', '-1000.5', '-1,000.50'],
+  [999_999_999.99, '999999999.99', '999999999.99', '999,999,999.99'],
+])('%d is %s or %s in a field and %s on display', (value, fixed, trimmed, shown) => {
+  expect(formatDecimalInput(value)).toBe(fixed)
+  expect(formatDecimalInputTrimmed(value)).toBe(trimmed)
+  expect(formatMoney(value)).toBe(shown)
+})
+
+test('zeros of the whole part stay, and no field shows what is not a number', () => {
+  expect(formatDecimalInputTrimmed(100, 0)).toBe('100')
+  expect(formatDecimalInput(Number.NaN)).toBe('0')
+  expect([undefined, null, Number.POSITIVE_INFINITY].map(parseDecimalInput)).toEqual([0, 0, 0])
+})
+
+test.each([
+  [5.5, false, '5.5 GB'],
+  [10.4, false, '10 GB'],
+  [9.96, false, '10.0 GB'],
+  [0, false, '1 MB'],
+  [300 / 1024, true, '300 ميغابايت'],
+])('%d GiB, right to left %s: %s', (size, isRightToLeft, text) =>
+  expect(formatDiskSpace(size * 1024 ** 3, isRightToLeft)).toBe(text),
+)

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react'
+import { classes } from './classes.ts'
+
+interface PageProps {
+  readonly children: ReactNode
+}
+
+/** A page of the workspace: it scrolls inside itself, the frame around it never does. */
+export const Page = ({ children }: PageProps) => (
+  <div className="h-full overflow-y-auto">
+    <div className="mx-auto flex min-h-full max-w-7xl flex-col gap-5 px-6 py-6">{children}</div>
+  </div>
+)
+
+interface PageHeaderProps {
+  /** The small line above the heading. */
+  readonly overline?: string
+  readonly title: string
+  readonly description?: string
+  /** Stands at the end of the header. */
+  readonly children?: ReactNode
+  /** Heads a part of the page and not the page. */
+  readonly isSection?: boolean
+}
+
+export function PageHeader({ overline, title, description, isSection, children }: PageHeaderProps) {
+  const Heading = isSection ? 'h2' : 'h1'
+  return (
+    <header className="flex flex-wrap items-end justify-between gap-x-6 gap-y-3">
+      <div className="min-w-0 max-w-3xl">
+        {overline && <p className="text-small font-medium text-accent-text">{overline}</p>}
+        <Heading className={isSection ? 'text-large font-semibold' : 'text-title font-semibold'}>
+          {title}
+        </Heading>
+        {description && <p className="mt-1 text-quiet">{description}</p>}
+      </div>
+      {children && <div className="flex items-center gap-2">{children}</div>}
+    </header>
+  )
+}
+
+/** Search, filters and counts above a table. */
+export const Toolbar = ({ children }: PageProps) => (
+  <div className="flex flex-wrap items-center gap-2.5">{children}</div>
+)
+
+interface CardProps extends PageProps {
+  readonly className?: string
+}
+
+export const Card = ({ className, children }: CardProps) => (
+  <section className={classes('rounded-medium border bg-raised', className)}>{children}</section>
+)

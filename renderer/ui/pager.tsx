@@ -1,0 +1,32 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Button } from './button.tsx'
+
+interface PagerProps {
+  /** Says where in the list we are. */
+  readonly text: string
+  readonly page: number
+  readonly hasNext: boolean
+  readonly isBusy: boolean
+  readonly onPageChange: (page: number) => void
+}
+
+export function Pager({ text, page, hasNext, isBusy, onPageChange }: PagerProps) {
+  const t = useT()
+  return (
+    <div className="flex items-center justify-between gap-4 px-4 py-2.5">
+      <p className="text-small text-quiet tabular-nums">{text}</p>
+      <div className="flex gap-2">
+        <Button size="small" disabled={isBusy || page <= 1} onClick={() => onPageChange(page - 1)}>
+          <ChevronLeft className="rtl:-scale-x-100" />
+          {t(common.previous)}
+        </Button>
+        <Button size="small" disabled={isBusy || !hasNext} onClick={() => onPageChange(page + 1)}>
+          {t(common.next)}
+          <ChevronRight className="rtl:-scale-x-100" />
+        </Button>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,61 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { toAuthError } from '#bridge/boundary-errors.ts'
+import { useShellStore } from '#renderer/shell/shell-store.ts'
+
+interface State<Value> {
+  /** The last answer; a later failure leaves it in place. */
+  readonly value: Value | undefined
+  readonly error: string | undefined
+  readonly isBusy: boolean
+}
+
+export interface Requested<Value> extends State<Value> {
+  /** Asks again at once. It never fails: what goes wrong stands in `error`. */
+  readonly reload: () => Promise<void>
+}
+
+/** So long a filter waits for the next keystroke before it asks. */
+export const TYPING_PAUSE_MS = 180
+
+/**
+ * Asks the service process when the screen opens, and whenever a part of the question changes. An answer to
+ * an older question is dropped.
+ */
+export function useRequest<Value, Question extends readonly (string | number | boolean | undefined)[]>(
+  ask: (...question: Question) => Promise<Value>,
+  question: Question,
+  waitMs = 0,
+): Requested<Value> {
+  const [state, setState] = useState<State<Value>>({ value: undefined, error: undefined, isBusy: true })
+  const latest = useRef({ ask, question })
+  latest.current = { ask, question }
+  const asked = useRef(0)
+
+  const reload = useCallback(async () => {
+    const turn = ++asked.current
+    const show = (change: Partial<State<Value>>) => {
+      if (turn === asked.current) setState(state => ({ ...state, ...change }))
+    }
+    show({ error: undefined, isBusy: true })
+    try {
+      const { ask, question } = latest.current
+      show({ value: await ask(...question), isBusy: false })
+    } catch (failure) {
+      show({ error: toAuthError(failure, useShellStore.getState().direction).message, isBusy: false })
+    }
+  }, [])
+
+  const key = JSON.stringify(question)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the question
+  useEffect(() => {
+    const waiting = setTimeout(reload, waitMs)
+    return () => clearTimeout(waiting)
+  }, [key, waitMs, reload])
+  useEffect(
+    () => () => {
+      asked.current++ // nobody looks at the answer any more
+    },
+    [],
+  )
+  return { ...state, reload }
+}

@@ -1,0 +1,31 @@
+import { join } from 'node:path'
+import { anyDebuggingPort, lastStart, nextStart, portOf } from './browser-start.ts'
+import { openPage, type Page } from './page.ts'
+import { type Start, startServiceProcess } from './service-process.ts'
+
+const ADDRESS = 'https://app.kolvenpos.localhost/'
+
+export interface RunningApplication extends AsyncDisposable {
+  readonly page: Page
+  /** Waits until the application has started itself again, and gives its new page. */
+  restarted(): Promise<Page>
+  stop(): Promise<void>
+}
+
+/** Starts the application on a data folder of its own, with its window unseen. */
+export async function startApplication(start: Start): Promise<RunningApplication> {
+  const profile = join(start.folder, 'window')
+  let browser = lastStart(profile)
+  const service = startServiceProcess(start, anyDebuggingPort)
+
+  async function nextPage(): Promise<Page> {
+    browser = await nextStart(profile, browser)
+    return await openPage(portOf(browser), ADDRESS)
+  }
+  return {
+    page: await service.whileRunning(nextPage()),
+    restarted: () => service.whileRunning(nextPage()),
+    stop: service.stop,
+    [Symbol.asyncDispose]: service.stop,
+  }
+}

@@ -1,0 +1,70 @@
+// These run in the page: their texts are sent to the browser, so they use nothing from outside themselves.
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** Where a person would press the element; or why nobody could. */
+export async function placeOf(element: Element): Promise<Point | string> {
+  const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+  const corners = ({ left, top, width, height }: DOMRect) => [left, top, width, height].join()
+  const isOnScreen = ({ left, top, right, bottom }: DOMRect) =>
+    left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+
+  if (!isOnScreen(element.getBoundingClientRect()))
+    element.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
+  const before = corners(element.getBoundingClientRect())
+  await frame()
+  await frame()
+  if (corners(element.getBoundingClientRect()) !== before) return 'is moving'
+
+  // a link that runs over two lines has nothing in the middle between them
+  const box = element.getClientRects()[0]
+  if (!box?.width || !box.height) return 'has no size'
+  const point = { x: box.left + box.width / 2, y: box.top + box.height / 2 }
+  const hit = document.elementFromPoint(point.x, point.y)
+  if (!hit) return 'is outside the window'
+  const isHit = element.contains(hit) || hit.closest('label')?.control === element
+  return isHit ? point : `is covered by <${hit.localName} class="${hit.className}">`
+}
+
+/** What a person can read in this part of the page, line by line, with what stands in its fields. */
+export function textIn(part: Element): string {
+  /** Text for screen readers alone stands in a box of one pixel. */
+  function isCutOff(element: Element): boolean {
+    for (let box: Element | null = element; box; box = box.parentElement) {
+      const { width, height } = box.getBoundingClientRect()
+      if ((width <= 1 || height <= 1) && getComputedStyle(box).overflow !== 'visible') return true
+    }
+    return false
+  }
+  function lineOf(element: Element): Element {
+    const { parentElement } = element
+    return parentElement && getComputedStyle(element).display.startsWith('inline')
+      ? lineOf(parentElement)
+      : element
+  }
+  function ownText(node: Node): string {
+    if (node instanceof Text) return node.data.replace(/\s+/g, ' ')
+    if (node instanceof HTMLSelectElement) return node.selectedOptions[0]?.text ?? ''
+    const isField =
+      node instanceof HTMLTextAreaElement || (node instanceof HTMLInputElement && node.type !== 'password')
+    return isField ? node.value || node.placeholder : ''
+  }
+
+  const nodes = document.createTreeWalker(part, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT)
+  let text = ''
+  let line: Element | undefined
+  for (let node: Node | null = nodes.currentNode; node; node = nodes.nextNode()) {
+    const own = ownText(node)
+    const element = node instanceof Element ? node : node.parentElement
+    if (!own || !element) continue
+    if (!element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) || isCutOff(element))
+      continue
+    const itsLine = lineOf(element)
+    text += line === itsLine ? own : `\n${own}`
+    line = itsLine
+  }
+  return text
+}

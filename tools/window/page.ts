@@ -1,0 +1,55 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { type AttachedPage, attachToPage } from './attached-page.ts'
+import { strike } from './keys.ts'
+import { Part } from './part.ts'
+
+/** A page in a real browser, used as a person uses it. */
+export class Page extends Part {
+  readonly #browser: AttachedPage
+
+  constructor(browser: AttachedPage) {
+    super(browser, async () => {
+      const { result } = await browser.send<{ result: { objectId: string } }>('Runtime.evaluate', {
+        expression: 'document.documentElement',
+      })
+      return result.objectId
+    })
+    this.#browser = browser
+  }
+
+  /** Strikes one key where the focus is: `F4`, `Shift+Tab` or a single character. */
+  press(key: string): Promise<void> {
+    return strike(this.#browser, [key])
+  }
+
+  /** Runs a script in the page and gives back its value as plain data. */
+  evaluate<Value>(script: string): Promise<Value> {
+    return this.#browser.evaluate(script)
+  }
+
+  async reload(): Promise<void> {
+    const loaded = new Promise(resolve => this.#browser.on('Page.loadEventFired', resolve))
+    await this.#browser.send('Page.reload')
+    await loaded
+  }
+
+  async resize(width: number, height: number): Promise<void> {
+    const size = { width, height, deviceScaleFactor: 1, mobile: false }
+    await this.#browser.send('Emulation.setDeviceMetricsOverride', size)
+  }
+
+  async screenshot(file: string): Promise<void> {
+    const { data } = await this.#browser.send<{ data: string }>('Page.captureScreenshot')
+    mkdirSync(dirname(file), { recursive: true })
+    writeFileSync(file, data, 'base64')
+  }
+}
+
+/** Takes hold of the page of a running browser; nothing in it moves just for show. */
+export async function openPage(port: number, address: string): Promise<Page> {
+  const browser = await attachToPage(port, address)
+  const features = [{ name: 'prefers-reduced-motion', value: 'reduce' }]
+  await Promise.all([browser.send('Page.enable'), browser.send('Emulation.setEmulatedMedia', { features })])
+  return new Page(browser)
+}

@@ -1,0 +1,53 @@
+import { spawn } from 'node:child_process'
+import { join } from 'node:path'
+import { root } from '../root.ts'
+
+export interface Start {
+  /** Where all its data goes. */
+  readonly folder: string
+  readonly environment?: Readonly<Record<string, string>>
+}
+
+/** The application itself, as a process of its own without a display. */
+export function startServiceProcess({ folder, environment }: Start, ...args: string[]) {
+  const child = spawn(
+    process.execPath,
+    [join(root, 'main', 'start.ts'), `--user-data-dir=${folder}`, ...args],
+    {
+      env: {
+        ...process.env,
+        DISPLAY: '',
+        WAYLAND_DISPLAY: '',
+        NODE_COMPILE_CACHE: join(root, 'node_modules', '.cache', 'node'),
+        ...environment,
+      },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    },
+  )
+  let log = ''
+  for (const stream of [child.stdout, child.stderr])
+    stream.on('data', text => {
+      log += text
+    })
+  const ended = new Promise<number | null>(resolve => child.once('close', resolve))
+  const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
+
+  /** Ends it as the system does, and fails with its log unless it ended well. */
+  async function stop(): Promise<void> {
+    child.kill('SIGTERM')
+    if ((await ended) !== 0) throw await failure()
+  }
+  return {
+    stop,
+    /** Waits for something that the application does, and fails with its log when it ends before. */
+    async whileRunning<Value>(work: Promise<Value>): Promise<Value> {
+      try {
+        return await Promise.race([work, failure().then(error => Promise.reject(error))])
+      } catch (error) {
+        child.kill('SIGTERM')
+        await ended
+        throw error
+      }
+    },
+  }
+}
