@@ -1,10 +1,8 @@
-import './without-eval.ts'
-import { z } from 'zod'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
   type DomainErrorPayload,
-  domainErrorPayloadSchema,
+  readDomainErrorPayload,
 } from '#contract/error-payload.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
@@ -16,11 +14,6 @@ export type Direction = 'ltr' | 'rtl'
 const FORM_FIELDS: ReadonlySet<unknown> = new Set(['username', 'displayName', 'password', 'confirmPassword'])
 /** What a host puts before the text of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/
-const issueSchema = z.object({
-  code: z.string(),
-  path: z.array(z.unknown()),
-  message: z.string().regex(/\S/),
-})
 
 /** Turns whatever a failed request raised into what the screen shows. */
 export function toAuthError(failure: unknown, direction: Direction = 'ltr'): DomainErrorPayload {
@@ -44,33 +37,32 @@ export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Directi
 export const formatAuthError = formatAuthErrorLocalized
 
 /** The payload that a failure carries, in whichever of its forms it arrives. */
-export function readBoundaryError(failure: unknown): DomainErrorPayload | undefined {
+function readBoundaryError(failure: unknown): DomainErrorPayload | undefined {
   if (typeof failure !== 'object' || failure === null) return undefined
   return (
-    payloadOf(failure) ??
+    readDomainErrorPayload(failure) ??
     validationPayload('issues' in failure && failure.issues) ??
     readText(textOf(failure))
   )
 }
 
 /** The first issue of a schema's refusal. */
-export function validationPayload(issues: unknown): DomainErrorPayload | undefined {
-  const first = issueSchema.safeParse(Array.isArray(issues) ? issues[0] : undefined)
-  return first.success ? { code: 'VALIDATION_FAILED', message: first.data.message } : undefined
+function validationPayload(issues: unknown): DomainErrorPayload | undefined {
+  const issue: unknown = Array.isArray(issues) ? issues[0] : undefined
+  const isIssue = typeof issue === 'object' && issue !== null && 'code' in issue && 'path' in issue
+  const message = isIssue ? textOf(issue) : undefined
+  return message?.trim() ? { code: 'VALIDATION_FAILED', message } : undefined
 }
 
 function readText(text: string | undefined): DomainErrorPayload | undefined {
   if (text === undefined) return undefined
   try {
     const value: unknown = JSON.parse(text.replace(PREFIX, '').trim())
-    return payloadOf(value) ?? validationPayload(value)
+    return readDomainErrorPayload(value) ?? validationPayload(value)
   } catch {
     return undefined // not a payload's text
   }
 }
-
-const payloadOf = (value: unknown): DomainErrorPayload | undefined =>
-  domainErrorPayloadSchema.safeParse(value).data
 
 const textOf = (failure: unknown): string | undefined =>
   typeof failure === 'object' &&

@@ -1,6 +1,6 @@
-import { z } from 'zod'
+// without the schema library: the page reads these before anything else of the contract
 
-export const authErrorCodeSchema = z.enum([
+export const AUTH_ERROR_CODES = [
   'AUTH_INVALID_CREDENTIALS',
   'AUTH_LOCKED',
   'AUTH_DISABLED',
@@ -13,11 +13,11 @@ export const authErrorCodeSchema = z.enum([
   'AUTH_LAST_ADMIN',
   'AUTH_ROLE_PROTECTED',
   'AUTH_NOT_FOUND',
-])
-export type AuthErrorCode = z.infer<typeof authErrorCodeSchema>
+] as const
+export type AuthErrorCode = (typeof AUTH_ERROR_CODES)[number]
 
 /** The form fields that a refusal can point at. */
-export const errorFieldSchema = z.enum([
+const ERROR_FIELDS = [
   'username',
   'displayName',
   'password',
@@ -29,16 +29,27 @@ export const errorFieldSchema = z.enum([
   'parentId',
   'maxStock',
   'priceLevels',
-])
-export type ErrorField = z.infer<typeof errorFieldSchema>
+] as const
+export type ErrorField = (typeof ERROR_FIELDS)[number]
 
-export const domainErrorPayloadSchema = z.object({
-  code: authErrorCodeSchema,
-  message: z.string().min(1),
-  field: errorFieldSchema.optional(),
-})
-export type DomainErrorPayload = z.infer<typeof domainErrorPayloadSchema>
+export interface DomainErrorPayload {
+  readonly code: AuthErrorCode
+  readonly message: string
+  readonly field?: ErrorField
+}
 
 /** The text that carries a payload across the boundary: code, message, field, without white space. */
 export const wireFormOf = ({ code, message, field }: DomainErrorPayload): string =>
   JSON.stringify({ code, message, field })
+
+/** The payload in a value of unknown shape; none when any part of it is wrong. */
+export function readDomainErrorPayload(value: unknown): DomainErrorPayload | undefined {
+  if (typeof value !== 'object' || value === null) return undefined
+  const { code, message, field } = value as Partial<Record<keyof DomainErrorPayload, unknown>>
+  if (!isOneOf(AUTH_ERROR_CODES, code) || typeof message !== 'string' || !message) return undefined
+  if (field !== undefined && !isOneOf(ERROR_FIELDS, field)) return undefined
+  return { code, message, field }
+}
+
+const isOneOf = <Member extends string>(members: readonly Member[], value: unknown): value is Member =>
+  (members as readonly unknown[]).includes(value)

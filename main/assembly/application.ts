@@ -1,3 +1,4 @@
+import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
 import type { Phase1Services } from '#main/access/index.ts'
 import type { WebServer } from '#main/remote/index.ts'
@@ -16,6 +17,10 @@ export interface Application {
   deviceRuntime?: DatabaseRuntime
   /** The database that every service works on. */
   databaseRuntime?: DatabaseRuntime
+  /** The business track in force: the one whose database is open. */
+  openTrack?: BusinessTrack
+  /** Cloud: the environment could give another database its first administrator, too. */
+  canCreateAdministrator?: boolean
   phase1Services?: Phase1Services
   mainWindow?: HostWindow
   webServer?: WebServer

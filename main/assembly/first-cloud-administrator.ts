@@ -3,20 +3,25 @@ import type { Phase1Services } from '#main/access/index.ts'
 
 const SHORTEST_PASSWORD = 12
 
-/** A hosted workspace is never without an administrator: the first comes from its environment. */
+/**
+ * A hosted workspace is never without an administrator: the first comes from its environment. Gives back whether
+ * another database could get one from there as well.
+ */
 export async function createFirstCloudAdministrator(
   { bootstrap }: Phase1Services,
   environment: Record<string, string | undefined> = process.env,
-): Promise<void> {
-  const { KOLVEN_ADMIN_USER: username, KOLVEN_ADMIN_PASSWORD: password } = environment
+): Promise<boolean> {
+  const { KOLVEN_ADMIN_USER: username, KOLVEN_ADMIN_PASSWORD: password = '' } = environment
   delete environment.KOLVEN_ADMIN_PASSWORD // whatever the process starts later must not inherit it
-  if (!bootstrap.status().required) return
-  if (!username || !password || password.length < SHORTEST_PASSWORD)
-    throw new Error('First cloud startup requires administrator credentials (12+ character password)')
   const checked = loginInputSchema.safeParse({ username, password })
+  const isLongEnough = password.length >= SHORTEST_PASSWORD
+  if (!bootstrap.status().required) return checked.success && isLongEnough
+  if (!username || !isLongEnough)
+    throw new Error('First cloud startup requires administrator credentials (12+ character password)')
   if (!checked.success)
     throw new Error(
       `KOLVEN_ADMIN_USER and its password could never sign in: ${checked.error.issues[0]?.message}`,
     )
   await bootstrap.createAdministrator({ ...checked.data, displayName: checked.data.username })
+  return true
 }

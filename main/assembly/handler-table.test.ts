@@ -22,6 +22,7 @@ const OPEN_TO_ALL = [
   'auth:restore',
   'database:status',
   'database:storage',
+  'settings:get-track',
   'support:export',
   'updater:get-state',
   'updater:install-now',
@@ -34,7 +35,12 @@ const database = createDatabaseRuntime({
   projectRoot: '.',
 })
 const handlers = handlerTable(
-  { host: { version: 'test', installed: false } as DesktopHost, runMode: 'test', logFile: '' },
+  {
+    host: { version: 'test', installed: false } as DesktopHost,
+    cloudMode: false,
+    runMode: 'test',
+    logFile: '',
+  },
   database,
   createPhase1Services(openTestDatabase()),
 )

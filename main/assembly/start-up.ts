@@ -3,43 +3,66 @@ import { WebServer } from '#main/remote/index.ts'
 import {
   checkDatabaseConnection,
   createDatabaseRuntime,
+  type DatabaseFileOptions,
   type DatabaseRuntime,
   ensureDatabaseReady,
+  type MigrationOptions,
   recordDiagnostic,
 } from '#main/runtime/index.ts'
+import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { createWindow } from './main-window.ts'
+import { isSelfCheckRun } from './self-checks/index.ts'
 import { assembleServices } from './services.ts'
+import { WINDOW_FRAME } from './window-frame.ts'
 
 /** Brings the application up, step by step; the first failure ends the start. */
 export async function initializeApplication(application: Application): Promise<void> {
   const { cloudMode, runMode } = application
   recordDiagnostic('info', 'app', `Starting ${runMode} desktop runtime`)
-  await assembleServices(application, openDeviceDatabase(application))
+  await assembleServices(application, await openWorkingDatabase(application))
   if (cloudMode) await openWebServer(application)
   else await createWindow(application)
   recordDiagnostic('info', 'app', 'Secure renderer window created')
 }
 
-function openDeviceDatabase(application: Application): DatabaseRuntime {
+/** The database of the business track; the device database while there is none. */
+async function openWorkingDatabase(application: Application): Promise<DatabaseRuntime> {
   const { installed, folders } = application.host
-  const runtime = createDatabaseRuntime({
+  const options = {
     installed,
     userDataPath: folders.userData,
     projectRoot: folders.application,
+    resourcesPath: folders.resources,
     databaseFileOverride: process.env.GANTRIX_STORE_SMOKE_DB,
-  })
+  }
+  const device = openDeviceDatabase(application, options)
+  if (isSelfCheckRun()) return device
+  const open = await openStartupTrack(device, options, notice => tellUser(application, notice))
+  if (!open) return device
+  application.openTrack = open.track
+  application.databaseRuntime = open.runtime
+  return open.runtime
+}
+
+function openDeviceDatabase(
+  application: Application,
+  options: DatabaseFileOptions & MigrationOptions,
+): DatabaseRuntime {
+  const runtime = createDatabaseRuntime(options)
   application.deviceRuntime = runtime
   application.databaseRuntime = runtime
   recordDiagnostic('info', 'database', `Using SQLite file at ${runtime.filePath}`)
-  ensureDatabaseReady(runtime, {
-    installed,
-    projectRoot: folders.application,
-    resourcesPath: folders.resources,
-  })
+  ensureDatabaseReady(runtime, options)
   const { state, message } = checkDatabaseConnection(runtime)
   if (state !== 'connected') throw new Error(message)
   return runtime
+}
+
+function tellUser({ cloudMode, host }: Application, { en, ar }: Notice): void {
+  recordDiagnostic('warn', 'database', en)
+  // the dialog stays until it is read, and the start goes on behind it
+  if (!cloudMode) void host.showError(WINDOW_FRAME.title, `${ar}\n\n${en}`)
 }
 
 async function openWebServer(application: Application): Promise<void> {

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -45,12 +45,16 @@ test.concurrent.each([
   ],
   ['--phase1-smoke-test', { phase: 1, persistedRestore: true, cashierDenied: true, disabledLogin: true }],
 ])(
-  'the self-check %s passes in the real window and prints one line',
+  'the self-check %s passes in the real window, prints one line and leaves the business track alone',
   async (argument, expected) => {
-    const { code, output, log } = await start(temporaryFolder(), [argument]).ended
+    const folder = temporaryFolder()
+    const trackState = join(folder, 'track-state.json')
+    writeFileSync(trackState, '{"nextTrack":"cafe"}')
+    const { code, output, log } = await start(folder, [argument]).ended
     expect(code, log).toBe(0)
     expect(output.trimEnd().split('\n')).toHaveLength(1)
     expect(JSON.parse(output)).toMatchObject(expected)
+    expect(readFileSync(trackState, 'utf8')).toBe('{"nextTrack":"cafe"}')
   },
   60_000,
 )

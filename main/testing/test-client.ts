@@ -1,7 +1,7 @@
 import type { AnswerOf } from '#contract/channel.ts'
 import type { channels } from '#contract/channels.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { domainErrorPayloadSchema } from '#contract/error-payload.ts'
+import { readDomainErrorPayload } from '#contract/error-payload.ts'
 import { hashToken } from '#main/access/index.ts'
 import { getDiagnostics, type RequestRouter, runInWebRequest } from '#main/runtime/index.ts'
 import { PASSWORD } from './test-staff.ts'
@@ -44,7 +44,9 @@ export function testBrowser(router: RequestRouter) {
 
 function refusalIn(failure: unknown): unknown {
   if (!(failure instanceof Error) || !failure.message.startsWith('{')) return failure
-  const { code, message, field } = domainErrorPayloadSchema.parse(JSON.parse(failure.message))
+  const payload = readDomainErrorPayload(JSON.parse(failure.message))
+  if (!payload) return failure
+  const { code, message, field } = payload
   const refusal = new AuthDomainError(code, message, field)
   // behind this one hides a bug, whose own words went to the log
   if (code === 'DATABASE_UNAVAILABLE')

@@ -22,7 +22,7 @@ export interface TrackDatabaseOptions extends DatabaseFileOptions, MigrationOpti
   readonly mirrorFolder?: string
 }
 
-/** The track's own database is sound, but it lacks what the shop's tracks share. */
+/** Without what the tracks share, this one would issue invoice numbers that another has used. */
 export class SharedRowsError extends Error {}
 
 /** Opens the track's database with what the shop's tracks share, and remembers it as the one used last. */
@@ -50,7 +50,15 @@ export async function openTrackDatabase(
       )
     }
     const source = sharedRowsSource(device.filePath, track, state)
-    if (source) takeSharedRows(source === device.filePath ? device : source, runtime, track, options)
+    if (source === device.filePath) takeSharedRows(device, runtime, track, options)
+    else if (source) {
+      const other = createDatabaseRuntime({ ...options, databaseFileOverride: source })
+      try {
+        takeSharedRows(other, runtime, track, options)
+      } finally {
+        other.disconnect()
+      }
+    }
     const splitAt = state.splitAt ?? isoNow()
     writeTrackState(device.filePath, { lastTrack: track, lastBook: filePath, splitAt })
   } catch (failure) {
@@ -73,15 +81,17 @@ export function sharedRowsSource(
   return files.find(file => existsSync(file))
 }
 
-/** Without them the track would issue invoice numbers that another one has used. */
 function takeSharedRows(
-  source: DatabaseRuntime | string,
+  source: DatabaseRuntime,
   target: DatabaseRuntime,
   track: BusinessTrack,
-  options: TrackDatabaseOptions,
+  options: MigrationOptions,
 ): void {
-  let opened: DatabaseRuntime | undefined
   try {
-    ...
+    ensureDatabaseReady(source, options)
+    const labels = copySharedRows(source.client, target.client, track)
+    recordDiagnostic('info', 'database', `shared rows into ${track}: ${labels.join(', ') || 'none'}`)
+  } catch (cause) {
+    throw new SharedRowsError(`The ${track} database could not take over the shared rows`, { cause })
   }
 }

@@ -2,18 +2,14 @@ import type { ShellNotification } from './shell-notifications.ts'
 import type { ShellState } from './shell-store.ts'
 
 /** What outlives a restart. */
-export type SavedShell = Pick<
+type SavedShell = Pick<
   ShellState,
   'direction' | 'theme' | 'businessMode' | 'sidebarCollapsed' | 'notifications'
 >
 
+const workspace = /^\/t\/([^/]*)/.exec(globalThis.window?.location.pathname ?? '')
 /** Hosted workspaces share an origin, so each has an entry of its own. */
-export function storageKey(path: string): string {
-  const workspace = /^\/t\/([^/]*)/.exec(path)
-  return workspace ? `brisk-counter-shell:${workspace[1]}` : 'brisk-counter-shell'
-}
-
-const key = storageKey(globalThis.location?.pathname ?? '')
+const key = workspace ? `brisk-counter-shell:${workspace[1]}` : 'brisk-counter-shell'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
@@ -49,13 +45,10 @@ export const shellStorage = {
   /** Gives the saved fields that can be used; without a readable entry there is none. */
   read(): Partial<SavedShell> {
     try {
-      const saved: unknown = JSON.parse(localStorage.getItem(key) ?? '{}')
+      const saved: unknown = JSON.parse(window.localStorage.getItem(key) ?? '{}')
       if (!isRecord(saved)) return {}
-      return Object.fromEntries(
-        Object.entries(isSaved).flatMap(([field, fits]) =>
-          fits(saved[field]) ? [[field, saved[field]]] : [],
-        ),
-      )
+      const sound = Object.entries(isSaved).filter(([field, fits]) => fits(saved[field]))
+      return Object.fromEntries(sound.map(([field]) => [field, saved[field]]))
     } catch {
       return {}
     }
@@ -64,7 +57,7 @@ export const shellStorage = {
   write({ direction, theme, businessMode, sidebarCollapsed, notifications }: SavedShell): void {
     const saved: SavedShell = { direction, theme, businessMode, sidebarCollapsed, notifications }
     try {
-      localStorage.setItem(key, JSON.stringify(saved))
+      window.localStorage.setItem(key, JSON.stringify(saved))
     } catch {
       // a full or forbidden storage: the screens go on, and start from the initial values next time
     }

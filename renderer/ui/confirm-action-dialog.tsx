@@ -1,5 +1,6 @@
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
+import { Alert } from './alert.tsx'
 import { Button } from './button.tsx'
 import { Dialog } from './dialog.tsx'
 
@@ -10,13 +11,16 @@ interface ConfirmActionDialogProps {
   readonly actionLabel: string
   readonly destructive?: boolean
   readonly isSubmitting?: boolean
+  /** Why it failed: the page's own alert lies hidden behind the dialog. */
+  readonly error?: string
   readonly onOpenChange: (open: boolean) => void
   readonly onConfirm: () => void
 }
 
-/** Asks once more. Its owner shows what goes wrong. */
+/** Asks once more. */
 export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
-  const { open, title, description, actionLabel, destructive, isSubmitting, onOpenChange, onConfirm } = props
+  const { open, title, description, actionLabel, destructive, isSubmitting, error, onOpenChange, onConfirm } =
+    props
   const t = useT()
   return (
     <Dialog
@@ -32,6 +36,8 @@ export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
           </Button>
         </>
       }
-    />
+    >
+      {error && <Alert>{error}</Alert>}
+    </Dialog>
   )
 }

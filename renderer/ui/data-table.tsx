@@ -63,6 +63,18 @@ export const DataTableCell = ({ kind = 'text', className, ...others }: Component
   <td className={classes('border-b px-4 py-2.5', ALIGNMENT[kind], BODY[kind], className)} {...others} />
 )
 
+/** Opens the record of its row, which is `relative`: all of the row can be pressed. */
+export const RowButton = ({ className, ...others }: ComponentProps<'button'>) => (
+  <button
+    type="button"
+    className={classes(
+      'text-start outline-none after:absolute after:inset-0 focus-visible:after:outline-2 focus-visible:after:-outline-offset-2 focus-visible:after:outline-accent',
+      className,
+    )}
+    {...others}
+  />
+)
+
 interface ColumnGroupProps {
   /** Pixels, a length such as "22%", or nothing. */
   readonly widths: readonly (number | string | undefined)[]

@@ -5,6 +5,7 @@ import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { classes } from './classes.ts'
 import { IconButton } from './icon-button.tsx'
+import { useReturnFocus } from './use-return-focus.ts'
 import './dialog.css'
 
 interface DialogProps {
@@ -41,6 +42,7 @@ export function Dialog({
   children,
 }: DialogProps) {
   const t = useT()
+  const returnFocus = useReturnFocus(open)
   const change = (next: boolean) => {
     if (!isBusy) onOpenChange(next)
   }
@@ -61,6 +63,10 @@ export function Dialog({
         <Primitive.Overlay className="dialog-veil fixed inset-0 z-40 bg-veil" />
         <Primitive.Content
           {...(description === undefined && { 'aria-describedby': undefined })}
+          onCloseAutoFocus={event => {
+            event.preventDefault()
+            returnFocus()
+          }}
           className={classes(
             'fixed z-40 flex flex-col bg-raised shadow-high',
             atSide
@@ -71,18 +77,11 @@ export function Dialog({
                 ),
           )}
         >
-          <header className="flex items-start gap-4 px-6 pt-5 pb-4">
-            <div className="min-w-0 grow">
-              <Primitive.Title className="text-large font-semibold">{title}</Primitive.Title>
-              {description !== undefined && (
-                <Primitive.Description className="mt-1 text-quiet">{description}</Primitive.Description>
-              )}
-            </div>
-            <Primitive.Close asChild>
-              <IconButton label={t(common.close)} className="-me-2 -mt-1" disabled={isBusy}>
-                <X />
-              </IconButton>
-            </Primitive.Close>
+          <header className="ps-6 pe-14 pt-5 pb-4">
+            <Primitive.Title className="text-large font-semibold">{title}</Primitive.Title>
+            {description !== undefined && (
+              <Primitive.Description className="mt-1 text-quiet">{description}</Primitive.Description>
+            )}
           </header>
           {onSubmit ? (
             <form noValidate={!checksFields} onSubmit={submit} className="flex min-h-0 grow flex-col">
@@ -91,6 +90,14 @@ export function Dialog({
           ) : (
             content
           )}
+          {/* the last one, so that a form opens with the focus in its first field */}
+          <div className="absolute inset-e-4 top-4">
+            <Primitive.Close asChild>
+              <IconButton label={t(common.close)} disabled={isBusy}>
+                <X />
+              </IconButton>
+            </Primitive.Close>
+          </div>
         </Primitive.Content>
       </Primitive.Portal>
     </Primitive.Root>

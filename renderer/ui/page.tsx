@@ -15,6 +15,7 @@ export const Page = ({ children }: PageProps) => (
 interface PageHeaderProps {
   /** The small line above the heading. */
   readonly overline?: string
+  readonly icon?: ReactNode
   readonly title: string
   readonly description?: string
   /** Stands at the end of the header. */
@@ -23,13 +24,19 @@ interface PageHeaderProps {
   readonly isSection?: boolean
 }
 
-export function PageHeader({ overline, title, description, isSection, children }: PageHeaderProps) {
+export function PageHeader({ overline, icon, title, description, isSection, children }: PageHeaderProps) {
   const Heading = isSection ? 'h2' : 'h1'
   return (
     <header className="flex flex-wrap items-end justify-between gap-x-6 gap-y-3">
       <div className="min-w-0 max-w-3xl">
         {overline && <p className="text-small font-medium text-accent-text">{overline}</p>}
-        <Heading className={isSection ? 'text-large font-semibold' : 'text-title font-semibold'}>
+        <Heading
+          className={classes(
+            'flex items-center gap-2 font-semibold [&_svg]:size-5 [&_svg]:text-quiet',
+            isSection ? 'text-large' : 'text-title',
+          )}
+        >
+          {icon}
           {title}
         </Heading>
         {description && <p className="mt-1 text-quiet">{description}</p>}

@@ -21,8 +21,8 @@ export const TYPING_PAUSE_MS = 180
  * Asks the service process when the screen opens, and whenever a part of the question changes. An answer to
  * an older question is dropped.
  */
-export function useRequest<Value, Question extends readonly (string | number | boolean | undefined)[]>(
-  ask: (...question: Question) => Promise<Value>,
+export function useRequest<Value, const Question extends readonly (string | number | boolean | undefined)[]>(
+  ask: (...question: NoInfer<Question>) => Promise<Value>,
   question: Question,
   waitMs = 0,
 ): Requested<Value> {

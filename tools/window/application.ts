@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { anyDebuggingPort, lastStart, nextStart, portOf } from './browser-start.ts'
+import { ANY_PORT, lastStart, nextStart, portOf } from './browser-start.ts'
 import { openPage, type Page } from './page.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
 
@@ -16,7 +16,7 @@ export interface RunningApplication extends AsyncDisposable {
 export async function startApplication(start: Start): Promise<RunningApplication> {
   const profile = join(start.folder, 'window')
   let browser = lastStart(profile)
-  const service = startServiceProcess(start, anyDebuggingPort)
+  const service = startServiceProcess(start, `--remote-debugging-port=${ANY_PORT}`)
 
   async function nextPage(): Promise<Page> {
     browser = await nextStart(profile, browser)

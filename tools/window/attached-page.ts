@@ -10,8 +10,12 @@ export interface AttachedPage {
   on<Params>(event: string, listener: (params: Params) => void): void
   /** Runs a script in the page and gives back its value as plain data. */
   evaluate<Value>(script: string): Promise<Value>
-  /** Runs a function of ours in the page, on one of its elements. Its text is sent, so it uses nothing from outside itself. */
-  callOn<Value>(element: ElementId, run: (element: Element) => Value): Promise<Awaited<Value>>
+  /** Runs a function on an element. Its text is sent to the page, so it uses nothing from outside itself. */
+  callOn<Rest extends string[], Value>(
+    element: ElementId,
+    run: (element: Element, ...rest: Rest) => Value,
+    ...rest: Rest
+  ): Promise<Awaited<Value>>
   close(): void
 }
 
@@ -75,10 +79,11 @@ async function connect(address: string): Promise<AttachedPage> {
     send,
     on: (event, listener) => void listeners.set(event, listener),
     evaluate: expression => resultOf('Runtime.evaluate', { expression }),
-    callOn: (objectId, run) =>
+    callOn: (objectId, run, ...rest) =>
       resultOf('Runtime.callFunctionOn', {
         objectId,
-        functionDeclaration: `function () { return (${run})(this) }`,
+        functionDeclaration: `function (...rest) { return (${run})(this, ...rest) }`,
+        arguments: rest.map(value => ({ value })),
       }),
     close: () => socket.close(),
   }

@@ -2,8 +2,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { eventually, NotYet } from './eventually.ts'
 
-/** Makes a browser choose a free port, which it then writes into its profile folder. */
-export const anyDebuggingPort = '--remote-debugging-port=0'
+/** As the debugging port: the browser chooses a free one, and writes it into its profile folder. */
+export const ANY_PORT = '0'
 const startPatienceMs = 20_000
 
 /** What the last browser on this profile folder has left there: its port, and a name of its own. */

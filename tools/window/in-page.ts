@@ -29,6 +29,19 @@ export async function placeOf(element: Element): Promise<Point | string> {
   return isHit ? point : `is covered by <${hit.localName} class="${hit.className}">`
 }
 
+/**
+ * Fills a field for a date or a time, given as it is stored: `2026-12-31`. How such a field is typed in depends
+ * on the languages that the browser came with. Gives false for any other field.
+ */
+export function fillDate(field: Element, text: string): boolean {
+  if (!(field instanceof HTMLInputElement) || !/^(date|time|month)/.test(field.type)) return false
+  // the page's own setter may keep the change from being noticed
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text)
+  if (field.value !== text) throw new Error(`A ${field.type} field does not take "${text}"`)
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+  return true
+}
+
 /** What a person can read in this part of the page, line by line, with what stands in its fields. */
 export function textIn(part: Element): string {
   /** Text for screen readers alone stands in a box of one pixel. */

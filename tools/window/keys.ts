@@ -1,5 +1,6 @@
 import type { AttachedPage } from './attached-page.ts'
 
+/** The numbers that browsers know keys by. */
 const NAMED: Readonly<Record<string, number>> = {
   Backspace: 8,
   Tab: 9,
@@ -15,9 +16,10 @@ const NAMED: Readonly<Record<string, number>> = {
   ArrowDown: 40,
   Insert: 45,
   Delete: 46,
+  ...Object.fromEntries(Array.from({ length: 12 }, (_, index) => [`F${index + 1}`, 112 + index])),
 }
 const MODIFIERS: Readonly<Record<string, number>> = { Alt: 1, Control: 2, Shift: 8 }
-const SELECT_ALL = 'Control+a'
+export const SELECT_ALL = 'Control+a'
 
 /** Strikes one key after the other: `F4`, `Shift+Tab` or a single character. */
 export async function strike(page: AttachedPage, strokes: Iterable<string>): Promise<void> {
@@ -27,46 +29,43 @@ export async function strike(page: AttachedPage, strokes: Iterable<string>): Pro
 
 function eventsOf(stroke: string): object[] {
   const names = stroke.split(/(?<=[^+])\+/)
-  const key = names.pop() ?? ''
-  const modifiers = names.reduce((sum, name) => sum + modifier(name), 0)
-  const types = modifiers & ~8 ? undefined : textOf(key)
-  const event = { key, modifiers, code: codeOf(key), windowsVirtualKeyCode: numberOf(key) }
+  const key = keyOf(names.pop() ?? '')
+  const modifiers = names.reduce((sum, name) => sum + numberIn(MODIFIERS, name), 0)
+  const isCommand = names.includes('Control') || names.includes('Alt')
+  const text = isCommand ? undefined : key.text
+  const commands = stroke === SELECT_ALL ? ['selectAll'] : []
   return [
-    {
-      ...event,
-      type: types === undefined ? 'rawKeyDown' : 'keyDown',
-      text: types,
-      commands: stroke === SELECT_ALL ? ['selectAll'] : [],
-    },
-    { ...event, type: 'keyUp' },
+    { ...key, modifiers, commands, text, type: text === undefined ? 'rawKeyDown' : 'keyDown' },
+    { ...key, modifiers, text: undefined, type: 'keyUp' },
   ]
 }
 
-function modifier(name: string): number {
-  const value = MODIFIERS[name]
-  if (value === undefined) throw new Error(`No modifier key has the name ${name}`)
-  return value
+function keyOf(key: string) {
+  if ([...key].length > 1)
+    return {
+      key,
+      code: key,
+      windowsVirtualKeyCode: numberIn(NAMED, key),
+      text: key === 'Enter' ? '\r' : undefined,
+    }
+  const onKeyboard = key.toUpperCase()
+  const isLatin = /^[A-Z\d ]$/.test(onKeyboard)
+  return {
+    key,
+    text: key,
+    code: codeOf(onKeyboard),
+    windowsVirtualKeyCode: isLatin ? onKeyboard.charCodeAt(0) : 0,
+  }
 }
 
-const isCharacter = (key: string): boolean => [...key].length === 1
-
-function textOf(key: string): string | undefined {
-  if (key === 'Enter') return '\r'
-  return isCharacter(key) ? key : undefined
+function codeOf(character: string): string {
+  if (character === ' ') return 'Space'
+  if (/[A-Z]/.test(character)) return `Key${character}`
+  return /\d/.test(character) ? `Digit${character}` : ''
 }
 
-function codeOf(key: string): string {
-  if (key === ' ') return 'Space'
-  if (/^[a-z]$/i.test(key)) return `Key${key.toUpperCase()}`
-  if (/^\d$/.test(key)) return `Digit${key}`
-  return isCharacter(key) ? '' : key
-}
-
-function numberOf(key: string): number {
-  const functionKey = /^F(\d+)$/.exec(key)
-  if (functionKey) return 111 + Number(functionKey[1])
-  if (isCharacter(key)) return /^[a-z\d ]$/i.test(key) ? key.toUpperCase().charCodeAt(0) : 0
-  const number = NAMED[key]
-  if (number === undefined) throw new Error(`No key has the name ${key}`)
+function numberIn(table: Readonly<Record<string, number>>, name: string): number {
+  const number = table[name]
+  if (number === undefined) throw new Error(`No key has the name "${name}"`)
   return number
 }

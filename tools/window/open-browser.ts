@@ -5,33 +5,31 @@ import { browserArguments } from '#host/browser-arguments.ts'
 import { startBrowser } from '#host/browser-process.ts'
 import { findBrowser } from '#host/find-browser.ts'
 import { attachToPage } from './attached-page.ts'
-import { lastStart, portOf } from './browser-start.ts'
+import { ANY_PORT, nextStart, portOf } from './browser-start.ts'
 import { openPage, type Page } from './page.ts'
 import { passRequestsOn } from './pass-requests-on.ts'
+
+const FRAME = { title: 'Browser', width: 1440, height: 900, background: '#ffffff' }
 
 export interface OpenBrowser extends AsyncDisposable {
   readonly page: Page
   close(): Promise<void>
 }
 
-const FRAME = { title: 'Browser', width: 1440, height: 900, background: '#ffffff' }
-
-/** Opens an HTTPS address in a browser with cookies of its own; a server on the loopback answers for it. */
+/** Opens an HTTPS address in a browser of its own; the server on this port of the loopback answers for it. */
 export async function openBrowser(address: string, serverPort: number): Promise<OpenBrowser> {
-  const profile = mkdtempSync(join(tmpdir(), 'kolvenpos-browser-'))
   const program = findBrowser()
-  if (!program) throw new Error('There is no browser')
-  const browser = await startBrowser(
-    program,
-    profile,
-    browserArguments(FRAME, { headless: true, debuggingPort: '0' }),
-  )
+  if (!program) throw new Error('No browser is installed')
+  const profile = mkdtempSync(join(tmpdir(), 'kolvenpos-browser-'))
+  const args = browserArguments(FRAME, { headless: true, debuggingPort: ANY_PORT })
+  const browser = await startBrowser(program, profile, args)
+
   async function close(): Promise<void> {
     await browser.close()
     rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
   }
   try {
-    const port = portOf(lastStart(profile))
+    const port = portOf(await nextStart(profile, ''))
     const blank = await attachToPage(port, 'data:')
     await passRequestsOn(blank, serverPort)
     await blank.send('Page.navigate', { url: address })

@@ -18,9 +18,9 @@ export class Page extends Part {
     this.#browser = browser
   }
 
-  /** Strikes one key where the focus is: `F4`, `Shift+Tab` or a single character. */
-  press(key: string): Promise<void> {
-    return strike(this.#browser, [key])
+  /** Strikes keys where the focus is: `F4`, `Shift+Tab`, or single characters, as fast as a barcode scanner. */
+  press(...keys: string[]): Promise<void> {
+    return strike(this.#browser, keys)
   }
 
   /** Runs a script in the page and gives back its value as plain data. */

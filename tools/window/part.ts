@@ -1,7 +1,8 @@
+import { accessibleElements } from './accessible-elements.ts'
 import type { AttachedPage, ElementId } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
-import { placeOf, textIn } from './in-page.ts'
-import { strike } from './keys.ts'
+import { fillDate, placeOf, textIn } from './in-page.ts'
+import { SELECT_ALL, strike } from './keys.ts'
 
 /** A part of a page, and what a person does in it. Everything waits until it can be done. */
 export class Part {
@@ -13,38 +14,32 @@ export class Part {
     this.#find = find
   }
 
-  /** The part of this accessible role that holds the text, such as one row of a table. */
+  /** The part of this accessible role in which the text is to be seen, such as one row of a table. */
   within(role: string, text: string): Part {
     return new Part(this.#page, async () => {
-      const holding: ElementId[] = []
-      for (const { element } of await this.#all(role)) {
-        const id = await element()
-        if ((await this.#textOf(id)).includes(plain(text))) holding.push(id)
-      }
-      return only(holding, `${role} with "${text}"`)
+      const all = await accessibleElements(this.#page, await this.#find(), role)
+      const ids = await Promise.all(all.map(element => element.id()))
+      const texts = await Promise.all(ids.map(id => this.#textOf(id)))
+      return only(
+        ids.filter((_, index) => texts[index]?.includes(plain(text))),
+        `${role} with "${text}"`,
+      )
     })
   }
 
   /** Presses the element of this accessible role and name as soon as nothing is in the way. */
   async click(role: string, name: string): Promise<void> {
-    const { x, y } = await eventually(async () => {
-      const place = await this.#page.callOn(await this.#enabled(role, name), placeOf)
-      if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
-      return place
-    })
-    const press = { x, y, button: 'left', clickCount: 1 }
-    for (const event of [
-      { type: 'mouseMoved', x, y },
-      { type: 'mousePressed', ...press },
-      { type: 'mouseReleased', ...press },
-    ])
-      await this.#page.send('Input.dispatchMouseEvent', event)
+    await this.#press(role, name)
   }
 
-  /** Types the text in place of what the field holds. */
+  /** Types the text in place of what the field holds; a date as `2026-12-31`. */
   async type(role: string, name: string, text: string): Promise<void> {
-    await this.click(role, name)
-    await strike(this.#page, ['Control+a', 'Delete', ...text])
+    const field = await this.#press(role, name)
+    if (await this.#page.callOn(field, fillDate, text)) return
+    await strike(this.#page, [SELECT_ALL])
+    // not key by key: that fast, only a barcode scanner types
+    if (text) await this.#page.send('Input.insertText', { text })
+    else await strike(this.#page, ['Delete'])
   }
 
   /** Opens a list and presses one of its options. */
@@ -67,41 +62,38 @@ export class Part {
     })
   }
 
-  async #textOf(element: ElementId): Promise<string> {
-    return plain(await this.#page.callOn(element, textIn))
+  async #press(role: string, name: string): Promise<ElementId> {
+    const { element, x, y } = await eventually(async () => {
+      const element = await this.#enabled(role, name)
+      const place = await this.#page.callOn(element, placeOf)
+      if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
+      return { element, ...place }
+    })
+    const button = { x, y, button: 'left', clickCount: 1 }
+    await this.#page.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y })
+    await this.#page.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
+    await this.#page.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
+    return element
   }
 
   async #enabled(role: string, name: string): Promise<ElementId> {
-    const all = await this.#all(role)
-    const named = all.filter(one => one.name === plain(name))
-    const others = all.map(one => `"${one.name}"`).join(', ')
-    const { isDisabled, element } = only(named, `${role} "${name}" (there are: ${others || 'none'})`)
-    if (isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
-    return await element()
+    const all = await accessibleElements(this.#page, await this.#find(), role)
+    const named = all.filter(one => plain(one.name) === plain(name))
+    const names = all.map(one => `"${plain(one.name)}"`).join(', ')
+    const element = only(named, `${role} "${name}" among: ${names || 'none'}`)
+    if (element.isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
+    return await element.id()
   }
 
-  async #all(role: string) {
-    const query = { objectId: await this.#find(), role }
-    const { nodes } = await this.#page.send<{ nodes: AccessibleNode[] }>('Accessibility.queryAXTree', query)
-    return nodes
-      .filter(({ ignored }) => !ignored)
-      .map(({ name, properties, backendDOMNodeId: backendNodeId }) => ({
-        name: plain(name?.value ?? ''),
-        isDisabled: properties?.some(({ name, value }) => name === 'disabled' && value.value === true),
-        element: async () => {
-          const { object } = await this.#page.send<{ object: { objectId: ElementId } }>('DOM.resolveNode', {
-            backendNodeId,
-          })
-          return object.objectId
-        },
-      }))
+  async #textOf(element: ElementId): Promise<string> {
+    return plain(await this.#page.callOn(element, textIn))
   }
 }
 
 function only<Value>(found: readonly Value[], what: string): Value {
   const [first, second] = found
   if (first === undefined) throw new NotYet(`There is no ${what}`)
-  if (second !== undefined) throw new NotYet(`There are ${found.length} times ${what}: look within a part`)
+  if (second !== undefined) throw new NotYet(`There are ${found.length}, so look within a part: ${what}`)
   return first
 }
 
@@ -111,10 +103,3 @@ const plain = (text: string): string =>
     .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
     .replace(/[^\S\n]+/g, ' ')
     .trim()
-
-interface AccessibleNode {
-  ignored: boolean
-  name?: { value: string }
-  properties?: { name: string; value: { value: unknown } }[]
-  backendDOMNodeId: number
-}

@@ -3,29 +3,34 @@ import type { AttachedPage } from './attached-page.ts'
 
 interface PausedRequest {
   readonly requestId: string
-  readonly request: {
-    readonly url: string
-    readonly method: string
-    readonly headers: Readonly<Record<string, string>>
-    readonly postDataEntries?: readonly { readonly bytes: string }[]
-  }
+  readonly request: PageRequest
 }
 
-/** Stands in for the hosting's proxy: what the page asks of its HTTPS address, a port of the loopback answers. */
+interface PageRequest {
+  readonly url: string
+  readonly method: string
+  readonly headers: Readonly<Record<string, string>>
+  readonly postDataEntries?: readonly { readonly bytes: string }[]
+}
+
+/** Stands in for the hosting's proxy: a port of the loopback answers what the page asks of its address. */
 export async function passRequestsOn(page: AttachedPage, port: number): Promise<void> {
-  page.on<PausedRequest>('Fetch.requestPaused', async ({ requestId, request }) => {
-    console.log(request)
-    const answer = await send(port, request)
-    await page.send('Fetch.fulfillRequest', { requestId, ...answer })
+  page.on<PausedRequest>('Fetch.requestPaused', ({ requestId, request }) => {
+    answerOf(port, request)
+      .then(
+        answer => page.send('Fetch.fulfillRequest', { requestId, ...answer }),
+        () => page.send('Fetch.failRequest', { requestId, errorReason: 'ConnectionRefused' }),
+      )
+      .catch(() => undefined) // the page that asked is gone
   })
   await page.send('Fetch.enable')
 }
 
-function send(port: number, { url, method, headers, postDataEntries = [] }: PausedRequest['request']) {
+function answerOf(port: number, { url, method, headers, postDataEntries = [] }: PageRequest) {
   const { host, pathname, search } = new URL(url)
   const sent = request({ port, method, path: pathname + search, headers: { ...headers, host } })
   sent.end(Buffer.concat(postDataEntries.map(({ bytes }) => Buffer.from(bytes, 'base64'))))
-  return new Promise((resolve, reject) => {
+  return new Promise<object>((resolve, reject) => {
     sent.on('error', reject).on('response', async answer => {
       const responseHeaders = Object.entries(answer.headersDistinct).flatMap(([name, values = []]) =>
         values.map(value => ({ name, value })),

@@ -29,6 +29,8 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
     stream.on('data', text => {
       log += text
     })
+  // a test that takes too long never comes to its end
+  process.once('exit', () => child.kill('SIGTERM'))
   const ended = new Promise<number | null>(resolve => child.once('close', resolve))
   const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
 

@@ -16,6 +16,9 @@ interface SelfCheck {
   run(window: HostWindow): Promise<object>
 }
 
+/** Such a run works on the device database alone, and leaves the shop's own tracks as they are. */
+export const isSelfCheckRun = (): boolean => process.argv.some(argument => argument.endsWith('-smoke-test'))
+
 /** They write into the open database: an installed build needs one that was named for them. */
 export const mayRunSelfChecks = (installed: boolean): boolean =>
   !installed || Boolean(process.env.GANTRIX_STORE_SMOKE_DB)

@@ -1,0 +1,3 @@
+export { trackHandlers } from './handlers.ts'
+export type { Notice } from './notices.ts'
+export { openStartupTrack } from './open-startup-track.ts'

@@ -1,0 +1,64 @@
+import { join } from 'node:path'
+import { onTestFinished } from 'vitest'
+import type { BusinessTrack } from '#contract/business-track.ts'
+import { SYSTEM_USER } from '#main/access/index.ts'
+import {
+  createDatabaseRuntime,
+  ensureDatabaseReady,
+  RequestRouter,
+  registerHandlers,
+} from '#main/runtime/index.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClient } from '#main/testing/test-client.ts'
+import { trackHandlers } from './handlers.ts'
+import { openStartupTrack } from './open-startup-track.ts'
+import type { TrackedApplication } from './track-change.ts'
+
+const projectRoot = join(import.meta.dirname, '../..')
+
+/** The data folder of one shop, which lives through as many starts as a test needs. */
+export class TestDevice {
+  readonly folder = temporaryFolder()
+  /** What the user was told, in English. */
+  readonly told: string[] = []
+  /** How the running process was asked to end. */
+  readonly ended: string[] = []
+  #stop = () => {}
+
+  constructor() {
+    onTestFinished(() => this.#stop())
+  }
+
+  /** Ends the running process, if there is one, and starts the next. */
+  async start(mode: Partial<TrackedApplication> = {}) {
+    this.#stop()
+    const options = { installed: false, userDataPath: this.folder, projectRoot, resourcesPath: '' }
+    const device = createDatabaseRuntime(options)
+    ensureDatabaseReady(device, options)
+    const open = await openStartupTrack(device, options, ({ en }) => this.told.push(en))
+    const whenQuitting = [() => device.disconnect(), () => open?.runtime.disconnect()]
+    this.#stop = () => {
+      for (const listener of whenQuitting) listener()
+    }
+
+    const host = {
+      onQuit: (listener: () => void) => void whenQuitting.push(listener),
+      quit: () => void this.ended.push('quit'),
+      relaunch: async () => this.ended.push('relaunch') as never,
+    }
+    const router = new RequestRouter()
+    router.resolveActorsWith(() => SYSTEM_USER)
+    const application = { host, cloudMode: false, openTrack: open?.track, ...mode }
+    registerHandlers(router, trackHandlers(application, device.filePath))
+    const { request } = testClient(router)
+    return {
+      db: (open?.runtime ?? device).client,
+      track: async () => (await request('settings:get-track')).track,
+      choose: (track: BusinessTrack) => request('settings:set-track', { track }),
+    }
+  }
+
+  file(...path: string[]): string {
+    return join(this.folder, ...path)
+  }
+}

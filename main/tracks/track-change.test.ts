@@ -1,0 +1,55 @@
+import { expect, test, vi } from 'vitest'
+import { createPhase1Services } from '#main/access/index.ts'
+import { employ } from '#main/testing/test-staff.ts'
+import { TestDevice } from './test-device.ts'
+
+/** Lets the time pass that a restart waits. */
+async function waitForRestart(choose: () => Promise<unknown>): Promise<void> {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    await choose()
+    vi.advanceTimersByTime(600)
+  } finally {
+    vi.useRealTimers()
+  }
+}
+
+test('several choices lead to one restart, into the last one', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  await waitForRestart(async () => {
+    await first.choose('cafe')
+    vi.advanceTimersByTime(599)
+    expect(device.ended).toEqual([])
+    await first.choose('retail')
+  })
+  expect(device.ended).toEqual(['relaunch'])
+
+  const retail = await device.start()
+  expect(await retail.track()).toBe('retail')
+  await waitForRestart(async () => {
+    await retail.choose('cafe')
+    expect(await retail.choose('retail')).toEqual({ track: 'retail', restarting: false })
+  })
+  expect(device.ended).toEqual(['relaunch'])
+  expect(await (await device.start()).track()).toBe('retail')
+})
+
+test('a hosted shop changes only to a track where somebody can sign in', async () => {
+  const device = new TestDevice()
+  const first = await device.start({ cloudMode: true })
+  const refusal = { code: 'VALIDATION_FAILED', message: expect.stringContaining('no administrator') }
+  await expect(first.choose('cafe')).rejects.toMatchObject(refusal)
+
+  const equipped = await device.start({ cloudMode: true, canCreateAdministrator: true })
+  expect(await equipped.track()).toBeNull()
+  await waitForRestart(() => equipped.choose('cafe'))
+  expect(device.ended).toEqual(['quit'])
+
+  const cafe = await device.start({ cloudMode: true, canCreateAdministrator: true })
+  createPhase1Services(cafe.db).bootstrap.seedSystemAccess()
+  await employ(cafe.db, { owner: 'administrator' })
+  await cafe.choose('retail')
+  const retail = await device.start({ cloudMode: true })
+  expect(await retail.choose('cafe')).toEqual({ track: 'cafe', restarting: true })
+})

@@ -1,0 +1,155 @@
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { eq } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { companyProfiles } from '#main/documents/index.ts'
+import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/index.ts'
+import { type Db, openDatabase } from '#main/runtime/index.ts'
+import { invoiceSequences } from '#main/sales/index.ts'
+import { branchProfiles, systemSettings } from '#main/settings/index.ts'
+import { TestDevice } from './test-device.ts'
+
+const id = 'default'
+
+function furnish(db: Db): void {
+  db.transaction(tx => {
+    tx.insert(companyProfiles).values({ id, name: 'Rose', legalName: 'Rose Trading' }).run()
+    tx.insert(systemSettings).values({ id, defaultTaxRateBps: 500 }).run()
+    tx.insert(branchProfiles).values({ id, name: 'Olaya', code: 'R1', returnPolicy: 'Seven days' }).run()
+    tx.insert(invoiceSequences).values({ id, prefix: 'ROSE', nextNumber: 80 }).run()
+    tx.insert(zatcaConfigurations)
+      .values({ environment: 'production', vatNumber: '3', invoiceTypes: '0100', isEnabled: true })
+      .run()
+    tx.insert(zatcaDevices)
+      .values({ id: 'unit', commonName: 'till', egsSerialNumber: '1', environment: 'production' })
+      .run()
+    tx.insert(zatcaCertificates)
+      .values({ deviceId: 'unit', type: 'production', binarySecurityToken: 'token' })
+      .run()
+  })
+}
+
+const SHARED = [companyProfiles, systemSettings, zatcaConfigurations, zatcaDevices, zatcaCertificates]
+const sharedRowsOf = (db: Db) => SHARED.map(table => db.select().from(table).all())
+const branchOf = (db: Db) => db.select().from(branchProfiles).get()
+const numberingOf = (db: Db) => db.select().from(invoiceSequences).get()
+const rename = (db: Db, name: string) =>
+  db.transaction(tx => tx.update(companyProfiles).set({ name }).run().changes)
+const nameOf = (db: Db) => db.select().from(companyProfiles).get()?.name
+
+function sellUpTo(db: Db, nextNumber: number, prefix: string): void {
+  db.transaction(tx => tx.update(invoiceSequences).set({ nextNumber, prefix }).run().changes)
+}
+
+test('a device splits into two tracks, and each opens with what the shop shares', async () => {
+  const device = new TestDevice()
+  const archives = () => readdirSync(device.file('backups'))
+
+  const first = await device.start()
+  expect(await first.track()).toBeNull()
+  furnish(first.db)
+  const shared = sharedRowsOf(first.db)
+  expect(await first.choose('cafe')).toEqual({ track: 'cafe', restarting: true })
+
+  const cafe = await device.start()
+  expect(await cafe.track()).toBe('cafe')
+  expect(sharedRowsOf(cafe.db)).toEqual(shared.map(rows => rows.map(withNewTime)))
+  expect(branchOf(cafe.db)).toMatchObject({ name: 'Olaya', templateLayout: 'cafe', returnPolicy: null })
+  expect(numberingOf(cafe.db)).toMatchObject({ prefix: 'ROSE', nextNumber: 80 })
+  expect(JSON.parse(readFileSync(device.file('track-state.json'), 'utf8'))).toEqual({
+    lastTrack: 'cafe',
+    lastBook: device.file('cafe', 'brisk-counter.db'),
+    splitAt: expect.stringMatching(/^\d{4}-.+Z$/),
+  })
+  expect(archives()).toEqual([expect.stringMatching(/^before-track-split-\d{8}-\d{6}\.db$/)])
+  const archive = openDatabase(device.file('backups', String(archives()[0])))
+  expect(nameOf(archive)).toBe('Rose')
+  archive.close()
+
+  rename(cafe.db, 'Rose Café')
+  sellUpTo(cafe.db, 120, 'ROSE')
+  cafe.db.transaction(tx => tx.update(branchProfiles).set({ serviceChargePolicy: 'after_tax' }).run().changes)
+  const second = await device.start()
+  expect(nameOf(second.db)).toBe('Rose Café')
+  expect(archives()).toHaveLength(1)
+  await second.choose('retail')
+
+  const retail = await device.start()
+  expect(await retail.track()).toBe('retail')
+  expect(nameOf(retail.db)).toBe('Rose Café')
+  expect(branchOf(retail.db)).toMatchObject({ templateLayout: 'retail', serviceChargePolicy: 'before_tax' })
+  expect(numberingOf(retail.db)).toMatchObject({ nextNumber: 120 })
+
+  rename(retail.db, 'Rose Store')
+  sellUpTo(retail.db, 90, 'SHOP')
+  retail.db.transaction(tx => tx.update(branchProfiles).set({ name: 'Malaz' }).run().changes)
+  await retail.choose('cafe')
+
+  const back = await device.start()
+  expect(nameOf(back.db)).toBe('Rose Store')
+  expect(branchOf(back.db)).toMatchObject({
+    name: 'Malaz',
+    templateLayout: 'cafe',
+    serviceChargePolicy: 'after_tax',
+  })
+  expect(numberingOf(back.db)).toMatchObject({ prefix: 'SHOP', nextNumber: 120 })
+  expect(archives()).toHaveLength(1)
+  expect(device.told).toEqual([])
+})
+
+const withNewTime = (row: object) => ('updatedAt' in row ? { ...row, updatedAt: expect.any(String) } : row)
+
+test.each([
+  ['spoilt', (file: string) => writeFileSync(file, '{"lastTrack": "re')],
+  ['gone', (file: string) => rmSync(file)],
+])('when the state file is %s, the track used last opens with its own rows', async (_fault, damage) => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('cafe')
+  await (await device.start()).choose('retail')
+  rename((await device.start()).db, 'Newer')
+  const archives = readdirSync(device.file('backups'))
+  damage(device.file('track-state.json'))
+
+  const next = await device.start()
+  expect(await next.track()).toBe('retail')
+  expect(nameOf(next.db)).toBe('Newer')
+  expect(readdirSync(device.file('backups'))).toEqual(archives)
+  expect(device.told).toEqual([expect.stringContaining('store data, changed last, was opened')])
+})
+
+test('a track without the shared rows stays closed, and the next start tries again', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  first.db.execute(`PRAGMA foreign_keys = OFF; UPDATE "ZatcaCertificate" SET "deviceId" = 'gone'`)
+  await first.choose('cafe')
+
+  const second = await device.start()
+  expect(await second.track()).toBeNull()
+  expect(device.told).toEqual([expect.stringContaining('tries again at its next start')])
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  expect(existsSync(`${cafeFile}-wal`), 'left open').toBe(false)
+  const cafe = openDatabase(cafeFile)
+  expect(sharedRowsOf(cafe).flat()).toEqual([])
+  cafe.close()
+
+  second.db.transaction(
+    tx => tx.delete(zatcaCertificates).where(eq(zatcaCertificates.deviceId, 'gone')).run().changes,
+  )
+  const third = await device.start()
+  expect(await third.track()).toBe('cafe')
+  expect(numberingOf(third.db)).toMatchObject({ nextNumber: 80 })
+})
+
+test('a chosen track that cannot be opened is given up for the one used last', async () => {
+  const device = new TestDevice()
+  await (await device.start()).choose('cafe')
+  await (await device.start()).choose('retail')
+  await (await device.start()).choose('cafe')
+  writeFileSync(device.file('cafe', 'brisk-counter.db'), 'no database')
+
+  expect(await (await device.start()).track()).toBe('retail')
+  expect(await (await device.start()).track()).toBe('retail')
+  expect(device.told).toEqual([expect.stringContaining('café data could not be opened')])
+})

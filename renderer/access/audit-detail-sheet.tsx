@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react'
+import type { AuditLogSummary } from '#contract/audit.ts'
+import { useDirection, useT } from '#renderer/shell/language.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import {
+  formatAuditActionLabelLocalized,
+  formatAuditEntityLabel,
+  formatAuditPayload,
+  formatAuditTimestamp,
+} from './audit-format.ts'
+import { auditUi } from './audit-labels.ts'
+
+interface AuditDetailSheetProps {
+  readonly entry: AuditLogSummary
+  readonly onClose: () => void
+}
+
+/** One entry of the trail with the values before and after it. */
+export function AuditDetailSheet({ entry, onClose }: AuditDetailSheetProps) {
+  const t = useT()
+  const direction = useDirection()
+  const { action, entity, entityId, oldValue, newValue, createdAt, actorDisplayName } = entry
+  return (
+    <Dialog
+      open
+      atSide
+      onOpenChange={onClose}
+      title={formatAuditActionLabelLocalized(action, direction)}
+      description={`${formatAuditTimestamp(createdAt)} · ${actorDisplayName ?? t(auditUi.system)}`}
+    >
+      <dl className="flex flex-col gap-4">
+        <Block label={t(auditUi.entity)}>{formatAuditEntityLabel(entity, direction)}</Block>
+        <Block label={t(auditUi.entityId)}>
+          <span className="font-mono text-small wrap-anywhere">{entityId ?? '—'}</span>
+        </Block>
+        <Block label={t(auditUi.oldValue)}>
+          <Values>{formatAuditPayload(oldValue)}</Values>
+        </Block>
+        <Block label={t(auditUi.newValue)}>
+          <Values>{formatAuditPayload(newValue)}</Values>
+        </Block>
+      </dl>
+    </Dialog>
+  )
+}
+
+const Block = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
+  <div>
+    <dt className="mb-1 text-small text-quiet">{label}</dt>
+    <dd>{children}</dd>
+  </div>
+)
+
+const Values = ({ children }: { readonly children: string }) => (
+  <pre dir="ltr" className="overflow-x-auto rounded-small bg-sunken p-3 font-mono text-small">
+    {children}
+  </pre>
+)

@@ -1,0 +1,76 @@
+import { RefreshCw, ScrollText } from 'lucide-react'
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuditLogSummary } from '#contract/audit.ts'
+import { settingsFields } from '#renderer/settings/settings-labels.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useDirection, useT } from '#renderer/shell/language.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { Card, Page, PageHeader } from '#renderer/ui/page.tsx'
+import { Pager } from '#renderer/ui/pager.tsx'
+import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
+import { AuditDetailSheet } from './audit-detail-sheet.tsx'
+import { type AuditFilter, openingFilter, queryOf } from './audit-filter.ts'
+import { AuditFilterBar } from './audit-filter-bar.tsx'
+import { formatPageLabel } from './audit-format.ts'
+import { auditUi } from './audit-labels.ts'
+import { AuditTable } from './audit-table.tsx'
+
+/** Who did what, and when: the newest first. */
+export function AuditTrail() {
+  const t = useT()
+  const direction = useDirection()
+  const [filter, setFilter] = useState(openingFilter)
+  const [page, setPage] = useState(1)
+  const [selected, setSelected] = useState<AuditLogSummary>()
+
+  const request = useRequest(
+    () => ipcClient.audit.list(queryOf(filter, page)),
+    [filter.search, filter.category, filter.entity, filter.from, filter.to, page],
+    TYPING_PAUSE_MS,
+  )
+  const { total, pageSize, page: shownPage } = request.value ?? { total: 0, page: 1, pageSize: 25 }
+  const totalPages = Math.max(1, Math.ceil(total / pageSize))
+  const narrow = (part: Partial<AuditFilter>) => {
+    setFilter({ ...filter, ...part })
+    setPage(1)
+  }
+  return (
+    <Page>
+      <PageHeader
+        overline={t(settingsFields.administration)}
+        icon={<ScrollText />}
+        title={t(auditUi.title)}
+        description={t(auditUi.description)}
+      >
+        <Button disabled={request.isBusy} onClick={request.reload}>
+          <RefreshCw className={request.isBusy ? 'animate-spin' : ''} />
+          {t(common.refresh)}
+        </Button>
+      </PageHeader>
+      <AuditFilterBar filter={filter} total={total} onChange={narrow} />
+      {request.error && <Alert>{request.error}</Alert>}
+      <Card>
+        <Loaded request={request} label={t(common.loading)} className="min-h-64">
+          {({ items }) => (
+            <>
+              <AuditTable entries={items} onOpen={setSelected} />
+              {items.length === 0 && !request.isBusy && <EmptyState title={t(auditUi.noEntries)} />}
+            </>
+          )}
+        </Loaded>
+        <Pager
+          text={formatPageLabel(shownPage, totalPages, direction)}
+          page={page}
+          hasNext={page < totalPages}
+          isBusy={request.isBusy}
+          onPageChange={setPage}
+        />
+      </Card>
+      {selected && <AuditDetailSheet entry={selected} onClose={() => setSelected(undefined)} />}
+    </Page>
+  )
+}

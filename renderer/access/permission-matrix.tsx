@@ -1,0 +1,81 @@
+import { useState } from 'react'
+import type { PermissionDefinition, SafeRoleSummary, UpdateRolePermissionsInput } from '#contract/access.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useDirection, useT } from '#renderer/shell/language.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { Checkbox } from '#renderer/ui/checkbox.tsx'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { builtInName } from './built-in-names.ts'
+import { formatPermissionLabel, permissionGroupLabel } from './permission-labels.ts'
+import { withTick } from './tick.ts'
+import { users } from './users-labels.ts'
+
+interface PermissionMatrixProps {
+  readonly role: SafeRoleSummary
+  readonly permissions: readonly PermissionDefinition[]
+  readonly canEdit: boolean
+  readonly onSave: (input: UpdateRolePermissionsInput) => Promise<void>
+}
+
+/** Everything that can be allowed, with what this role allows. */
+export function PermissionMatrix({ role, permissions, canEdit, onSave }: PermissionMatrixProps) {
+  const t = useT()
+  const direction = useDirection()
+  const saving = useAction()
+  const [shownRole, setShownRole] = useState(role)
+  const [keys, setKeys] = useState(role.permissionKeys)
+  // a new record of the same role counts too: it holds what is stored by now
+  if (shownRole !== role) {
+    setShownRole(role)
+    setKeys(role.permissionKeys)
+    saving.clearError()
+  }
+
+  const isEditable = canEdit && !role.isSystem
+  return (
+    <section className="min-w-0 p-5">
+      <header className="flex flex-wrap items-end justify-between gap-3">
+        <div>
+          <p className="text-small text-quiet">{t(users.permissionMatrix)}</p>
+          <h3 className="flex items-center gap-2 text-large font-semibold">
+            {builtInName(role.name, t)}
+            {role.isSystem && <Badge>{t(users.protected)}</Badge>}
+          </h3>
+        </div>
+        {isEditable && (
+          <Button
+            size="small"
+            look="primary"
+            disabled={saving.isBusy}
+            onClick={() => saving.run(() => onSave({ roleId: role.id, permissionKeys: keys }))}
+          >
+            {t(saving.isBusy ? common.saving : users.savePermissions)}
+          </Button>
+        )}
+      </header>
+      {saving.error && <Alert>{saving.error.message}</Alert>}
+      <div className="mt-4 columns-3xs gap-6">
+        {[...Map.groupBy(permissions, permission => permission.group)].map(([group, members]) => (
+          <section key={group} className="mb-5 break-inside-avoid">
+            <h4 className="mb-1 text-small font-medium text-quiet">
+              {permissionGroupLabel(group, direction)}
+            </h4>
+            {members.map(({ key }) => (
+              <Checkbox
+                key={key}
+                checked={keys.includes(key)}
+                disabled={!isEditable}
+                onCheckedChange={isTicked => setKeys(withTick(keys, key, isTicked))}
+                className="py-0.5"
+              >
+                {formatPermissionLabel(key, direction)}
+              </Checkbox>
+            ))}
+          </section>
+        ))}
+      </div>
+    </section>
+  )
+}

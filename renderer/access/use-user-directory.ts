@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser, UserListQuery } from '#contract/access.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
+import { useDirection } from '#renderer/shell/language.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
+import { forbidden } from './forbidden.ts'
+
+export type UserDirectory = ReturnType<typeof useUserDirectory>
+type UserFilter = Pick<UserListQuery, 'search' | 'status'>
+
+/** The users, roles and permissions that the actor may see, and the way to change them. */
+export function useUserDirectory(actor: AuthenticatedUser) {
+  const direction = useDirection()
+  const [filter, setFilter] = useState<UserFilter>({ search: '', status: 'all' })
+  const [page, setPage] = useState(1)
+  const toggling = useAction()
+
+  const may = (permission: PermissionKey) => actor.permissions.includes(permission)
+  const canRoles = may('roles.read')
+  const canReadPermissions = may('permissions.read')
+
+  const request = useRequest(
+    async () => {
+      toggling.clearError()
+      const [list, roles, permissions] = await Promise.all([
+        ipcClient.users.list({ ...filter, page, pageSize: 25 }),
+        canRoles ? ipcClient.roles.list() : [],
+        canReadPermissions ? ipcClient.permissions.list() : [],
+      ])
+      return { list, roles, permissions }
+    },
+    [filter.search, filter.status, page, direction, canRoles, canReadPermissions],
+    TYPING_PAUSE_MS,
+  )
+
+  const demand = (permission: PermissionKey) => {
+    if (!may(permission)) throw forbidden(direction)
+  }
+  /** Sends nothing without the permission; the change is over when the lists show it. */
+  const change = async (permission: PermissionKey, send: () => Promise<unknown>) => {
+    demand(permission)
+    await send()
+    await request.reload()
+  }
+  const narrow = (part: Partial<UserFilter>) => {
+    setFilter({ ...filter, ...part })
+    setPage(1)
+  }
+  return { request, filter, narrow, page, setPage, may, demand, change, toggling }
+}

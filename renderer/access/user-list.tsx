@@ -1,0 +1,76 @@
+import { Shield } from 'lucide-react'
+import type { SafeUserSummary } from '#contract/access.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { fill, useT } from '#renderer/shell/language.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { Card, Toolbar } from '#renderer/ui/page.tsx'
+import { Pager } from '#renderer/ui/pager.tsx'
+import { SearchField } from '#renderer/ui/search-field.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import type { UserDirectory } from './use-user-directory.ts'
+import { UserTable } from './user-table.tsx'
+import { users } from './users-labels.ts'
+
+interface UserListProps {
+  readonly directory: UserDirectory
+  readonly currentUserId: string
+  readonly onEdit: (user: SafeUserSummary) => void
+  readonly onAssignRoles: (user: SafeUserSummary) => void
+  readonly onToggleActive: (user: SafeUserSummary) => void
+}
+
+/** The accounts, with what narrows them. */
+export function UserList({ directory, ...table }: UserListProps) {
+  const t = useT()
+  const { request, filter, narrow, page, setPage, toggling } = directory
+  const { total, pageSize, page: shownPage } = request.value?.list ?? { total: 0, page: 1, pageSize: 25 }
+  const error = toggling.error?.message ?? request.error
+  return (
+    <>
+      <Toolbar>
+        <SearchField
+          label={t(users.searchUsers)}
+          value={filter.search}
+          onValueChange={search => narrow({ search })}
+        />
+        <Select
+          aria-label={t(common.status)}
+          className="w-auto"
+          options={[
+            { value: 'all', text: t(users.allStatuses) },
+            { value: 'active', text: t(common.active) },
+            { value: 'disabled', text: t(common.disabled) },
+          ]}
+          value={filter.status}
+          onValueChange={status => narrow({ status })}
+        />
+        <Badge>
+          <Shield />
+          {fill(t(users.usersCount), { count: total })}
+        </Badge>
+      </Toolbar>
+      {error && <Alert>{error}</Alert>}
+      <Card>
+        <Loaded request={request} label={t(users.loadingUsers)} className="min-h-56">
+          {({ list }) =>
+            list.items.length > 0 ? (
+              <UserTable users={list.items} {...table} />
+            ) : (
+              <EmptyState title={t(users.noUsers)} hint={t(users.noUsersHint)} />
+            )
+          }
+        </Loaded>
+        <Pager
+          text={fill(t(users.pageTotal), { page: shownPage, total })}
+          page={page}
+          hasNext={page * pageSize < total}
+          isBusy={request.isBusy}
+          onPageChange={setPage}
+        />
+      </Card>
+    </>
+  )
+}

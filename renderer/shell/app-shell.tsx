@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { DatabaseStatus, DiagnosticEntry } from '#contract/runtime.ts'
+import { AppHeader } from './app-header.tsx'
+import { AppSidebar } from './app-sidebar.tsx'
+import { DeveloperAttribution } from './developer-attribution.tsx'
+import { DiagnosticsDrawer } from './diagnostics-drawer.tsx'
+import { shellUi } from './labels.ts'
+import { useT } from './language.ts'
+import { ShellBreadcrumbs } from './shell-breadcrumbs.tsx'
+import { useShellStore } from './shell-store.ts'
+import { StatusBanners } from './status-banners.tsx'
+import { SyncIndicator } from './sync-indicator.tsx'
+import { useShellNavigation } from './use-shell-navigation.ts'
+
+interface AppShellProps {
+  readonly database: DatabaseStatus
+  readonly diagnostics: readonly DiagnosticEntry[]
+  readonly version: string
+  readonly user: AuthenticatedUser
+  readonly isRefreshing: boolean
+  readonly onRefresh: () => void
+  readonly onLogout: () => Promise<void>
+  readonly children: ReactNode
+}
+
+/** Everything around the page. Only the page scrolls. */
+export function AppShell({ diagnostics, children, ...header }: AppShellProps) {
+  const { user } = header
+  const t = useT()
+  const theme = useShellStore(state => state.theme)
+  const { direction, currentRouteId, currentTitle } = useShellNavigation(user)
+  return (
+    <div dir={direction} data-theme={theme} className="flex h-full flex-col">
+      <AppHeader {...header} />
+      <StatusBanners user={user} />
+      <div className="flex min-h-0 grow">
+        <AppSidebar user={user} />
+        <main aria-label={t(shellUi.workspace)} className="flex min-w-0 grow flex-col">
+          <div className="flex h-11 shrink-0 items-center gap-4 border-b px-6">
+            <ShellBreadcrumbs routeId={currentRouteId} />
+            <SyncIndicator user={user} />
+            <p className="ms-auto shrink-0 font-semibold max-md:hidden">{currentTitle}</p>
+          </div>
+          <div className="min-h-0 grow">{children}</div>
+          <footer className="flex shrink-0 justify-center border-t py-0.5">
+            <DeveloperAttribution compact />
+          </footer>
+          <DiagnosticsDrawer diagnostics={diagnostics} />
+        </main>
+      </div>
+    </div>
+  )
+}

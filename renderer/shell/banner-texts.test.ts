@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { statusBanners, type ZatcaAlerts } from './banner-texts.ts'
+
+const now = Date.parse('2026-03-07T12:00:00.000Z')
+const hours = (count: number) => new Date(now + count * 3_600_000).toISOString()
+const quiet: ZatcaAlerts = { pending: 0, oldestPendingAt: null, rejected: 0, failed: 0, certExpiresAt: null }
+const GIB = 1024 ** 3
+
+type Known = Partial<Pick<Parameters<typeof statusBanners>[0], 'storage' | 'update' | 'zatca'>>
+const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
+  statusBanners({ storage: undefined, update: undefined, zatca: undefined, ...known, now, direction })
+const shown = (known: Known) => banners(known).map(({ tone, text }) => `${tone}: ${text}`)
+
+test.each([
+  [{ rejected: 2 }, 'danger: 2 invoice(s) rejected by ZATCA — review them in the ZATCA portal'],
+  [
+    { rejected: 2, failed: 1 },
+    'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
+  ],
+  [{ certExpiresAt: hours(31 * 24) }, undefined],
+  [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],
+  [{ certExpiresAt: hours(7 * 24 + 23) }, /^danger: .* expires in 7 day/],
+  [{ certExpiresAt: hours(1) }, /^danger: .* expires in 0 day/],
+  [{ certExpiresAt: hours(-1) }, /^danger: .* has expired/],
+  [{ pending: 3, oldestPendingAt: hours(-59 / 60) }, undefined],
+  [{ pending: 3, oldestPendingAt: hours(-1) }, /^warning: 3 .* 1 h\) — the app resends/],
+  [{ pending: 3, oldestPendingAt: hours(-19.9) }, /^warning: 3 .* 19 h\) — the app resends/],
+  [{ pending: 3, oldestPendingAt: hours(-20) }, /^danger: 3 .* 20 h\) — the 24-hour limit/],
+])('e-invoices: %j', (alerts, text) => {
+  const [only, ...others] = shown({ zatca: { ...quiet, ...alerts } })
+  expect(others).toEqual([])
+  if (text instanceof RegExp) expect(only).toMatch(text)
+  else expect(only).toBe(text)
+})
+
+test.each([
+  ['downloading', null, 5, []],
+  ['downloading', '2.1.0', 0, ['A new version (2.1.0) is available — downloading, keep working']],
+  ['downloading', '2.1.0', 40, ['A new version (2.1.0) is available — downloading 40%, keep working']],
+  ['ready', null, 100, ['A new version is ready — it installs automatically when you close the app']],
+  ['checking', '2.1.0', null, []],
+] as const)('an update that is %s as %s, %s percent', (status, version, percent, texts) =>
+  expect(banners({ update: { status, version, percent } }).map(({ text }) => text)).toEqual(texts),
+)
+
+test('a full disk is told only when its free space is known', () => {
+  const storage = { level: 'critical', freeBytes: 1.5 * GIB, dataBytes: GIB } as const
+  expect(banners({ storage }, 'rtl')).toEqual([
+    {
+      id: 'storage',
+      tone: 'danger',
+      role: 'alert',
+      text: 'مساحة الجهاز على وشك النفاد: متبقٍ 1.5 غيغابايت فقط — قد يتوقف حفظ الفواتير. أفرغ مساحة الآن (بيانات البرنامج 1.0 غيغابايت)',
+    },
+  ])
+  expect(banners({ storage: { ...storage, freeBytes: null } })).toEqual([])
+})

@@ -1,0 +1,8 @@
+/** The first letters of a name's first two words. */
+export const initials = (displayName: string): string =>
+  displayName
+    .trim()
+    .split(/\s+/)
+    .slice(0, 2)
+    .map(word => [...word][0]?.toUpperCase())
+    .join('\u200c') // keeps Arabic letters from growing together into a word

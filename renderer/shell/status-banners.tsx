@@ -1,0 +1,103 @@
+import { CloudOff, Download, HardDrive, type LucideIcon, ShieldAlert } from 'lucide-react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
+import { SITE_LINKS } from '#common/deployment.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { usePoll } from '#renderer/ui/use-poll.ts'
+import {
+  type BannerAction,
+  bannerActions,
+  type StatusBanner,
+  sendingInvoices,
+  statusBanners,
+  type ZatcaAlerts,
+} from './banner-texts.ts'
+import { useClock } from './clock.tsx'
+import { useDirection, useT } from './language.ts'
+
+const HALF_MINUTE = 30_000
+const MINUTE = 60_000
+
+const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
+  storage: HardDrive,
+  update: Download,
+  'refused-invoices': CloudOff,
+  certificate: ShieldAlert,
+  'undelivered-invoices': CloudOff,
+}
+
+const TONES: Readonly<Record<StatusBanner['tone'], string>> = {
+  danger: 'bg-bad-soft text-bad',
+  warning: 'bg-warn-soft text-warn',
+  information: 'bg-accent-soft text-accent-text',
+}
+
+interface StatusBannersProps {
+  readonly user: Pick<AuthenticatedUser, 'permissions'>
+}
+
+/** What concerns everyone, whatever page is open. */
+export function StatusBanners({ user }: StatusBannersProps) {
+  const direction = useDirection()
+  const now = useClock(HALF_MINUTE).getTime()
+  const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
+  const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
+  const zatca = usePoll(
+    () => ipcClient.zatca.alerts() as Promise<ZatcaAlerts>, // the contract has no schema for it
+    MINUTE,
+    user.permissions.includes('zatca.view'),
+  )
+  const actions: Readonly<Record<BannerAction, Action | false>> = {
+    'install-update': () => ipcClient.autoUpdate.installNow(),
+    'download-update': SITE_LINKS.download !== '' && (() => ipcClient.support.openSite('download')),
+    'send-invoices':
+      user.permissions.includes('zatca.manage') &&
+      (async () => {
+        await ipcClient.zatca.retryNow()
+        await zatca.refresh()
+      }),
+  }
+  const banners = statusBanners({
+    storage: storage.value,
+    update: update.value,
+    zatca: zatca.value,
+    now,
+    direction,
+  })
+  return banners.map(banner => (
+    <Banner key={banner.id} {...banner} onAction={banner.action && actions[banner.action]} />
+  ))
+}
+
+type Action = () => Promise<unknown>
+
+interface BannerProps extends StatusBanner {
+  /** Missing where the user or this delivery can't do it. */
+  readonly onAction: Action | false | undefined
+}
+
+function Banner({ id, tone, role, text, action, onAction }: BannerProps) {
+  const t = useT()
+  const { isBusy, run } = useAction()
+  const Icon = ICONS[id]
+  return (
+    <div
+      role={role}
+      className={classes(
+        'flex min-h-9 shrink-0 items-center gap-2.5 border-b px-4 py-1 text-small font-medium',
+        TONES[tone],
+      )}
+    >
+      <Icon className="size-4.5 shrink-0" aria-hidden />
+      <p className="min-w-0 grow">{text}</p>
+      {action && onAction && (
+        <Button size="small" className="h-7!" disabled={isBusy} onClick={() => run(onAction)}>
+          {t(isBusy && action === 'send-invoices' ? sendingInvoices : bannerActions[action])}
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,108 @@
+import { Cloud, CloudOff, RefreshCw } from 'lucide-react'
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { usePoll } from '#renderer/ui/use-poll.ts'
+import { common } from './common-labels.ts'
+import { useDirection, useT } from './language.ts'
+import {
+  type CloudSyncStatus,
+  lastSyncText,
+  type OnlineOrdersStatus,
+  syncLabels,
+  syncStateText,
+  syncSummary,
+} from './sync-summary.ts'
+
+const EVERY_MS = 10_000
+
+interface SyncIndicatorProps {
+  readonly user: Pick<AuthenticatedUser, 'permissions'>
+}
+
+/** Whether online orders and the central sync get through; nothing while neither is in use. */
+export function SyncIndicator({ user }: SyncIndicatorProps) {
+  const t = useT()
+  const direction = useDirection()
+  const [isOpen, setOpen] = useState(false)
+  const { isBusy, run } = useAction()
+  // the contract has no schemas for these two
+  const orders = usePoll(
+    () => ipcClient.onlineOrders.status() as Promise<OnlineOrdersStatus>,
+    EVERY_MS,
+    !isWebClient && user.permissions.includes('sales.read'),
+  )
+  const cloud = usePoll(
+    () => ipcClient.cloudSync.status() as Promise<CloudSyncStatus>,
+    EVERY_MS,
+    !isWebClient,
+  )
+  const summary = syncSummary(orders.value, cloud.value)
+  if (!summary.shown) return null
+
+  const retry = () =>
+    run(async () => {
+      await Promise.allSettled([ipcClient.onlineOrders.syncNow(), ipcClient.cloudSync.now()])
+      await Promise.all([orders.refresh(), cloud.refresh()])
+    })
+  const lines = [
+    [syncLabels.lastSync, lastSyncText(summary, direction)],
+    [syncLabels.pending, summary.pending],
+    [syncLabels.pendingOrders, summary.pendingOrders],
+    [syncLabels.failed, summary.failed],
+  ] as const
+  return (
+    <>
+      <Button
+        look="ghost"
+        size="small"
+        aria-label={t(syncLabels.status)}
+        className="tabular-nums"
+        onClick={() => setOpen(true)}
+      >
+        {summary.connected ? (
+          <Cloud className="text-good" aria-hidden />
+        ) : (
+          <CloudOff className="text-warn" aria-hidden />
+        )}
+        {syncStateText(summary, direction)}
+      </Button>
+      <Dialog
+        open={isOpen}
+        onOpenChange={setOpen}
+        title={t(syncLabels.title)}
+        footer={
+          <Button disabled={isBusy} onClick={retry}>
+            <RefreshCw className={classes(isBusy && 'animate-spin')} aria-hidden />
+            {t(common.retry)}
+          </Button>
+        }
+      >
+        <ul className="space-y-1.5">
+          {lines.map(([label, value]) => (
+            <li key={label.en} className="text-quiet">
+              {t(label)}
+              <bdi className="font-medium text-ink tabular-nums">{value}</bdi>
+            </li>
+          ))}
+        </ul>
+        {summary.lastError && <p className="mt-3 text-bad wrap-anywhere">{summary.lastError}</p>}
+        {summary.failures.length > 0 && (
+          <ul className="mt-3 max-h-36 space-y-1 overflow-y-auto rounded-medium bg-sunken px-3 py-2 text-small wrap-anywhere">
+            {summary.failures.map(({ orderId, error }, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: an order can fail more than once
+              <li key={index}>
+                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: {error}
+              </li>
+            ))}
+          </ul>
+        )}
+      </Dialog>
+    </>
+  )
+}

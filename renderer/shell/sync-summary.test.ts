@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { type CloudSyncStatus, type OnlineOrdersStatus, syncStateText, syncSummary } from './sync-summary.ts'
+
+const at = '2026-03-07T12:00:00.000Z'
+const failures = (count: number) =>
+  Array.from({ length: count }, (_, n) => ({ orderId: `order-${n}`, error: 'refused' }))
+
+test.each<[string, OnlineOrdersStatus | undefined, CloudSyncStatus | undefined, string]>([
+  ['nothing has answered', undefined, undefined, 'Offline · 0'],
+  [
+    'the service is connected',
+    { active: true, connection: 'connected', pendingPushes: 2 },
+    undefined,
+    'Online · 2',
+  ],
+  ['a poll went well', { active: true, lastPullAt: at }, undefined, 'Online · 0'],
+  ['the last poll failed', { active: true, lastPullAt: at, lastError: 'timeout' }, undefined, 'Offline · 0'],
+  [
+    'only the cloud is on',
+    { active: false, pendingPushes: 1 },
+    { lastSyncedAt: at, pending: 2 },
+    'Online · 3',
+  ],
+  ['the cloud never synced', undefined, { enabled: true, failed: 1 }, 'Offline · 0 · ⚠ 1'],
+  // an outgoing event that failed is in the count and in the list
+  ['two pushes failed', { failed: 2, failures: failures(2) }, undefined, 'Offline · 0 · ⚠ 2'],
+  ['one more order needs a look', { failed: 2, failures: failures(3) }, { failed: 1 }, 'Offline · 0 · ⚠ 4'],
+  ['the list holds 20 of 50 pushes', { failed: 50, failures: failures(21) }, undefined, 'Offline · 0 · ⚠ 51'],
+])('when %s', (_case, orders, cloud, text) =>
+  expect(syncStateText(syncSummary(orders, cloud), 'ltr')).toBe(text),
+)
+
+test('the indicator shows itself when either side is on', () => {
+  const shown = [syncSummary(), syncSummary({ active: true }), syncSummary({}, { enabled: true })]
+  expect(shown.map(summary => summary.shown)).toEqual([false, true, true])
+})

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Button } from './button.tsx'
+import { classes } from './classes.ts'
+import { BusyLine, Reloading } from './loading.tsx'
+import type { Requested } from './use-request.ts'
+
+interface LoadedProps<Value> {
+  readonly request: Requested<Value>
+  /** Says what is being loaded. */
+  readonly label: string
+  readonly className?: string
+  readonly children: (value: Value) => ReactNode
+}
+
+/** The last answer of a request, or what stands in its place until there is one. Its owner shows the error. */
+export function Loaded<Value>({ request, label, className, children }: LoadedProps<Value>) {
+  const t = useT()
+  const { value, isBusy, reload } = request
+  if (value !== undefined)
+    return (
+      <Reloading isBusy={isBusy} label={label} className={className}>
+        {children(value)}
+      </Reloading>
+    )
+  return (
+    <div className={classes('flex items-center justify-center', className)}>
+      {isBusy ? <BusyLine>{label}</BusyLine> : <Button onClick={reload}>{t(common.retry)}</Button>}
+    </div>
+  )
+}

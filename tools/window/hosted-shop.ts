@@ -1,0 +1,53 @@
+import { once } from 'node:events'
+import { type AddressInfo, createServer } from 'node:net'
+import { eventually, NotYet } from './eventually.ts'
+import { type OpenBrowser, openBrowser } from './open-browser.ts'
+import { type Start, startServiceProcess } from './service-process.ts'
+
+const ORIGIN = 'https://shop.example'
+const startPatienceMs = 20_000
+
+/** Who a hosted shop starts with. */
+export const ADMINISTRATOR = { username: 'owner', password: 'twelve-chars-long' }
+
+export interface HostedShop extends AsyncDisposable {
+  /** Each browser has cookies of its own. */
+  openBrowser(): Promise<OpenBrowser>
+  stop(): Promise<void>
+}
+
+/** Starts the application as the hosting does: it has no window, and browsers reach it. */
+export async function startHostedShop({ folder, environment }: Start): Promise<HostedShop> {
+  const port = await freePort()
+  const service = startServiceProcess({
+    folder,
+    environment: {
+      KOLVEN_CLOUD: '1',
+      KOLVEN_PORT: String(port),
+      KOLVEN_PUBLIC_ORIGIN: ORIGIN,
+      KOLVEN_TENANT_ID: 'shop',
+      KOLVEN_ADMIN_USER: ADMINISTRATOR.username,
+      KOLVEN_ADMIN_PASSWORD: ADMINISTRATOR.password,
+      ...environment,
+    },
+  })
+  const reach = () =>
+    fetch(`http://127.0.0.1:${port}`).catch(() => {
+      throw new NotYet('The hosted shop does not answer')
+    })
+  await service.whileRunning(eventually(reach, startPatienceMs))
+  return {
+    openBrowser: () => openBrowser(`${ORIGIN}/`, port),
+    stop: service.stop,
+    [Symbol.asyncDispose]: service.stop,
+  }
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo // a text only for pipes
+  server.close()
+  await once(server, 'close')
+  return port
+}

@@ -1,0 +1,74 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { type OpenBrowser, openBrowser } from './open-browser.ts'
+
+const PAGE = `<!doctype html><meta charset="utf-8">
+  <style>
+    select, ::picker(select) { appearance: base-select }
+    #cover { position: fixed; inset: 0 }
+    .unseen { position: absolute; width: 1px; height: 1px; overflow: hidden; white-space: nowrap }
+  </style>
+  <label>الاسم <input value="old"></label>
+  <label>Day <input type="date"></label>
+  <label>Role <select><option>Cashier<option>Manager</select></label>
+  <table>
+    <tr><th>Name<th>
+    <tr><td>sami<td><button>Edit</button>
+    <tr><td>huda<td><button>Edit</button>
+  </table>
+  <button id="save" disabled>Save</button>
+  <p class="unseen">For screen readers</p>
+  <p id="log">done:</p>
+  <div id="cover"></div>
+  <script>
+    const log = text => { document.querySelector('#log').textContent += ' ' + text }
+    addEventListener('click', ({ target }) => target.closest('button, #cover') &&
+      log(target.closest('tr')?.cells[0].textContent.trim() ?? target.textContent || target.id))
+    addEventListener('keydown', ({ key, code, shiftKey }) => code.startsWith('F') && log((shiftKey ? 'shift ' : '') + key))
+  </script>`
+
+const server = createServer((_, response) => response.setHeader('Content-Type', 'text/html').end(PAGE))
+let browser: OpenBrowser
+
+beforeAll(async () => {
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  browser = await openBrowser('https://page.example/', (server.address() as AddressInfo).port)
+}, 30_000)
+afterAll(async () => {
+  await browser.close()
+  server.close()
+})
+
+test('a page is used as a person uses it, who waits until a thing can be done', async () => {
+  const { page } = browser
+  await page.evaluate(
+    'setTimeout(() => cover.remove(), 200), setTimeout(() => { save.disabled = false }, 500)',
+  )
+  await page.within('row', 'huda').click('button', 'Edit')
+  await page.click('button', 'Save')
+  await page.press('F4', 'Shift+F2')
+  await page.see('done: huda Save F4 shift F2')
+
+  await page.type('textbox', 'الاسم', 'سامي')
+  await page.type('Date', 'Day', '2026-12-31')
+  await page.choose('combobox', 'Role', 'Manager')
+  await page.gone('old')
+  const values = `Array.from(document.querySelectorAll('input, select'), field => field.value)`
+  expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager'])
+}, 30_000)
+
+test('what cannot be done fails with the reason', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { page } = browser
+  const failures = Promise.all([
+    expect(page.click('button', 'Edit')).rejects.toThrow('There are 2'),
+    expect(page.click('button', 'Pay')).rejects.toThrow('no button "Pay" among: "Show date picker", "Edit"'),
+    expect(page.see('For screen readers')).rejects.toThrow(/but:\n.*سامي/),
+    expect(page.gone('sami')).rejects.toThrow('still to be seen'),
+  ])
+  vi.setSystemTime(Date.now() + 60_000) // nobody waits that long
+  await failures
+  vi.useRealTimers()
+}, 30_000)
