@@ -6,5 +6,16 @@ export default defineConfig({
   root: 'renderer',
   plugins: [tailwind()],
   base: './',
-  build: { outDir: '../dist/screens', emptyOutDir: true, target: 'esnext', assetsInlineLimit: 0 },
+  build: {
+    outDir: '../dist/screens',
+    emptyOutDir: true,
+    target: 'esnext',
+    assetsInlineLimit: 0,
+    rollupOptions: {
+      onwarn(warning, show) {
+        // packages mark their client components for servers that we don't have
+        if (warning.code !== 'MODULE_LEVEL_DIRECTIVE') show(warning)
+      },
+    },
+  },
 })

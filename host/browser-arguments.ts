@@ -43,9 +43,10 @@ const quiet = [
   // two fingers or a mouse button must not leave the page or enlarge it
   '--overscroll-history-navigation=0',
   '--disable-pinch',
-  // date fields show the day before the month
   '--lang=en-GB',
   '--accept-lang=en-GB',
+  // the browser may know no other language than American English: date fields then follow their own
+  '--enable-features=LangAttributeAwareFormControlUI',
   // a page taken out of the cache would have lost its way to the service process
   '--disable-features=Translate,BackForwardCache,MediaRouter,OptimizationHints,AutofillServerCommunication',
 ]

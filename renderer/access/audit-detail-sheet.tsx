@@ -26,7 +26,11 @@ export function AuditDetailSheet({ entry, onClose }: AuditDetailSheetProps) {
       atSide
       onOpenChange={onClose}
       title={formatAuditActionLabelLocalized(action, direction)}
-      description={`${formatAuditTimestamp(createdAt)} · ${actorDisplayName ?? t(auditUi.system)}`}
+      description={
+        <>
+          <bdi>{formatAuditTimestamp(createdAt)}</bdi> · {actorDisplayName ?? t(auditUi.system)}
+        </>
+      }
     >
       <dl className="flex flex-col gap-4">
         <Block label={t(auditUi.entity)}>{formatAuditEntityLabel(entity, direction)}</Block>

@@ -1,7 +1,8 @@
+import { useId } from 'react'
 import { useDirection, useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
-import { Field } from '#renderer/ui/field.tsx'
 import { Input } from '#renderer/ui/input.tsx'
+import { Toolbar } from '#renderer/ui/page.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import type { AuditFilter } from './audit-filter.ts'
@@ -18,38 +19,44 @@ export function AuditFilterBar({ filter, total, onChange }: AuditFilterBarProps)
   const t = useT()
   const direction = useDirection()
   return (
-    <div className="flex flex-wrap items-end gap-2.5">
-      <SearchField
-        label={t(auditUi.searchAria)}
-        placeholder={t(auditUi.searchPlaceholder)}
-        value={filter.search}
-        onValueChange={search => onChange({ search })}
-      />
-      <Select
-        aria-label={t(auditUi.filterByCategory)}
-        className="w-auto"
-        options={AUDIT_CATEGORY_OPTIONS.map(({ id, label }) => ({ value: id, text: t(label) }))}
-        value={filter.category}
-        onValueChange={category => onChange({ category })}
-      />
-      <Select
-        aria-label={t(auditUi.filterByEntity)}
-        className="w-auto"
-        options={[
-          { value: 'all', text: t(auditUi.allEntities) },
-          ...AUDIT_ENTITY_OPTIONS.map(entity => ({
-            value: entity,
-            text: formatAuditEntityLabel(entity, direction),
-          })),
-        ]}
-        value={filter.entity}
-        onValueChange={entity => onChange({ entity })}
-      />
-      <Badge>
-        {total} {t(auditUi.records)}
-      </Badge>
-      <DateField label={t(auditUi.dateFrom)} value={filter.from} onValueChange={from => onChange({ from })} />
-      <DateField label={t(auditUi.dateTo)} value={filter.to} onValueChange={to => onChange({ to })} />
+    <div className="flex flex-col gap-2.5">
+      <Toolbar>
+        <SearchField
+          label={t(auditUi.searchAria)}
+          placeholder={t(auditUi.searchPlaceholder)}
+          value={filter.search}
+          onValueChange={search => onChange({ search })}
+        />
+        <Select
+          aria-label={t(auditUi.filterByCategory)}
+          options={AUDIT_CATEGORY_OPTIONS.map(({ id, label }) => ({ value: id, text: t(label) }))}
+          value={filter.category}
+          onValueChange={category => onChange({ category })}
+        />
+        <Select
+          aria-label={t(auditUi.filterByEntity)}
+          options={[
+            { value: 'all', text: t(auditUi.allEntities) },
+            ...AUDIT_ENTITY_OPTIONS.map(entity => ({
+              value: entity,
+              text: formatAuditEntityLabel(entity, direction),
+            })),
+          ]}
+          value={filter.entity}
+          onValueChange={entity => onChange({ entity })}
+        />
+        <Badge>
+          {total} {t(auditUi.records)}
+        </Badge>
+      </Toolbar>
+      <Toolbar>
+        <DateField
+          label={t(auditUi.dateFrom)}
+          value={filter.from}
+          onValueChange={from => onChange({ from })}
+        />
+        <DateField label={t(auditUi.dateTo)} value={filter.to} onValueChange={to => onChange({ to })} />
+      </Toolbar>
     </div>
   )
 }
@@ -60,17 +67,22 @@ interface DateFieldProps {
   readonly onValueChange: (value: string) => void
 }
 
-const DateField = ({ label, value, onValueChange }: DateFieldProps) => (
-  <Field label={label}>
-    {control => (
+function DateField({ label, value, onValueChange }: DateFieldProps) {
+  const id = useId()
+  return (
+    <div className="flex items-center gap-2">
+      <label htmlFor={id} className="text-small text-quiet">
+        {label}
+      </label>
       <Input
-        {...control}
+        id={id}
         type="datetime-local"
+        // or its year takes six digits
         max="9999-12-31T23:59"
         className="tabular-nums"
         value={value}
         onChange={event => onValueChange(event.target.value)}
       />
-    )}
-  </Field>
-)
+    </div>
+  )
+}

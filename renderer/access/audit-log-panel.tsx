@@ -2,7 +2,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { common } from '#renderer/shell/common-labels.ts'
 import { fill, useDirection, useT } from '#renderer/shell/language.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
-import { DataTable, DataTableCell, DataTableHead } from '#renderer/ui/data-table.tsx'
+import { DataTable, DataTableCell, DataTableHead, TableArea } from '#renderer/ui/data-table.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
@@ -35,7 +35,7 @@ export function AuditLogPanel() {
             items.length === 0 ? (
               <EmptyState title={t(users.noAuditRecords)} />
             ) : (
-              <div className="max-h-96 overflow-auto rounded-medium">
+              <TableArea className="max-h-96!">
                 <DataTable minWidth={640}>
                   <thead>
                     <tr>
@@ -62,7 +62,7 @@ export function AuditLogPanel() {
                     ))}
                   </tbody>
                 </DataTable>
-              </div>
+              </TableArea>
             )
           }
         </Loaded>

@@ -1,6 +1,6 @@
 import type { AuditLogSummary } from '#contract/audit.ts'
 import { useDirection, useT } from '#renderer/shell/language.ts'
-import { DataTable, DataTableCell, DataTableHead, RowButton } from '#renderer/ui/data-table.tsx'
+import { DataTable, DataTableCell, DataTableHead, RowButton, TableArea } from '#renderer/ui/data-table.tsx'
 import {
   auditFieldLabel,
   formatAuditActionLabelLocalized,
@@ -23,8 +23,8 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
       .map(key => auditFieldLabel(key, t))
       .join(separator) || '—'
   return (
-    <div className="max-h-[70dvh] overflow-auto rounded-t-medium">
-      <DataTable minWidth={860}>
+    <TableArea>
+      <DataTable minWidth={760}>
         <thead>
           <tr>
             <DataTableHead kind="date">{t(auditUi.timestamp)}</DataTableHead>
@@ -51,12 +51,16 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
                 </RowButton>
               </DataTableCell>
               <DataTableCell>{formatAuditEntityLabel(entry.entity, direction)}</DataTableCell>
-              <DataTableCell kind="code">{entry.entityId ?? '—'}</DataTableCell>
-              <DataTableCell kind="code">{changeOf(entry)}</DataTableCell>
+              <DataTableCell kind="code">
+                <span className="inline-block max-w-20 truncate align-bottom">{entry.entityId ?? '—'}</span>
+              </DataTableCell>
+              <DataTableCell kind="code" className="font-sans">
+                {changeOf(entry)}
+              </DataTableCell>
             </tr>
           ))}
         </tbody>
       </DataTable>
-    </div>
+    </TableArea>
   )
 }

@@ -35,8 +35,8 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
 
   const isEditable = canEdit && !role.isSystem
   return (
-    <section className="min-w-0 p-5">
-      <header className="flex flex-wrap items-end justify-between gap-3">
+    <section className="min-w-0 px-5 pb-2 @3xl:border-s">
+      <header className="sticky top-0 flex flex-wrap items-end justify-between gap-3 border-b bg-raised pt-4 pb-3">
         <div>
           <p className="text-small text-quiet">{t(users.permissionMatrix)}</p>
           <h3 className="flex items-center gap-2 text-large font-semibold">
@@ -56,7 +56,7 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
         )}
       </header>
       {saving.error && <Alert>{saving.error.message}</Alert>}
-      <div className="mt-4 columns-3xs gap-6">
+      <div className="mt-4 columns-[12rem] gap-6">
         {[...Map.groupBy(permissions, permission => permission.group)].map(([group, members]) => (
           <section key={group} className="mb-5 break-inside-avoid">
             <h4 className="mb-1 text-small font-medium text-quiet">
@@ -70,12 +70,29 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
                 onCheckedChange={isTicked => setKeys(withTick(keys, key, isTicked))}
                 className="py-0.5"
               >
-                {formatPermissionLabel(key, direction)}
+                <PermissionLabel permissionKey={key} />
               </Checkbox>
             ))}
           </section>
         ))}
       </div>
     </section>
+  )
+}
+
+/** The area stands in every line of its group, so the eye may pass over it. */
+function PermissionLabel({ permissionKey }: { readonly permissionKey: string }) {
+  const direction = useDirection()
+  const [start, end] = formatPermissionLabel(permissionKey, direction).split(' / ')
+  return direction === 'rtl' ? (
+    <>
+      {start}
+      <span className="text-quiet"> / {end}</span>
+    </>
+  ) : (
+    <>
+      <span className="text-quiet">{start} / </span>
+      {end}
+    </>
   )
 }

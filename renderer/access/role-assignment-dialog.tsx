@@ -67,7 +67,7 @@ function RoleAssignment({ user, roles, onOpenChange, onSubmit }: RoleAssignmentP
             key={id}
             checked={roleIds.includes(id)}
             onCheckedChange={isTicked => setRoleIds(withTick(roleIds, id, isTicked))}
-            description={description}
+            description={<bdi>{description}</bdi>}
           >
             <span className="font-medium">{builtInName(name, t)}</span>{' '}
             {isSystem && <Badge>{t(users.systemRole)}</Badge>}

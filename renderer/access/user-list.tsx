@@ -38,7 +38,6 @@ export function UserList({ directory, ...table }: UserListProps) {
         />
         <Select
           aria-label={t(common.status)}
-          className="w-auto"
           options={[
             { value: 'all', text: t(users.allStatuses) },
             { value: 'active', text: t(common.active) },

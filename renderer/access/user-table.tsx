@@ -3,7 +3,7 @@ import type { SafeUserSummary } from '#contract/access.ts'
 import { common } from '#renderer/shell/common-labels.ts'
 import { fill, useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
-import { DataTable, DataTableCell, DataTableHead } from '#renderer/ui/data-table.tsx'
+import { DataTable, DataTableCell, DataTableHead, TableArea } from '#renderer/ui/data-table.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { Menu, MenuItem, MenuSeparator } from '#renderer/ui/menu.tsx'
@@ -24,7 +24,7 @@ interface UserTableProps extends UserActions {
 export function UserTable({ users, currentUserId, ...actions }: UserTableProps) {
   const t = useT()
   return (
-    <div className="max-h-[70dvh] overflow-auto rounded-t-medium">
+    <TableArea>
       <DataTable minWidth={720}>
         <thead>
           <tr>
@@ -80,7 +80,7 @@ export function UserTable({ users, currentUserId, ...actions }: UserTableProps) 
           ))}
         </tbody>
       </DataTable>
-    </div>
+    </TableArea>
   )
 }
 

@@ -34,13 +34,14 @@ interface AppHeaderProps {
 
 export function AppHeader({ database, version, user, isRefreshing, onRefresh, onLogout }: AppHeaderProps) {
   const t = useT()
-  const { branch, shift } = useShellStore()
+  const branch = useShellStore(state => state.branch)
+  const shift = useShellStore(state => state.shift)
   const [isSigningOut, setSigningOut] = useState(false)
   return (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: outside of a section this is a landmark, with a name
     <header
       aria-label={t(shellUi.appHeader)}
-      className="flex h-14 shrink-0 items-center gap-4 border-b bg-raised px-4"
+      className="flex h-14 shrink-0 items-center gap-4 border-b bg-raised px-4 max-sm:gap-1 max-sm:px-2"
     >
       <Brand version={version} />
       <span className="h-6 border-s max-lg:hidden" aria-hidden />

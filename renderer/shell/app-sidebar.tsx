@@ -79,7 +79,7 @@ function Modules({ user, isNarrow }: ModulesProps) {
   const list = useRef<HTMLElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page can change from elsewhere too
   useEffect(() => {
-    list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })
+    if (list.current) reveal(list.current, '[aria-current]')
   }, [currentRouteId])
 
   const groups = NAV_GROUPS.map(group => ({
@@ -131,6 +131,14 @@ function Modules({ user, isNarrow }: ModulesProps) {
       )}
     </nav>
   )
+}
+
+/** Scrolls by itself, because `scrollIntoView` would also make the Tab key go on from there. */
+function reveal(list: Element, selector: string): void {
+  const entry = list.querySelector(selector)?.getBoundingClientRect()
+  if (!entry) return
+  const { top, bottom } = list.getBoundingClientRect()
+  list.scrollTop += Math.max(0, entry.bottom - bottom) + Math.min(0, entry.top - top)
 }
 
 interface EntryProps {

@@ -19,7 +19,10 @@ export function ShellBreadcrumbs({ routeId }: ShellBreadcrumbsProps) {
             <li
               key={id}
               aria-current={isLast ? 'page' : undefined}
-              className={classes('flex min-w-0 items-center gap-1.5', isLast && 'font-medium text-ink')}
+              className={classes(
+                'flex items-center gap-1.5',
+                isLast ? 'shrink-0 font-medium text-ink' : 'min-w-0',
+              )}
             >
               {index > 0 && <ChevronRight className="size-3.5 shrink-0 rtl:-scale-x-100" aria-hidden />}
               <span className="truncate">{t(label)}</span>

@@ -97,7 +97,7 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
             {summary.failures.map(({ orderId, error }, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: an order can fail more than once
               <li key={index}>
-                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: {error}
+                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: <bdi>{error}</bdi>
               </li>
             ))}
           </ul>

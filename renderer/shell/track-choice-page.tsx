@@ -53,6 +53,8 @@ export function TrackChoicePage({ isBusy, error, onChoose }: TrackChoicePageProp
             <button
               key={track}
               type="button"
+              aria-label={t(mode.label)}
+              aria-description={t(mode.description)}
               disabled={isBusy}
               onClick={() => onChoose(track)}
               className="flex items-center gap-4 rounded-medium border border-edge p-4 text-start transition-colors hover:border-accent hover:bg-accent-soft disabled:opacity-50"

@@ -1,6 +1,7 @@
 import { LogOut, Settings, User } from 'lucide-react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
+import { builtInName } from '#renderer/access/built-in-names.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from '#renderer/ui/menu.tsx'
@@ -37,7 +38,9 @@ export function UserMenu({ user, onLogout }: UserMenuProps) {
         <p className="text-small text-quiet">
           <bdi>@{user.username}</bdi>
         </p>
-        <p className="text-small text-quiet">{user.roles.map(role => role.name).join(' · ')}</p>
+        <p className="text-small text-quiet">
+          {user.roles.map(role => builtInName(role.name, t)).join(' · ')}
+        </p>
       </MenuLabel>
       <MenuSeparator />
       {canAccess('settings') && (

@@ -14,7 +14,8 @@ export function Alert({ title, children }: AlertProps) {
       className="flex items-start gap-2.5 rounded-medium bg-bad-soft px-3.5 py-2.5 text-bad wrap-anywhere"
     >
       <CircleAlert className="mt-0.5 size-4.5 shrink-0" aria-hidden />
-      <div className="min-w-0">
+      {/* the service words most refusals in English, whatever the language */}
+      <div dir="auto" className="min-w-0">
         {title && <p className="font-semibold">{title}</p>}
         {children}
       </div>

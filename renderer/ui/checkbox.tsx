@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
+import './checkbox.css'
 
 interface CheckboxProps {
   readonly checked: boolean
@@ -24,7 +25,7 @@ export function Checkbox({
     <label className={classes('flex items-start gap-2.5', className)}>
       <input
         type="checkbox"
-        className="mt-0.75 size-4 shrink-0 accent-accent disabled:opacity-60"
+        className="tick-box mt-0.75 size-4 shrink-0"
         checked={checked}
         disabled={disabled}
         onChange={event => onCheckedChange(event.target.checked)}

@@ -29,6 +29,17 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
   center: '',
 }
 
+/** The rows scroll under their titles, and both fit into what the frame leaves of the window. */
+export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
+  <div
+    className={classes('max-h-[calc(100dvh-11rem)] overflow-auto rounded-t-medium', className)}
+    {...others}
+  />
+)
+
+/** In a line of Arabic their signs and parts would change places. */
+const FIGURES: ReadonlySet<ColumnKind> = new Set(['money', 'quantity', 'numeric', 'date', 'code'])
+
 interface DataTableProps extends ComponentProps<'table'> {
   /** In pixels; a narrower place scrolls sideways. */
   readonly minWidth?: number
@@ -59,8 +70,15 @@ export const DataTableHead = ({ kind, className, ...others }: ComponentProps<'th
   />
 )
 
-export const DataTableCell = ({ kind = 'text', className, ...others }: ComponentProps<'td'> & CellProps) => (
-  <td className={classes('border-b px-4 py-2.5', ALIGNMENT[kind], BODY[kind], className)} {...others} />
+export const DataTableCell = ({
+  kind = 'text',
+  className,
+  children,
+  ...others
+}: ComponentProps<'td'> & CellProps) => (
+  <td className={classes('border-b px-4 py-2', ALIGNMENT[kind], BODY[kind], className)} {...others}>
+    {FIGURES.has(kind) ? <bdi>{children}</bdi> : children}
+  </td>
 )
 
 /** Opens the record of its row, which is `relative`: all of the row can be pressed. */

@@ -12,7 +12,7 @@ interface DialogProps {
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
   readonly title: string
-  readonly description?: string
+  readonly description?: ReactNode
   /** Makes the dialog a form that Enter and the submit button send. */
   readonly onSubmit?: () => void
   /** The form relies on the browser's own check of required fields. */
@@ -63,12 +63,18 @@ export function Dialog({
         <Primitive.Overlay className="dialog-veil fixed inset-0 z-40 bg-veil" />
         <Primitive.Content
           {...(description === undefined && { 'aria-describedby': undefined })}
+          onOpenAutoFocus={event => {
+            if (onSubmit || footer) return
+            // where there is only something to read, the focus is no button's
+            event.preventDefault()
+            if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus()
+          }}
           onCloseAutoFocus={event => {
             event.preventDefault()
             returnFocus()
           }}
           className={classes(
-            'fixed z-40 flex flex-col bg-raised shadow-high',
+            'fixed z-40 flex flex-col bg-raised shadow-high outline-none',
             atSide
               ? 'dialog-side inset-y-0 inset-e-0 w-full max-w-xl border-s'
               : classes(

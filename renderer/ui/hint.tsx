@@ -1,5 +1,5 @@
 import { Tooltip } from 'radix-ui'
-import type { ReactNode } from 'react'
+import type { FocusEvent, ReactNode } from 'react'
 
 interface HintProps {
   readonly text: ReactNode
@@ -12,7 +12,9 @@ interface HintProps {
 export function Hint({ text, side = 'bottom', children }: HintProps) {
   return (
     <Tooltip.Root>
-      <Tooltip.Trigger asChild>{children}</Tooltip.Trigger>
+      <Tooltip.Trigger asChild onFocus={keepFromMouse}>
+        {children}
+      </Tooltip.Trigger>
       <Tooltip.Portal>
         <Tooltip.Content
           side={side}
@@ -25,4 +27,9 @@ export function Hint({ text, side = 'bottom', children }: HintProps) {
       </Tooltip.Portal>
     </Tooltip.Root>
   )
+}
+
+/** A dialog that closes gives the focus back; only who moves by keyboard wants to read the hint then. */
+function keepFromMouse(event: FocusEvent<HTMLElement>) {
+  if (!event.currentTarget.matches(':focus-visible')) event.preventDefault()
 }

@@ -20,6 +20,7 @@ export function Input({ type, inputMode, className, onChange, ...others }: Input
       type={isNumeric ? 'text' : type}
       inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
       data-numeric={isNumeric || undefined}
+      lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums', className)}
       onChange={isNumeric && onChange ? clean : onChange}
       {...others}

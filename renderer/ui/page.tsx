@@ -28,7 +28,7 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
   const Heading = isSection ? 'h2' : 'h1'
   return (
     <header className="flex flex-wrap items-end justify-between gap-x-6 gap-y-3">
-      <div className="min-w-0 max-w-3xl">
+      <div className="min-w-60 max-w-3xl flex-1">
         {overline && <p className="text-small font-medium text-accent-text">{overline}</p>}
         <Heading
           className={classes(
@@ -48,7 +48,7 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
 
 /** Search, filters and counts above a table. */
 export const Toolbar = ({ children }: PageProps) => (
-  <div className="flex flex-wrap items-center gap-2.5">{children}</div>
+  <div className="flex flex-wrap items-center gap-2.5 [&>select]:w-44">{children}</div>
 )
 
 interface CardProps extends PageProps {

@@ -19,13 +19,11 @@ export function PasswordInput({
   return (
     <div className="relative">
       <Input type={isShown ? 'text' : 'password'} className={classes('pe-10', className)} {...others} />
-      <IconButton
-        label={isShown ? hideLabel : showLabel}
-        className="absolute inset-e-0.5 top-0.5 size-8"
-        onClick={() => setShown(!isShown)}
-      >
-        {isShown ? <EyeOff /> : <Eye />}
-      </IconButton>
+      <span className="absolute inset-e-0 top-0">
+        <IconButton label={isShown ? hideLabel : showLabel} onClick={() => setShown(!isShown)}>
+          {isShown ? <EyeOff /> : <Eye />}
+        </IconButton>
+      </span>
     </div>
   )
 }

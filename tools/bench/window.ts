@@ -7,7 +7,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { browserArguments } from '#host/browser-arguments.ts'
 import { findBrowser } from '#host/find-browser.ts'
 import { root } from '../root.ts'
-import { attachToPage } from './attached-page.ts'
+import { attachToPage } from '../window/attached-page.ts'
 import { type Figure, median } from './figure.ts'
 
 const STARTS = 5

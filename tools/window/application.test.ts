@@ -3,21 +3,34 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startApplication } from './application.ts'
 import { ADMINISTRATOR, startHostedShop } from './hosted-shop.ts'
 
-test('the application opens its window, and says why it did not', async () => {
+test('a new shop chooses its business, restarts into it and makes its first administrator', async () => {
   const folder = temporaryFolder()
   await using application = await startApplication({ folder })
-  await application.page.see('KOLVENPOS')
+  await application.page.click('button', 'English')
+  await application.page.click('button', 'Retail / Store')
+
+  const page = await application.restarted()
+  await page.type('textbox', 'Username', 'owner')
+  await page.type('textbox', 'Display name', 'Sami')
+  await page.type('textbox', 'Password', 'open sesame')
+  await page.type('textbox', 'Confirm password', 'open sesame')
+  await page.press('Enter')
+  await page.within('navigation', 'Modules').click('button', 'Users')
+  await page.see('Create employee')
+
   await expect(startApplication({ folder })).rejects.toThrow('The application ended with 0')
 }, 30_000)
 
-test('a browser signs in to a hosted shop and keeps its session, another one has none', async () => {
+test('a browser signs in to a hosted shop and stays signed in, another one does not', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using first = await shop.openBrowser()
   await using second = await shop.openBrowser()
-  for (const { page } of [first, second]) await page.see('KOLVENPOS')
-  await first.page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
+  await first.page.type('textbox', 'اسم المستخدم', ADMINISTRATOR.username)
+  await first.page.type('textbox', 'كلمة المرور', ADMINISTRATOR.password)
+  await first.page.click('button', 'تسجيل الدخول')
+  await first.page.see('لوحة التحكم')
   await first.page.reload()
-  await first.page.see('KOLVENPOS')
-  expect(await first.page.evaluate('desktopApi.auth.restore()')).toMatchObject({ username: 'owner' })
-  expect(await second.page.evaluate('desktopApi.auth.restore()')).toBeNull()
+  await first.page.see('لوحة التحكم')
+  await second.page.reload()
+  await second.page.see('تسجيل الدخول')
 }, 30_000)

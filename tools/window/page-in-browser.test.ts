@@ -25,7 +25,7 @@ const PAGE = `<!doctype html><meta charset="utf-8">
   <script>
     const log = text => { document.querySelector('#log').textContent += ' ' + text }
     addEventListener('click', ({ target }) => target.closest('button, #cover') &&
-      log(target.closest('tr')?.cells[0].textContent.trim() ?? target.textContent || target.id))
+      log(target.closest('tr')?.cells[0].textContent.trim() ?? target.id))
     addEventListener('keydown', ({ key, code, shiftKey }) => code.startsWith('F') && log((shiftKey ? 'shift ' : '') + key))
   </script>`
 
@@ -49,7 +49,7 @@ test('a page is used as a person uses it, who waits until a thing can be done', 
   await page.within('row', 'huda').click('button', 'Edit')
   await page.click('button', 'Save')
   await page.press('F4', 'Shift+F2')
-  await page.see('done: huda Save F4 shift F2')
+  await page.see('done: huda save F4 shift F2')
 
   await page.type('textbox', 'الاسم', 'سامي')
   await page.type('Date', 'Day', '2026-12-31')

@@ -14,14 +14,16 @@ export class Part {
     this.#find = find
   }
 
-  /** The part of this accessible role in which the text is to be seen, such as one row of a table. */
+  /** The part of this accessible role that has the text as its name or shows it, such as one row of a table. */
   within(role: string, text: string): Part {
     return new Part(this.#page, async () => {
       const all = await accessibleElements(this.#page, await this.#find(), role)
       const ids = await Promise.all(all.map(element => element.id()))
       const texts = await Promise.all(ids.map(id => this.#textOf(id)))
+      const holds = (index: number) =>
+        plain(all[index]?.name ?? '') === plain(text) || texts[index]?.includes(plain(text))
       return only(
-        ids.filter((_, index) => texts[index]?.includes(plain(text))),
+        ids.filter((_, index) => holds(index)),
         `${role} with "${text}"`,
       )
     })
@@ -69,10 +71,13 @@ export class Part {
       if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
       return { element, ...place }
     })
-    const button = { x, y, button: 'left', clickCount: 1 }
-    await this.#page.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y })
-    await this.#page.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
-    await this.#page.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
+    const press = { x, y, button: 'left', clickCount: 1 }
+    const events = [
+      { type: 'mouseMoved', x, y },
+      { type: 'mousePressed', ...press },
+      { type: 'mouseReleased', ...press },
+    ]
+    await Promise.all(events.map(event => this.#page.send('Input.dispatchMouseEvent', event)))
     return element
   }
 

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { root } from '../root.ts'
 
@@ -7,6 +7,13 @@ export interface Start {
   readonly folder: string
   readonly environment?: Readonly<Record<string, string>>
 }
+
+const running = new Set<ChildProcess>()
+// a test that takes too long never comes to its end, and its process is ended like this
+process.once('SIGTERM', () => {
+  for (const child of running) child.kill('SIGTERM')
+  process.kill(process.pid, 'SIGTERM')
+})
 
 /** The application itself, as a process of its own without a display. */
 export function startServiceProcess({ folder, environment }: Start, ...args: string[]) {
@@ -29,9 +36,9 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
     stream.on('data', text => {
       log += text
     })
-  // a test that takes too long never comes to its end
-  process.once('exit', () => child.kill('SIGTERM'))
+  running.add(child)
   const ended = new Promise<number | null>(resolve => child.once('close', resolve))
+  ended.then(() => running.delete(child))
   const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
 
   /** Ends it as the system does, and fails with its log unless it ended well. */

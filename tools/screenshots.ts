@@ -1,0 +1,28 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { ensureBrowser } from './browser.ts'
+import { buildWhenStale } from './build.ts'
+import { root } from './root.ts'
+import { photograph } from './screenshots/photographer.ts'
+import { VIEWS } from './screenshots/views.ts'
+import { startApplication } from './window/application.ts'
+import { chooseRetail, employ, signIn } from './window/small-shop.ts'
+
+ensureBrowser()
+await buildWhenStale()
+rmSync(join(root, 'screenshots'), { recursive: true, force: true })
+const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
+try {
+  await using application = await startApplication({ folder })
+  const onFirstPage = async () => {}
+  await photograph(application.page, [{ name: 'business-choice', open: onFirstPage }])
+  const page = await chooseRetail(application)
+  await photograph(page, [{ name: 'first-administrator', open: onFirstPage }])
+  await employ(page)
+  await photograph(page, [{ name: 'sign-in', open: onFirstPage }])
+  await signIn(page)
+  await photograph(page, VIEWS)
+} finally {
+  rmSync(folder, { recursive: true, force: true })
+}

@@ -1,0 +1,21 @@
+import { shellUi } from '#renderer/shell/labels.ts'
+import type { Label } from '#renderer/shell/language.ts'
+import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import type { Page } from '../window/page.ts'
+
+export interface View {
+  readonly name: string
+  /** Leads from any page of the workspace to the view; `text` gives a label in the language of the screens. */
+  readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
+}
+
+/** What is photographed of the workspace, signed in as the administrator of a small shop. */
+export const VIEWS: readonly View[] = [route('dashboard'), route('users'), route('audit')]
+
+function route(id: RouteId): View {
+  return {
+    name: id,
+    open: (page, text) =>
+      page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label)),
+  }
+}
