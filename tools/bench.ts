@@ -1,5 +1,6 @@
-import { measureEntry } from './bench/entry-size.ts'
 import { lineOf } from './bench/figure.ts'
+import { measurePages } from './bench/pages.ts'
+import { measureEntry } from './bench/script-size.ts'
 import { measureService } from './bench/service.ts'
 import { measureWindow } from './bench/window.ts'
 import { ensureBrowser } from './browser.ts'
@@ -7,7 +8,12 @@ import { buildWhenStale } from './build.ts'
 
 ensureBrowser()
 await buildWhenStale()
-console.error('Measuring; this takes about half a minute …')
-for (const figure of [measureEntry(), await measureService(), ...(await measureWindow())])
+console.error('Measuring; this takes about a minute …')
+for (const figure of [
+  measureEntry(),
+  await measureService(),
+  ...(await measureWindow()),
+  ...(await measurePages()),
+])
   console.log(lineOf(figure))
 process.exit(0)

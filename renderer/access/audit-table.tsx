@@ -39,7 +39,7 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
           {entries.map(entry => (
             <tr key={entry.id} className="relative hover:bg-surface">
               <DataTableCell kind="date">{formatAuditTimestamp(entry.createdAt)}</DataTableCell>
-              <DataTableCell className="font-medium">
+              <DataTableCell className="font-medium whitespace-nowrap">
                 {entry.actorDisplayName ?? t(auditUi.system)}
               </DataTableCell>
               <DataTableCell>

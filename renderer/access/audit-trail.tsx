@@ -54,7 +54,11 @@ export function AuditTrail() {
       <AuditFilterBar filter={filter} total={total} onChange={narrow} />
       {request.error && <Alert>{request.error}</Alert>}
       <Card>
-        <Loaded request={request} label={t(common.loading)} className="min-h-64">
+        <Loaded
+          request={request}
+          label={t(common.loading)}
+          className={request.value ? 'min-h-64' : 'min-h-window'}
+        >
           {({ items }) => (
             <>
               <AuditTable entries={items} onOpen={setSelected} />

@@ -54,8 +54,12 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
             {t(saving.isBusy ? common.saving : users.savePermissions)}
           </Button>
         )}
+        {saving.error && (
+          <div className="basis-full">
+            <Alert>{saving.error.message}</Alert>
+          </div>
+        )}
       </header>
-      {saving.error && <Alert>{saving.error.message}</Alert>}
       <div className="mt-4 columns-[12rem] gap-6">
         {[...Map.groupBy(permissions, permission => permission.group)].map(([group, members]) => (
           <section key={group} className="mb-5 break-inside-avoid">

@@ -76,7 +76,7 @@ interface RoleListProps {
 function RoleList({ roles, shown, onChoose }: RoleListProps) {
   const t = useT()
   return (
-    <div className="top-0 grid max-h-60 grid-cols-[repeat(auto-fill,minmax(11rem,1fr))] content-start gap-1 self-start overflow-y-auto border-b p-2 @3xl:sticky @3xl:max-h-[calc(100dvh-11rem)] @3xl:border-b-0">
+    <div className="top-0 grid max-h-60 grid-cols-[repeat(auto-fill,minmax(11rem,1fr))] content-start gap-1 self-start overflow-y-auto border-b p-2 @3xl:sticky @3xl:max-h-window @3xl:border-b-0">
       {roles.map(role => (
         <button
           key={role.id}

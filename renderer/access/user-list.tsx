@@ -51,9 +51,18 @@ export function UserList({ directory, ...table }: UserListProps) {
           {fill(t(users.usersCount), { count: total })}
         </Badge>
       </Toolbar>
-      {error && <Alert>{error}</Alert>}
+      {error && (
+        <div ref={bringIntoView} className="scroll-mt-6">
+          <Alert>{error}</Alert>
+        </div>
+      )}
       <Card>
-        <Loaded request={request} label={t(users.loadingUsers)} className="min-h-56">
+        <Loaded
+          request={request}
+          label={t(users.loadingUsers)}
+          // until the first rows are there, what follows them waits below the window
+          className={request.value ? 'min-h-56' : 'min-h-window'}
+        >
           {({ list }) =>
             list.items.length > 0 ? (
               <UserTable users={list.items} {...table} />
@@ -73,3 +82,6 @@ export function UserList({ directory, ...table }: UserListProps) {
     </>
   )
 }
+
+/** The row that was acted on can stand far below. */
+const bringIntoView = (element: HTMLElement | null): void => element?.scrollIntoView({ block: 'nearest' })

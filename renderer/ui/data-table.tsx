@@ -31,10 +31,7 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
 
 /** The rows scroll under their titles, and both fit into what the frame leaves of the window. */
 export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
-  <div
-    className={classes('max-h-[calc(100dvh-11rem)] overflow-auto rounded-t-medium', className)}
-    {...others}
-  />
+  <div className={classes('max-h-window overflow-auto rounded-t-medium', className)} {...others} />
 )
 
 /** In a line of Arabic their signs and parts would change places. */

@@ -26,7 +26,11 @@ export function Loaded<Value>({ request, label, className, children }: LoadedPro
     )
   return (
     <div className={classes('flex items-center justify-center', className)}>
-      {isBusy ? <BusyLine>{label}</BusyLine> : <Button onClick={reload}>{t(common.retry)}</Button>}
+      {isBusy ? (
+        <BusyLine className="late">{label}</BusyLine>
+      ) : (
+        <Button onClick={reload}>{t(common.retry)}</Button>
+      )}
     </div>
   )
 }

@@ -15,7 +15,7 @@ interface PagerProps {
 export function Pager({ text, page, hasNext, isBusy, onPageChange }: PagerProps) {
   const t = useT()
   return (
-    <div className="flex items-center justify-between gap-4 px-4 py-2.5">
+    <div className="-mt-px flex items-center justify-between gap-4 border-t px-4 py-2.5">
       <p className="text-small text-quiet tabular-nums">{text}</p>
       <div className="flex gap-2">
         <Button size="small" disabled={isBusy || page <= 1} onClick={() => onPageChange(page - 1)}>

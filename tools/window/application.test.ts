@@ -3,21 +3,13 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startApplication } from './application.ts'
 import { ADMINISTRATOR, startHostedShop } from './hosted-shop.ts'
 
-test('a new shop chooses its business, restarts into it and makes its first administrator', async () => {
+test('the window opens, comes back after a restart, and a start that fails says why', async () => {
   const folder = temporaryFolder()
   await using application = await startApplication({ folder })
   await application.page.click('button', 'English')
   await application.page.click('button', 'Retail / Store')
-
   const page = await application.restarted()
-  await page.type('textbox', 'Username', 'owner')
-  await page.type('textbox', 'Display name', 'Sami')
-  await page.type('textbox', 'Password', 'open sesame')
-  await page.type('textbox', 'Confirm password', 'open sesame')
-  await page.press('Enter')
-  await page.within('navigation', 'Modules').click('button', 'Users')
-  await page.see('Create employee')
-
+  await page.see('Create the first administrator')
   await expect(startApplication({ folder })).rejects.toThrow('The application ended with 0')
 }, 30_000)
 

@@ -62,7 +62,8 @@ export function textIn(part: Element): string {
     if (node instanceof Text) return node.data.replace(/\s+/g, ' ')
     if (node instanceof HTMLSelectElement) return node.selectedOptions[0]?.text ?? ''
     const isField =
-      node instanceof HTMLTextAreaElement || (node instanceof HTMLInputElement && node.type !== 'password')
+      node instanceof HTMLTextAreaElement ||
+      (node instanceof HTMLInputElement && !/^(password|checkbox|radio)$/.test(node.type))
     return isField ? node.value || node.placeholder : ''
   }
 

@@ -1,4 +1,4 @@
-import { accessibleElements } from './accessible-elements.ts'
+import { type AccessibleElement, accessibleElements } from './accessible-elements.ts'
 import type { AttachedPage, ElementId } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
 import { fillDate, placeOf, textIn } from './in-page.ts'
@@ -27,6 +27,11 @@ export class Part {
         `${role} with "${text}"`,
       )
     })
+  }
+
+  /** Waits for the element of this accessible role and name, which needn't be enabled. */
+  async find(role: string, name: string): Promise<void> {
+    await eventually(() => this.#element(role, name))
   }
 
   /** Presses the element of this accessible role and name as soon as nothing is in the way. */
@@ -66,7 +71,9 @@ export class Part {
 
   async #press(role: string, name: string): Promise<ElementId> {
     const { element, x, y } = await eventually(async () => {
-      const element = await this.#enabled(role, name)
+      const { isDisabled, id } = await this.#element(role, name)
+      if (isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
+      const element = await id()
       const place = await this.#page.callOn(element, placeOf)
       if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
       return { element, ...place }
@@ -81,13 +88,11 @@ export class Part {
     return element
   }
 
-  async #enabled(role: string, name: string): Promise<ElementId> {
+  async #element(role: string, name: string): Promise<AccessibleElement> {
     const all = await accessibleElements(this.#page, await this.#find(), role)
     const named = all.filter(one => plain(one.name) === plain(name))
     const names = all.map(one => `"${plain(one.name)}"`).join(', ')
-    const element = only(named, `${role} "${name}" among: ${names || 'none'}`)
-    if (element.isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
-    return await element.id()
+    return only(named, `${role} "${name}" among: ${names || 'none'}`)
   }
 
   async #textOf(element: ElementId): Promise<string> {

@@ -9,9 +9,13 @@ export interface Start {
 }
 
 const running = new Set<ChildProcess>()
-// a test that takes too long never comes to its end, and its process is ended like this
-process.once('SIGTERM', () => {
+function endAll(): void {
   for (const child of running) child.kill('SIGTERM')
+}
+process.once('exit', endAll)
+// the test runner ends a test that takes too long like this
+process.once('SIGTERM', () => {
+  endAll()
   process.kill(process.pid, 'SIGTERM')
 })
 
