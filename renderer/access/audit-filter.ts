@@ -31,5 +31,6 @@ export const queryOf = (
   category: category === 'all' ? undefined : category,
   entity: entity === 'all' ? undefined : entity,
   dateFrom: fromLocalInputValue(from),
-  dateTo: fromLocalInputValue(to),
+  // the minute that the field names belongs to the range, and with it what has just happened
+  dateTo: fromLocalInputValue(`${to}:59.999`),
 })

@@ -1,14 +1,21 @@
-import { useEffect } from 'react'
+import { Suspense, useDeferredValue, useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AppShell } from './app-shell.tsx'
+import { common } from './common-labels.ts'
 import { ErrorBoundary } from './error-boundary.tsx'
 import { shellUi } from './labels.ts'
-import { shellLabel, useDirection } from './language.ts'
+import { shellLabel, useDirection, useT } from './language.ts'
 import { ModuleRouter } from './module-router.tsx'
-import { DEFAULT_ROUTE_ID, needsModeRepair, resolveAccessibleRoute, trackToBusinessMode } from './routes.ts'
+import {
+  DEFAULT_ROUTE_ID,
+  needsModeRepair,
+  resolveAccessibleRoute,
+  resolveAccessibleRouteForMode,
+  trackToBusinessMode,
+} from './routes.ts'
 import { useShellStore } from './shell-store.ts'
 import { mapShiftStatusToShell } from './shift-summary.ts'
 import type { SystemHealth } from './system-health.ts'
@@ -22,9 +29,12 @@ interface AuthenticatedWorkspaceProps {
 
 /** The frame with the page of the current route, once it is known who works in which business. */
 export function AuthenticatedWorkspace({ health, user, track, onLogout }: AuthenticatedWorkspaceProps) {
+  const t = useT()
   const storedRouteId = useShellStore(state => state.currentRouteId)
   const storedMode = useShellStore(state => state.businessMode)
   const { setBusinessMode, setCurrentRouteId } = useShellStore.getState()
+  // the page stays until the next one is loaded
+  const shownRouteId = useDeferredValue(storedRouteId)
   useSummaries()
 
   useEffect(() => {
@@ -32,10 +42,11 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
     if (routeId !== storedRouteId) setCurrentRouteId(routeId)
   }, [storedRouteId, user.permissions, setCurrentRouteId])
 
+  const mode = trackToBusinessMode(track)
   const isWrongMode = needsModeRepair(track, storedMode)
   useEffect(() => {
-    if (isWrongMode) setBusinessMode(trackToBusinessMode(track))
-  }, [isWrongMode, track, setBusinessMode])
+    if (isWrongMode) setBusinessMode(mode)
+  }, [isWrongMode, mode, setBusinessMode])
   if (isWrongMode) return <BusyLine>KOLVENPOS</BusyLine>
 
   const { database, diagnostics, version, isRefreshing, refresh } = health
@@ -49,15 +60,18 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
       onRefresh={refresh}
       onLogout={onLogout}
     >
-      <ErrorBoundary key={storedRouteId} onReset={() => setCurrentRouteId(DEFAULT_ROUTE_ID)}>
-        <ModuleRouter
-          user={user}
-          database={database}
-          version={version}
-          track={track}
-          onPasswordChanged={onLogout}
-        />
-      </ErrorBoundary>
+      <Suspense fallback={<BusyLine className="late">{t(common.loading)}</BusyLine>}>
+        <ErrorBoundary key={shownRouteId} onReset={() => setCurrentRouteId(DEFAULT_ROUTE_ID)}>
+          <ModuleRouter
+            routeId={resolveAccessibleRouteForMode(shownRouteId, user.permissions, mode)}
+            user={user}
+            database={database}
+            version={version}
+            track={track}
+            onPasswordChanged={onLogout}
+          />
+        </ErrorBoundary>
+      </Suspense>
     </AppShell>
   )
 }

@@ -1,13 +1,9 @@
-import { type ComponentType, type LazyExoticComponent, lazy, Suspense } from 'react'
+import { type ComponentType, type LazyExoticComponent, lazy } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
-import { BusyLine } from '#renderer/ui/loading.tsx'
-import { common } from './common-labels.ts'
-import { useT } from './language.ts'
 import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
 import type { RouteId } from './routes.ts'
-import { useShellNavigation } from './use-shell-navigation.ts'
 
 export interface ModuleProps {
   readonly user: AuthenticatedUser
@@ -30,16 +26,9 @@ const PAGES: Partial<Record<RouteId, LazyExoticComponent<ComponentType<ModulePro
   }),
 }
 
-export function ModuleRouter(props: ModuleProps) {
-  const { currentRouteId } = useShellNavigation(props.user)
-  const t = useT()
-  const Module = PAGES[currentRouteId]
-  if (!Module) return <ModulePlaceholderPage routeId={currentRouteId} />
-  return (
-    <Suspense fallback={<BusyLine className="late">{t(common.loading)}</BusyLine>}>
-      <Module {...props} />
-    </Suspense>
-  )
+export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly routeId: RouteId }) {
+  const Module = PAGES[routeId]
+  return Module ? <Module {...props} /> : <ModulePlaceholderPage routeId={routeId} />
 }
 
 function page(load: () => Promise<ComponentType<ModuleProps>>) {

@@ -1,0 +1,79 @@
+import { test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { auth } from '#renderer/access/auth-labels.ts'
+import { users } from '#renderer/access/users-labels.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/shell/language.ts'
+import {
+  BUSINESS_MODE_CONFIGS,
+  type BusinessMode,
+  getShellRoute,
+  type RouteId,
+  routePhaseLabel,
+} from '#renderer/shell/routes.ts'
+import { startApplication } from '../window/application.ts'
+import type { Page } from '../window/page.ts'
+
+const PASSWORD = 'open sesame'
+const SEVERAL_USERS = {
+  en: 'Could not resolve the device operator: exactly one active user is required.',
+  ar: 'تعذر تحديد مشغّل الجهاز: يلزم مستخدم نشط واحد في قاعدة البيانات.',
+}
+
+test.concurrent.each<[Direction, BusinessMode]>([
+  ['rtl', 'retail'],
+  ['ltr', 'restaurant'],
+])(
+  'a shop opens for the first time and takes on a cashier (%s, %s)',
+  async (direction, mode) => {
+    const t = (label: Label) => shellLabel(label, direction)
+    const entry = (id: RouteId) => t(getShellRoute(id).label)
+    const closedEntry = (id: RouteId) => `${entry(id)} — ${routePhaseLabel(id, direction)}`
+    const signIn = async (page: Page, username: string) => {
+      await page.type('textbox', t(auth.username), username)
+      await page.type('textbox', t(auth.password), PASSWORD)
+      await page.click('button', t(auth.signIn))
+    }
+    const signOut = async (page: Page) => {
+      await page.click('button', t(auth.logout))
+      await page.within('dialog', t(auth.logout)).click('button', t(auth.logout))
+      await page.see(t(auth.signInDescription))
+    }
+    const folder = temporaryFolder()
+
+    await using firstStart = await startApplication({ folder })
+    if (direction === 'ltr') await firstStart.page.click('button', 'English')
+    await firstStart.page.click('button', t(BUSINESS_MODE_CONFIGS[mode].label))
+
+    const owners = await firstStart.restarted()
+    await owners.type('textbox', t(auth.username), 'owner')
+    await owners.type('textbox', t(auth.displayName), 'نورة السالم')
+    await owners.type('textbox', t(auth.password), PASSWORD)
+    await owners.type('textbox', t(auth.confirmPassword), PASSWORD)
+    await owners.click('button', t(auth.createAdministratorButton))
+
+    await owners.click('button', entry('users'))
+    await owners.click('button', t(users.createEmployee))
+    const form = owners.within('dialog', t(users.createEmployee))
+    await form.type('textbox', t(users.username), 'Sami')
+    await form.type('textbox', t(users.displayName), 'Sami Nasser')
+    await form.type('textbox', t(users.password), PASSWORD)
+    await form.click('button', t(users.saveChanges))
+    await owners.within('row', '@sami').see(t({ en: 'Cashier', ar: 'كاشير' }))
+    await signOut(owners)
+    await firstStart.stop()
+
+    await using secondStart = await startApplication({ folder })
+    const { page } = secondStart
+    await page.see(t(SEVERAL_USERS))
+    await signIn(page, 'sami')
+    // the dashboard isn't his, so he stands at the register
+    await page.within('main', entry('register')).see(t(getShellRoute('register').description))
+    for (const id of ['dashboard', 'users', 'audit'] as const) await page.find('button', closedEntry(id))
+    await signOut(page)
+
+    await signIn(page, 'owner')
+    await page.click('button', entry('audit'))
+    await page.see('auth.login.success')
+  },
+  60_000,
+)

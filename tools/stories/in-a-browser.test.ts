@@ -1,0 +1,47 @@
+import { test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
+import type { Page } from '../window/page.ts'
+
+async function signIn(page: Page, password = ADMINISTRATOR.password): Promise<void> {
+  await page.type('textbox', 'اسم المستخدم', ADMINISTRATOR.username)
+  await page.type('textbox', 'كلمة المرور', password)
+  await page.click('button', 'تسجيل الدخول')
+}
+
+test('a browser signs in, loses its session and signs in again', async () => {
+  await using shop = await startHostedShop({ folder: temporaryFolder() })
+  await using browser = await shop.openBrowser()
+  const { page } = browser
+
+  await signIn(page, 'not the password')
+  await page.see('اسم المستخدم أو كلمة المرور غير صحيحة.')
+  await signIn(page)
+  await page.click('button', 'المستخدمون')
+  await page.see('@owner')
+  await page.reload()
+  await page.see('مساحة العمل')
+
+  await page.evaluate('desktopApi.auth.logout()')
+  await page.click('button', 'المستخدمون')
+  await page.see('استخدم حساب الموظف المحلي')
+  await signIn(page)
+  await page.see('@owner')
+}, 60_000)
+
+test('a page that cannot be drawn leaves the rest of the workspace alone', async () => {
+  await using shop = await startHostedShop({ folder: temporaryFolder() })
+  await using browser = await shop.openBrowser()
+  const { page } = browser
+  await signIn(page)
+
+  await page.evaluate('void (desktopApi.users.list = async () => ({ total: 1, items: [{}] }))')
+  await page.click('button', 'المستخدمون')
+  await page.see('حدث خطأ أثناء عرض هذه الصفحة')
+  await page.click('button', 'سجل التدقيق')
+  await page.see('راجع نشاط تسجيل الدخول')
+  await page.gone('حدث خطأ أثناء عرض هذه الصفحة')
+  await page.click('button', 'المستخدمون')
+  await page.click('button', 'العودة للوحة التحكم')
+  await page.see('نظرة عامة على مساحة العمل وحالة النظام')
+}, 60_000)
