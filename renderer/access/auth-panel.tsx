@@ -19,13 +19,13 @@ export function AuthPanel({ eyebrow, title, description, footer, children }: Aut
   const titleId = useId()
   return (
     <div className="h-full overflow-y-auto">
-      <div className="flex min-h-full items-center justify-center p-6">
+      <div className="flex min-h-full items-center justify-center p-4">
         <main
           aria-label={t(auth.authWorkspace)}
           aria-describedby={titleId}
-          className="w-full max-w-md overflow-hidden rounded-large border bg-raised shadow-high"
+          className="w-full max-w-lg overflow-hidden rounded-large border bg-raised shadow-high"
         >
-          <div className="px-8 pt-7 pb-8">
+          <div className="px-8 py-6">
             <div className="flex items-center gap-3">
               <span className="flex size-10 items-center justify-center rounded-medium bg-accent text-on-accent">
                 <Database className="size-5" aria-hidden />
@@ -39,15 +39,15 @@ export function AuthPanel({ eyebrow, title, description, footer, children }: Aut
                 {t(auth.offlineFirst)}
               </Badge>
             </div>
-            <p className="mt-7 text-small font-medium text-accent-text">{eyebrow}</p>
+            <p className="mt-5 text-small font-medium text-accent-text">{eyebrow}</p>
             <h1 id={titleId} className="text-title font-semibold">
               {title}
             </h1>
             <p className="mt-1 text-quiet">{description}</p>
-            <hr className="my-6" />
-            <div className="flex flex-col gap-5">{children}</div>
+            <hr className="my-5" />
+            <div className="flex flex-col gap-4">{children}</div>
           </div>
-          <footer className="flex min-h-12 items-center justify-center border-t bg-sunken px-8 py-2">
+          <footer className="flex min-h-11 items-center justify-center border-t bg-sunken px-8 py-1">
             {footer ?? <DeveloperAttribution />}
           </footer>
         </main>

@@ -55,7 +55,7 @@ export function BootstrapPage({ error, isSubmitting, onSubmit }: BootstrapPagePr
       description={t(auth.bootstrapDescription)}
     >
       <AuthErrorAlert error={shown} />
-      <form noValidate onSubmit={submit} className="flex flex-col gap-4">
+      <form noValidate onSubmit={submit} className="grid gap-4 sm:grid-cols-2">
         {FIELDS.map(({ name, Control, autoComplete, hint }) => (
           <Field
             key={name}
@@ -78,10 +78,10 @@ export function BootstrapPage({ error, isSubmitting, onSubmit }: BootstrapPagePr
             )}
           </Field>
         ))}
-        <Button type="submit" look="primary" size="large" className="mt-2 w-full" disabled={isSubmitting}>
+        <Button type="submit" look="primary" size="large" className="mt-1 sm:col-span-2" disabled={isSubmitting}>
           {t(isSubmitting ? auth.creatingAdministrator : auth.createAdministratorButton)}
         </Button>
-        <p className="text-center text-small text-quiet">{t(auth.bootstrapOnce)}</p>
+        <p className="text-center text-small text-quiet sm:col-span-2">{t(auth.bootstrapOnce)}</p>
       </form>
     </AuthPanel>
   )

@@ -39,7 +39,7 @@ export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPagePr
       title={t(auth.signIn)}
       description={t(auth.signInDescription)}
     >
-      {notice && !shown && <p className="rounded-medium bg-warn-soft px-3.5 py-2.5 text-warn">{notice}</p>}
+      {notice && !shown && <p className="rounded-medium bg-warn-soft px-3.5 py-2 text-small text-warn">{notice}</p>}
       <AuthErrorAlert error={shown} />
       <form noValidate onSubmit={submit} className="flex flex-col gap-4">
         <Field label={t(auth.username)} isRequired hint={t(auth.credentialsLocal)}>
@@ -67,7 +67,7 @@ export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPagePr
             />
           )}
         </Field>
-        <Button type="submit" look="primary" size="large" className="mt-2 w-full" disabled={isSubmitting}>
+        <Button type="submit" look="primary" size="large" className="mt-1 w-full" disabled={isSubmitting}>
           {t(isSubmitting ? auth.signingIn : auth.signIn)}
         </Button>
         <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>

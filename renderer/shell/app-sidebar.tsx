@@ -77,10 +77,10 @@ function Modules({ user, isNarrow }: ModulesProps) {
   const mode = useShellStore(state => state.businessMode)
   const { direction, currentRouteId, navigate, canAccess } = useShellNavigation(user)
   const list = useRef<HTMLElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the page can change from elsewhere too
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both can change from elsewhere
   useEffect(() => {
     if (list.current) reveal(list.current, '[aria-current]')
-  }, [currentRouteId])
+  }, [currentRouteId, isNarrow])
 
   const groups = NAV_GROUPS.map(group => ({
     ...group,
