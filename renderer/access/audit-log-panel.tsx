@@ -2,10 +2,10 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { common } from '#renderer/shell/common-labels.ts'
 import { fill, useDirection, useT } from '#renderer/shell/language.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
-import { DataTable, DataTableCell, DataTableHead, TableArea } from '#renderer/ui/data-table.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
+import { RecordTable } from '#renderer/ui/record-table.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import {
   formatAuditActionLabelLocalized,
@@ -35,34 +35,36 @@ export function AuditLogPanel() {
             items.length === 0 ? (
               <EmptyState title={t(users.noAuditRecords)} />
             ) : (
-              <TableArea className="max-h-96!">
-                <DataTable minWidth={640}>
-                  <thead>
-                    <tr>
-                      <DataTableHead kind="date">{t(auditUi.timestamp)}</DataTableHead>
-                      <DataTableHead>{t(auditUi.actor)}</DataTableHead>
-                      <DataTableHead>{t(auditUi.action)}</DataTableHead>
-                      <DataTableHead>{t(auditUi.entity)}</DataTableHead>
-                      <DataTableHead kind="code">{t(users.change)}</DataTableHead>
-                    </tr>
-                  </thead>
-                  <tbody>
-                    {items.map(({ id, createdAt, actorDisplayName, action, entity, newValue }) => (
-                      <tr key={id}>
-                        <DataTableCell kind="date">{formatAuditTimestamp(createdAt)}</DataTableCell>
-                        <DataTableCell>{actorDisplayName ?? t(users.system)}</DataTableCell>
-                        <DataTableCell className="font-mono text-small">
-                          {formatAuditActionLabelLocalized(action, direction)}
-                        </DataTableCell>
-                        <DataTableCell>{formatAuditEntityLabel(entity, direction)}</DataTableCell>
-                        <DataTableCell kind="code">
-                          {Object.keys(newValue ?? {}).join(', ') || '—'}
-                        </DataTableCell>
-                      </tr>
-                    ))}
-                  </tbody>
-                </DataTable>
-              </TableArea>
+              <RecordTable
+                className="max-h-96!"
+                minWidth={640}
+                rows={items}
+                columns={[
+                  {
+                    title: t(auditUi.timestamp),
+                    kind: 'date',
+                    cell: ({ createdAt }) => formatAuditTimestamp(createdAt),
+                  },
+                  {
+                    title: t(auditUi.actor),
+                    cell: ({ actorDisplayName }) => actorDisplayName ?? t(users.system),
+                  },
+                  {
+                    title: t(auditUi.action),
+                    className: 'font-mono text-small',
+                    cell: ({ action }) => formatAuditActionLabelLocalized(action, direction),
+                  },
+                  {
+                    title: t(auditUi.entity),
+                    cell: ({ entity }) => formatAuditEntityLabel(entity, direction),
+                  },
+                  {
+                    title: t(users.change),
+                    kind: 'code',
+                    cell: ({ newValue }) => Object.keys(newValue ?? {}).join(', ') || '—',
+                  },
+                ]}
+              />
             )
           }
         </Loaded>

@@ -1,6 +1,6 @@
 import type { AuditLogSummary } from '#contract/audit.ts'
 import { useDirection, useT } from '#renderer/shell/language.ts'
-import { DataTable, DataTableCell, DataTableHead, RowButton, TableArea } from '#renderer/ui/data-table.tsx'
+import { RecordTable } from '#renderer/ui/record-table.tsx'
 import {
   auditFieldLabel,
   formatAuditActionLabelLocalized,
@@ -23,44 +23,42 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
       .map(key => auditFieldLabel(key, t))
       .join(separator) || '—'
   return (
-    <TableArea>
-      <DataTable minWidth={760}>
-        <thead>
-          <tr>
-            <DataTableHead kind="date">{t(auditUi.timestamp)}</DataTableHead>
-            <DataTableHead>{t(auditUi.actor)}</DataTableHead>
-            <DataTableHead>{t(auditUi.action)}</DataTableHead>
-            <DataTableHead>{t(auditUi.entity)}</DataTableHead>
-            <DataTableHead kind="code">{t(auditUi.entityId)}</DataTableHead>
-            <DataTableHead kind="code">{t(auditUi.change)}</DataTableHead>
-          </tr>
-        </thead>
-        <tbody>
-          {entries.map(entry => (
-            <tr key={entry.id} className="relative hover:bg-surface">
-              <DataTableCell kind="date">{formatAuditTimestamp(entry.createdAt)}</DataTableCell>
-              <DataTableCell className="font-medium whitespace-nowrap">
-                {entry.actorDisplayName ?? t(auditUi.system)}
-              </DataTableCell>
-              <DataTableCell>
-                <RowButton onClick={() => onOpen(entry)}>
-                  <span className="block font-mono text-small">{entry.action}</span>
-                  <span className="block text-small text-quiet">
-                    {formatAuditActionLabelLocalized(entry.action, direction)}
-                  </span>
-                </RowButton>
-              </DataTableCell>
-              <DataTableCell>{formatAuditEntityLabel(entry.entity, direction)}</DataTableCell>
-              <DataTableCell kind="code">
-                <span className="inline-block max-w-20 truncate align-bottom">{entry.entityId ?? '—'}</span>
-              </DataTableCell>
-              <DataTableCell kind="code" className="font-sans">
-                {changeOf(entry)}
-              </DataTableCell>
-            </tr>
-          ))}
-        </tbody>
-      </DataTable>
-    </TableArea>
+    <RecordTable
+      minWidth={760}
+      rows={entries}
+      columns={[
+        {
+          title: t(auditUi.timestamp),
+          kind: 'date',
+          cell: ({ createdAt }) => formatAuditTimestamp(createdAt),
+        },
+        {
+          title: t(auditUi.actor),
+          className: 'font-medium whitespace-nowrap',
+          cell: ({ actorDisplayName }) => actorDisplayName ?? t(auditUi.system),
+        },
+        {
+          title: t(auditUi.action),
+          onOpen,
+          cell: ({ action }) => (
+            <>
+              <span className="block font-mono text-small">{action}</span>
+              <span className="block text-small text-quiet">
+                {formatAuditActionLabelLocalized(action, direction)}
+              </span>
+            </>
+          ),
+        },
+        { title: t(auditUi.entity), cell: ({ entity }) => formatAuditEntityLabel(entity, direction) },
+        {
+          title: t(auditUi.entityId),
+          kind: 'code',
+          cell: ({ entityId }) => (
+            <span className="inline-block max-w-20 truncate align-bottom">{entityId ?? '—'}</span>
+          ),
+        },
+        { title: t(auditUi.change), kind: 'code', className: 'font-sans', cell: changeOf },
+      ]}
+    />
   )
 }

@@ -78,7 +78,13 @@ export function BootstrapPage({ error, isSubmitting, onSubmit }: BootstrapPagePr
             )}
           </Field>
         ))}
-        <Button type="submit" look="primary" size="large" className="mt-1 sm:col-span-2" disabled={isSubmitting}>
+        <Button
+          type="submit"
+          look="primary"
+          size="large"
+          className="mt-1 sm:col-span-2"
+          disabled={isSubmitting}
+        >
           {t(isSubmitting ? auth.creatingAdministrator : auth.createAdministratorButton)}
         </Button>
         <p className="text-center text-small text-quiet sm:col-span-2">{t(auth.bootstrapOnce)}</p>

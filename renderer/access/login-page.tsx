@@ -39,7 +39,9 @@ export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPagePr
       title={t(auth.signIn)}
       description={t(auth.signInDescription)}
     >
-      {notice && !shown && <p className="rounded-medium bg-warn-soft px-3.5 py-2 text-small text-warn">{notice}</p>}
+      {notice && !shown && (
+        <p className="rounded-medium bg-warn-soft px-3.5 py-2 text-small text-warn">{notice}</p>
+      )}
       <AuthErrorAlert error={shown} />
       <form noValidate onSubmit={submit} className="flex flex-col gap-4">
         <Field label={t(auth.username)} isRequired hint={t(auth.credentialsLocal)}>

@@ -25,7 +25,7 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
   date: 'text-quiet tabular-nums whitespace-nowrap',
   code: 'font-mono text-small wrap-anywhere',
   status: 'whitespace-nowrap',
-  actions: 'whitespace-nowrap',
+  actions: 'relative whitespace-nowrap', // above what opens the row
   center: '',
 }
 

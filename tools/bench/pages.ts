@@ -65,7 +65,7 @@ async function measurePage(page: Page, route: ShellRoute): Promise<Figure | unde
     against: median(again),
     reference: 'opening it again',
     unit: 'ms',
-    aim: { value: 100 },
+    aim: { ratio: 3 },
   }
 }
 
