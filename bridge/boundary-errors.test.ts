@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
+import { loginInputSchema } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { batchDateErrorAr, toAuthError } from './boundary-errors.ts'
 
@@ -52,4 +53,10 @@ test.each([
   const payload = { code: 'VALIDATION_FAILED', message }
   expect(toAuthError(payload, 'rtl').message).toBe(arabic ?? message)
   expect(toAuthError(payload, 'ltr').message).toBe(message)
+})
+
+test('a broken rule of a form is told in the language of the screens', () => {
+  const { error } = loginInputSchema.safeParse({ username: 'sara', password: '1234567' })
+  expect(toAuthError(error, 'ltr').message).toBe('A password has 8 to 128 characters.')
+  expect(toAuthError(error, 'rtl').message).toBe('تتكون كلمة المرور من 8 إلى 128 حرفاً.')
 })

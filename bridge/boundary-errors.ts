@@ -4,6 +4,7 @@ import {
   type DomainErrorPayload,
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
 
@@ -22,7 +23,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
     const { code, message, field } = payload
     return {
       code,
-      message: (direction === 'rtl' && batchDateErrorAr(message)) || message,
+      message: (direction === 'rtl' && arabicOf(message)) || message,
       field: FORM_FIELDS.has(field) ? field : undefined,
     }
   }
@@ -31,6 +32,10 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
   const code = known?.code ?? 'DATABASE_UNAVAILABLE'
   return { code, message: inLanguageOf(direction, known ?? authErrors[code]) }
 }
+
+/** The services and schemas word these in English only. */
+const arabicOf = (message: string): string | undefined =>
+  batchDateErrorAr(message) ?? Object.values(formMessages).find(({ en }) => en === message)?.ar
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   inLanguageOf(direction, authErrors[code])

@@ -1,4 +1,6 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
+import { toAuthError } from './boundary-errors.ts'
+import { announceSignedOut } from './signed-out.ts'
 
 /** What no screen asks for, and the few groups that are read in another way. */
 type LeftOut =
@@ -56,9 +58,15 @@ function forwardTo(group: string, member: string): (...args: unknown[]) => unkno
       const api = getDesktopApi() as unknown as Record<string, Record<string, unknown>>
       const operation = api[group]?.[member]
       if (typeof operation !== 'function') throw new TypeError(`The desktop API has no ${group}.${member}`)
-      return operation(...args)
+      const answer = operation(...args)
+      Promise.resolve(answer).catch(noticeEndedSession)
+      return answer
     } catch (failure) {
       return Promise.reject(failure)
     }
   }
+}
+
+function noticeEndedSession(failure: unknown): void {
+  if (toAuthError(failure).code === 'AUTH_SESSION_EXPIRED') announceSignedOut()
 }

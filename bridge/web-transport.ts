@@ -1,6 +1,7 @@
 import { packArgument, WEB_CALL_HEADER, type WebCall } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { isSafeToRepeat } from './safe-to-repeat.ts'
+import { announceSignedOut } from './signed-out.ts'
 
 /** A refusal of these says that nobody is signed in, not that a session has ended. */
 const SESSION_PROBES: ReadonlySet<string> = new Set(['auth:me', 'auth:restore'])
@@ -11,7 +12,7 @@ export async function invoke(channel: string, ...args: unknown[]): Promise<unkno
   const { status, ok, text } = await post(JSON.stringify(call), isSafeToRepeat(channel))
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
-  if (status === 401 && !SESSION_PROBES.has(channel)) window.dispatchEvent(new Event('kolven:signed-out'))
+  if (status === 401 && !SESSION_PROBES.has(channel)) announceSignedOut()
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 

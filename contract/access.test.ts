@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bootstrapInputSchema, createUserInputSchema, loginInputSchema } from './access.ts'
+import { bootstrapInputSchema, loginInputSchema } from './access.ts'
 import { firstBreach } from './first-breach.ts'
 
 const password = '        '
@@ -19,11 +19,6 @@ test.each(['sara k', 'sara@shop', 'سَارة'])('user name %j is refused with t
 test('a short user name is refused for its length first, and for its characters after it', () => {
   const { error } = loginInputSchema.safeParse({ username: ' @ ', password })
   expect(error?.issues.map(issue => issue.code)).toEqual(['too_small', 'invalid_format'])
-})
-
-test('user management has no wording of its own for the characters of a user name', () => {
-  const input = { username: 'sara k', displayName: 'Sara', password, roleIds: ['r1'] }
-  expect(firstBreach(createUserInputSchema, input)).toMatch(/^username: (?!Use letters)/)
 })
 
 test('the passwords of the first administrator agree to the last space', () => {

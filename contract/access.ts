@@ -1,38 +1,38 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { PERMISSION_KEYS } from './permissions.ts'
 import { productStatusFilterSchema } from './products.ts'
 
 export const permissionKeySchema = z.enum(PERMISSION_KEYS)
 
-const usernameSchema = (patternMessage?: string) =>
-  z
-    .string()
-    .trim()
-    .min(3)
-    .max(64)
-    .regex(/^[\p{L}\p{N}._-]+$/u, patternMessage)
-const signInNameSchema = usernameSchema('Use letters, numbers, dots, underscores, or hyphens.')
-const displayNameSchema = z.string().trim().min(2).max(120)
+const trimmedText = (min: number, max: number, message: string) =>
+  z.string().trim().min(min, message).max(max, message)
+
+const usernameSchema = trimmedText(3, 64, formMessages.username.en).regex(
+  /^[\p{L}\p{N}._-]+$/u,
+  formMessages.usernameSigns.en,
+)
+const displayNameSchema = trimmedText(2, 120, formMessages.displayName.en)
 // not trimmed: spaces belong to the password
-export const passwordSchema = z.string().min(8).max(128)
+export const passwordSchema = z.string().min(8, formMessages.password.en).max(128, formMessages.password.en)
 
 export const bootstrapInputSchema = z
   .object({
-    username: signInNameSchema,
+    username: usernameSchema,
     displayName: displayNameSchema,
     password: passwordSchema,
     confirmPassword: passwordSchema,
   })
   .refine(input => input.password === input.confirmPassword, {
     path: ['confirmPassword'],
-    message: 'Passwords do not match.',
+    message: formMessages.passwordsMismatch.en,
   })
 export type BootstrapInput = z.infer<typeof bootstrapInputSchema>
 
-export const loginInputSchema = z.object({ username: signInNameSchema, password: passwordSchema })
+export const loginInputSchema = z.object({ username: usernameSchema, password: passwordSchema })
 export type LoginInput = z.infer<typeof loginInputSchema>
 
 export const userListQuerySchema = z.object({
@@ -42,10 +42,10 @@ export const userListQuerySchema = z.object({
 })
 export type UserListQuery = z.infer<typeof userListQuerySchema>
 
-const roleIdsSchema = z.array(recordIdSchema).min(1).max(20)
+const roleIdsSchema = z.array(recordIdSchema).min(1, formMessages.roles.en).max(20, formMessages.roles.en)
 
 export const createUserInputSchema = z.object({
-  username: usernameSchema(),
+  username: usernameSchema,
   displayName: displayNameSchema,
   password: passwordSchema,
   roleIds: roleIdsSchema,
@@ -54,7 +54,7 @@ export type CreateUserInput = z.infer<typeof createUserInputSchema>
 
 export const updateUserInputSchema = z.object({
   userId: recordIdSchema,
-  username: usernameSchema(),
+  username: usernameSchema,
   displayName: displayNameSchema,
   password: passwordSchema.optional(),
 })
@@ -63,16 +63,11 @@ export type UpdateUserInput = z.infer<typeof updateUserInputSchema>
 export const assignRolesInputSchema = z.object({ userId: recordIdSchema, roleIds: roleIdsSchema })
 export type AssignRolesInput = z.infer<typeof assignRolesInputSchema>
 
-const roleNameSchema = z.string().trim().min(2).max(80)
-const roleDescriptionSchema = z.string().trim().min(2).max(240)
+const roleNameSchema = trimmedText(2, 80, formMessages.roleName.en)
+const roleDescriptionSchema = trimmedText(2, 240, formMessages.roleDescription.en)
 
 export const createRoleInputSchema = z.object({
-  key: z
-    .string()
-    .trim()
-    .min(2)
-    .max(64)
-    .regex(/^[a-z0-9._-]+$/),
+  key: trimmedText(2, 64, formMessages.roleKey.en).regex(/^[a-z0-9._-]+$/, formMessages.roleKey.en),
   name: roleNameSchema,
   description: roleDescriptionSchema,
 })

@@ -1,8 +1,9 @@
 import { z } from 'zod'
 import { pageOf } from './building-blocks.ts'
+import { formMessages } from './form-messages.ts'
 
 /** The text that a list is searched for. */
-export const searchTextSchema = z.string().trim().max(120)
+export const searchTextSchema = z.string().trim().max(120, formMessages.search.en)
 
 export const countSchema = z.int().min(0)
 

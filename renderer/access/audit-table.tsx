@@ -34,7 +34,7 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
         },
         {
           title: t(auditUi.actor),
-          className: 'font-medium whitespace-nowrap',
+          className: 'font-medium wrap-anywhere',
           cell: ({ actorDisplayName }) => actorDisplayName ?? t(auditUi.system),
         },
         {

@@ -69,7 +69,8 @@ export function AuditTrail() {
         <Pager
           text={formatPageLabel(shownPage, totalPages, direction)}
           page={page}
-          hasNext={page < totalPages}
+          total={total}
+          pageSize={pageSize}
           isBusy={request.isBusy}
           onPageChange={setPage}
         />

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { formatAuthErrorLocalized } from '#bridge/boundary-errors.ts'
+import { onSignedOut } from '#bridge/signed-out.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
 import { common } from '#renderer/shell/common-labels.ts'
@@ -28,8 +29,7 @@ export function AuthGate({ database, onRefresh, children }: AuthGateProps) {
 
   useEffect(() => {
     void initialize()
-    window.addEventListener('kolven:signed-out', leave)
-    return () => window.removeEventListener('kolven:signed-out', leave)
+    return onSignedOut(leave)
   }, [initialize])
 
   switch (gateState) {

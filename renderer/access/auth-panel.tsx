@@ -1,24 +1,32 @@
-import { Database, ShieldCheck } from 'lucide-react'
+import { Database, Languages, ShieldCheck } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { DeveloperAttribution } from '#renderer/shell/developer-attribution.tsx'
 import { useT } from '#renderer/shell/language.ts'
+import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
+import { Button } from '#renderer/ui/button.tsx'
 import { auth } from './auth-labels.ts'
+
+const otherLanguage = { en: 'العربية', ar: 'English' }
 
 interface AuthPanelProps {
   readonly eyebrow: string
   readonly title: string
   readonly description: string
-  readonly footer?: ReactNode
   readonly children: ReactNode
 }
 
 /** The frame of everything that comes before the workspace. */
-export function AuthPanel({ eyebrow, title, description, footer, children }: AuthPanelProps) {
+export function AuthPanel({ eyebrow, title, description, children }: AuthPanelProps) {
   const t = useT()
   const titleId = useId()
+  const toggleDirection = useShellStore(state => state.toggleDirection)
   return (
-    <div className="h-full overflow-y-auto">
+    <div className="relative h-full overflow-y-auto">
+      <Button look="ghost" size="small" className="absolute inset-e-4 top-3" onClick={toggleDirection}>
+        <Languages aria-hidden />
+        {t(otherLanguage)}
+      </Button>
       <div className="flex min-h-full items-center justify-center p-4">
         <main
           aria-label={t(auth.authWorkspace)}
@@ -48,7 +56,7 @@ export function AuthPanel({ eyebrow, title, description, footer, children }: Aut
             <div className="flex flex-col gap-4">{children}</div>
           </div>
           <footer className="flex min-h-11 items-center justify-center border-t bg-sunken px-8 py-1">
-            {footer ?? <DeveloperAttribution />}
+            <DeveloperAttribution />
           </footer>
         </main>
       </div>

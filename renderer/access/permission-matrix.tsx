@@ -36,7 +36,7 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
   const isEditable = canEdit && !role.isSystem
   return (
     <section className="min-w-0 px-5 pb-2 @3xl:border-s">
-      <header className="sticky top-0 flex flex-wrap items-end justify-between gap-3 border-b bg-raised pt-4 pb-3">
+      <header className="sticky top-0 z-10 flex flex-wrap items-end justify-between gap-3 border-b bg-raised pt-4 pb-3">
         <div>
           <p className="text-small text-quiet">{t(users.permissionMatrix)}</p>
           <h3 className="flex items-center gap-2 text-large font-semibold">

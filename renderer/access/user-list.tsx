@@ -74,7 +74,8 @@ export function UserList({ directory, ...table }: UserListProps) {
         <Pager
           text={fill(t(users.pageTotal), { page: shownPage, total })}
           page={page}
-          hasNext={page * pageSize < total}
+          total={total}
+          pageSize={pageSize}
           isBusy={request.isBusy}
           onPageChange={setPage}
         />

@@ -32,8 +32,8 @@ export function UserTable({ users, currentUserId, ...actions }: UserTableProps) 
           title: t(labels.employee),
           cell: ({ displayName, username }) => (
             <>
-              <p className="font-medium">{displayName}</p>
-              <bdi dir="ltr" className="font-mono text-small text-quiet">
+              <p className="font-medium wrap-anywhere">{displayName}</p>
+              <bdi dir="ltr" className="font-mono text-small text-quiet wrap-anywhere">
                 @{username}
               </bdi>
             </>

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DatabaseStatus, DiagnosticEntry } from '#contract/runtime.ts'
+import { Button } from '#renderer/ui/button.tsx'
 import { AppHeader } from './app-header.tsx'
 import { AppSidebar } from './app-sidebar.tsx'
 import { DeveloperAttribution } from './developer-attribution.tsx'
@@ -12,6 +13,9 @@ import { useShellStore } from './shell-store.ts'
 import { StatusBanners } from './status-banners.tsx'
 import { SyncIndicator } from './sync-indicator.tsx'
 import { useShellNavigation } from './use-shell-navigation.ts'
+
+/** For the keyboard, which else passes the whole sidebar first. */
+const skipToPage = { en: 'Skip to the page', ar: 'انتقل إلى الصفحة' }
 
 interface AppShellProps {
   readonly database: DatabaseStatus
@@ -27,16 +31,28 @@ interface AppShellProps {
 /** Everything around the page. Only the page scrolls. */
 export function AppShell({ diagnostics, children, ...header }: AppShellProps) {
   const { user } = header
+  const page = useRef<HTMLElement>(null)
   const t = useT()
   const theme = useShellStore(state => state.theme)
   const { direction, currentRouteId, currentTitle } = useShellNavigation(user)
   return (
     <div dir={direction} data-theme={theme} className="flex h-full flex-col">
+      <Button
+        className="absolute inset-s-4 top-2 z-50 not-focus:sr-only"
+        onClick={() => page.current?.focus()}
+      >
+        {t(skipToPage)}
+      </Button>
       <AppHeader {...header} />
       <StatusBanners user={user} />
       <div className="flex min-h-0 grow">
         <AppSidebar user={user} />
-        <main aria-label={t(shellUi.workspace)} className="flex min-w-0 grow flex-col">
+        <main
+          ref={page}
+          tabIndex={-1}
+          aria-label={t(shellUi.workspace)}
+          className="flex outline-none min-w-0 grow flex-col"
+        >
           <div className="flex h-11 shrink-0 items-center gap-4 border-b px-6">
             <ShellBreadcrumbs routeId={currentRouteId} />
             <SyncIndicator user={user} />

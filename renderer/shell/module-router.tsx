@@ -14,8 +14,10 @@ export interface ModuleProps {
   readonly onPasswordChanged: () => Promise<void>
 }
 
+type LazyPage = LazyExoticComponent<ComponentType<ModuleProps>>
+
 /** The pages there are, each loaded when it is first opened. */
-const PAGES: Partial<Record<RouteId, LazyExoticComponent<ComponentType<ModuleProps>>>> = {
+const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
     return ({ user }) => <UserManagementPage actor={user} />
@@ -27,10 +29,21 @@ const PAGES: Partial<Record<RouteId, LazyExoticComponent<ComponentType<ModulePro
 }
 
 export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly routeId: RouteId }) {
-  const Module = PAGES[routeId]
+  const Module = PAGES[routeId]?.()
   return Module ? <Module {...props} /> : <ModulePlaceholderPage routeId={routeId} />
 }
 
-function page(load: () => Promise<ComponentType<ModuleProps>>) {
-  return lazy(async () => ({ default: await load() }))
+/** A page that couldn't be loaded, as when the server was away, is loaded anew the next time. */
+function page(load: () => Promise<ComponentType<ModuleProps>>): () => LazyPage {
+  const fresh = (): LazyPage =>
+    lazy(async () => {
+      try {
+        return { default: await load() }
+      } catch (failure) {
+        current = fresh()
+        throw failure
+      }
+    })
+  let current = fresh()
+  return () => current
 }

@@ -32,7 +32,9 @@ export function NotificationsPanel() {
           sideOffset={6}
           collisionPadding={8}
           aria-label={t(shellUi.notifications)}
-          className="z-40 w-92 max-w-[calc(100vw-1rem)] overflow-hidden rounded-medium border bg-raised shadow-high"
+          // each button here goes away when it is pressed, and the focus must not go with it
+          onClick={event => event.currentTarget.focus()}
+          className="z-40 w-92 max-w-[calc(100vw-1rem)] overflow-hidden rounded-medium border bg-raised shadow-high outline-none"
         >
           <header className="flex h-12 items-center justify-between border-b ps-4 pe-2">
             <h2 className="font-semibold">{t(shellUi.notifications)}</h2>

@@ -1,12 +1,10 @@
-import { Coffee, Languages, Store } from 'lucide-react'
+import { Coffee, Store } from 'lucide-react'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
 import { AuthErrorAlert } from '#renderer/access/auth-error-alert.tsx'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
-import { Button } from '#renderer/ui/button.tsx'
 import { useT } from './language.ts'
 import { BUSINESS_MODE_CONFIGS, trackToBusinessMode } from './routes.ts'
-import { useShellStore } from './shell-store.ts'
 
 interface TrackChoicePageProps {
   readonly isBusy: boolean
@@ -23,28 +21,16 @@ const labels = {
   welcome: { en: 'Welcome', ar: 'أهلًا بك' },
   title: { en: 'What kind of business is this?', ar: 'ما نوع نشاطك؟' },
   description: {
-    en: 'The screens and the invoices follow your choice. It can be changed later; each business keeps its own data.',
-    ar: 'تتبع الشاشات والفواتير اختيارك. يمكن تغييره لاحقًا، ولكل نشاط بياناته المستقلة.',
+    en: 'The screens and the invoices follow your choice.',
+    ar: 'تتبع الشاشات والفواتير اختيارك.',
   },
-  otherLanguage: { en: 'العربية', ar: 'English' },
 }
 
 /** The very first question, asked once; the language can be chosen here too. */
 export function TrackChoicePage({ isBusy, error, onChoose }: TrackChoicePageProps) {
   const t = useT()
-  const toggleDirection = useShellStore(state => state.toggleDirection)
   return (
-    <AuthPanel
-      eyebrow={t(labels.welcome)}
-      title={t(labels.title)}
-      description={t(labels.description)}
-      footer={
-        <Button look="ghost" size="small" onClick={toggleDirection}>
-          <Languages />
-          {t(labels.otherLanguage)}
-        </Button>
-      }
-    >
+    <AuthPanel eyebrow={t(labels.welcome)} title={t(labels.title)} description={t(labels.description)}>
       <AuthErrorAlert error={error} />
       <div className="grid gap-3">
         {TRACKS.map(({ track, Icon }) => {

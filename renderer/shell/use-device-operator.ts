@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { onSignedOut } from '#bridge/signed-out.ts'
 import type { AuthenticatedUser, BootstrapInput, LoginInput } from '#contract/access.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import type { Label } from './language.ts'
@@ -33,8 +34,10 @@ export function useDeviceOperator() {
       const { direction } = useShellStore.getState()
       show({ status: 'error', message: toAuthError(failure, direction).message })
     })
+    const stopListening = onSignedOut(() => show({ status: 'sign-in' }))
     return () => {
       left = true
+      stopListening()
     }
   }, [])
 

@@ -1,13 +1,12 @@
-import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthGate } from '#renderer/access/auth-gate.tsx'
 import { useAuthStore } from '#renderer/access/auth-store.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
-import { useRequest } from '#renderer/ui/use-request.ts'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
 import { common } from './common-labels.ts'
 import { useT } from './language.ts'
 import { useSystemHealth } from './system-health.ts'
+import { useBusinessTrack } from './use-business-track.ts'
 
 /** The same workspace in a browser, behind a sign-in. */
 export function WebApp() {
@@ -28,8 +27,8 @@ interface WorkspaceProps {
 function Workspace({ user, logout }: WorkspaceProps) {
   const t = useT()
   const health = useSystemHealth(true)
-  const stored = useRequest(ipcClient.settings.getTrack, [])
-  if (stored.isBusy) return <BusyLine>{t(common.loading)}</BusyLine>
-  const track = stored.value?.track ?? null
+  const { stored } = useBusinessTrack()
+  if (stored.state === 'reading') return <BusyLine>{stored.message ?? t(common.loading)}</BusyLine>
+  const track = stored.state === 'known' ? stored.track : null
   return <AuthenticatedWorkspace health={health} user={user} track={track} onLogout={logout} />
 }

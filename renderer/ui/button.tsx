@@ -1,11 +1,12 @@
 import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
+import { pressable } from './press.ts'
 
 const LOOKS = {
-  primary: 'bg-accent text-on-accent hover:bg-accent-strong',
-  outline: 'border bg-raised text-ink hover:bg-sunken',
-  ghost: 'text-quiet hover:bg-sunken hover:text-ink',
-  danger: 'bg-bad text-on-bad hover:bg-bad-strong',
+  primary: 'bg-accent text-on-accent not-aria-disabled:hover:bg-accent-strong',
+  outline: 'border bg-raised text-ink not-aria-disabled:hover:bg-sunken',
+  ghost: 'text-quiet not-aria-disabled:hover:bg-sunken not-aria-disabled:hover:text-ink',
+  danger: 'bg-bad text-on-bad not-aria-disabled:hover:bg-bad-strong',
 } as const
 
 const SIZES = {
@@ -20,17 +21,25 @@ export interface ButtonProps extends ComponentProps<'button'> {
   readonly size?: keyof typeof SIZES
 }
 
-export function Button({ look = 'outline', size = 'medium', className, ...others }: ButtonProps) {
+export function Button({
+  look = 'outline',
+  size = 'medium',
+  className,
+  disabled,
+  onClick,
+  ...others
+}: ButtonProps) {
   return (
     <button
       type="button"
       className={classes(
-        'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors disabled:pointer-events-none disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',
+        'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',
         LOOKS[look],
         SIZES[size],
         className,
       )}
       {...others}
+      {...pressable({ disabled, onClick })}
     />
   )
 }

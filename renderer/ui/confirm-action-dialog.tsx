@@ -26,11 +26,14 @@ export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
     <Dialog
       open={open}
       onOpenChange={onOpenChange}
+      isBusy={isSubmitting}
       title={title}
       description={description}
       footer={
         <>
-          <Button onClick={() => onOpenChange(false)}>{t(common.cancel)}</Button>
+          <Button disabled={isSubmitting} onClick={() => onOpenChange(false)}>
+            {t(common.cancel)}
+          </Button>
           <Button look={destructive ? 'danger' : 'primary'} disabled={isSubmitting} onClick={onConfirm}>
             {isSubmitting ? t(common.saving) : actionLabel}
           </Button>

@@ -69,6 +69,9 @@ export function Dialog({
             event.preventDefault()
             if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus()
           }}
+          onInteractOutside={event => {
+            if (onSubmit) event.preventDefault() // one click beside it must not lose what was typed
+          }}
           onCloseAutoFocus={event => {
             event.preventDefault()
             returnFocus()

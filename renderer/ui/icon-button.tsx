@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
 import { Hint } from './hint.tsx'
+import { pressable } from './press.ts'
 
 interface IconButtonProps extends ComponentProps<'button'> {
   /** Its accessible name, and its tooltip unless there is another one. */
@@ -9,17 +10,25 @@ interface IconButtonProps extends ComponentProps<'button'> {
 }
 
 /** A button that shows a picture alone. */
-export function IconButton({ label, hint = label, className, ...others }: IconButtonProps) {
+export function IconButton({
+  label,
+  hint = label,
+  className,
+  disabled,
+  onClick,
+  ...others
+}: IconButtonProps) {
   return (
     <Hint text={hint}>
       <button
         type="button"
         aria-label={label}
         className={classes(
-          'relative inline-flex size-9 shrink-0 items-center justify-center rounded-small text-quiet transition-colors hover:bg-sunken hover:text-ink disabled:pointer-events-none disabled:opacity-50 [&_svg]:size-4.5',
+          'relative inline-flex size-9 shrink-0 items-center justify-center rounded-small text-quiet transition-colors not-aria-disabled:hover:bg-sunken not-aria-disabled:hover:text-ink aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4.5',
           className,
         )}
         {...others}
+        {...pressable({ disabled, onClick })}
       />
     </Hint>
   )

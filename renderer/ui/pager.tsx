@@ -1,4 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { useEffect } from 'react'
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Button } from './button.tsx'
@@ -7,13 +8,20 @@ interface PagerProps {
   /** Says where in the list we are. */
   readonly text: string
   readonly page: number
-  readonly hasNext: boolean
+  readonly total: number
+  readonly pageSize: number
   readonly isBusy: boolean
   readonly onPageChange: (page: number) => void
 }
 
-export function Pager({ text, page, hasNext, isBusy, onPageChange }: PagerProps) {
+export function Pager({ text, page, total, pageSize, isBusy, onPageChange }: PagerProps) {
   const t = useT()
+  const lastPage = Math.max(1, Math.ceil(total / pageSize))
+  // the records of the last page can be gone by now
+  const isPastEnd = !isBusy && page > lastPage
+  useEffect(() => {
+    if (isPastEnd) onPageChange(lastPage)
+  })
   return (
     <div className="-mt-px flex items-center justify-between gap-4 border-t px-4 py-2.5">
       <p className="text-small text-quiet tabular-nums">{text}</p>
@@ -22,7 +30,7 @@ export function Pager({ text, page, hasNext, isBusy, onPageChange }: PagerProps)
           <ChevronLeft className="rtl:-scale-x-100" />
           {t(common.previous)}
         </Button>
-        <Button size="small" disabled={isBusy || !hasNext} onClick={() => onPageChange(page + 1)}>
+        <Button size="small" disabled={isBusy || page >= lastPage} onClick={() => onPageChange(page + 1)}>
           {t(common.next)}
           <ChevronRight className="rtl:-scale-x-100" />
         </Button>

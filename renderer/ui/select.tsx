@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useEffect, useRef } from 'react'
 import { classes } from './classes.ts'
 import { FIELD_LOOK } from './input.tsx'
 import './select.css'
@@ -16,6 +16,9 @@ interface SelectProps<Value extends string> extends Omit<ComponentProps<'select'
   readonly placeholder?: string
 }
 
+// a browser that doesn't know the word draws the list outside the page, with keys of its own
+const OPEN = CSS.supports('selector(:open)') ? ':open' : ':not(*)'
+
 /** One of a few known values. */
 export function Select<Value extends string>({
   options,
@@ -25,8 +28,18 @@ export function Select<Value extends string>({
   className,
   ...others
 }: SelectProps<Value>) {
+  const field = useRef<HTMLSelectElement>(null)
+  useEffect(() => {
+    // an open list takes the Escape key for itself: the dialog around it stays
+    const keepEscape = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && field.current?.matches(OPEN)) event.stopImmediatePropagation()
+    }
+    window.addEventListener('keydown', keepEscape, { capture: true })
+    return () => window.removeEventListener('keydown', keepEscape, { capture: true })
+  }, [])
   return (
     <select
+      ref={field}
       className={classes(FIELD_LOOK, 'h-9 ps-3 pe-2', className)}
       value={value}
       onChange={event => {

@@ -6,7 +6,10 @@ export function useReturnFocus(isOpen: boolean): () => void {
   const wasOpen = useRef(false)
   if (isOpen && !wasOpen.current) opener.current = focusedOpener()
   wasOpen.current = isOpen
-  return () => opener.current?.focus()
+  return () => {
+    const isThere = opener.current?.isConnected
+    ;(isThere ? opener.current : document.querySelector('main'))?.focus()
+  }
 }
 
 /** An item of a menu is gone when the dialog closes: the button that opened the menu stands for it. */

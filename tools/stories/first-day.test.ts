@@ -74,6 +74,11 @@ test.concurrent.each<[Direction, BusinessMode]>([
     await signIn(page, 'owner')
     await page.click('button', entry('audit'))
     await page.see('auth.login.success')
+
+  // a session can end while its owner is at work
+  await page.evaluate('desktopApi.auth.logout()')
+  await page.click('button', entry('users'))
+  await page.see(t(auth.signInDescription))
   },
   60_000,
 )
