@@ -36,7 +36,7 @@ const database = createDatabaseRuntime({
 })
 const handlers = handlerTable(
   {
-    host: { version: 'test', installed: false } as DesktopHost,
+    host: { version: 'test', installed: false, onQuit() {} } as Partial<DesktopHost> as DesktopHost,
     cloudMode: false,
     runMode: 'test',
     logFile: '',

@@ -1,18 +1,10 @@
 import { join } from 'node:path'
 import { WebServer } from '#main/remote/index.ts'
-import {
-  checkDatabaseConnection,
-  createDatabaseRuntime,
-  type DatabaseFileOptions,
-  type DatabaseRuntime,
-  ensureDatabaseReady,
-  type MigrationOptions,
-  recordDiagnostic,
-} from '#main/runtime/index.ts'
+import { type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { createWindow } from './main-window.ts'
-import { isSelfCheckRun } from './self-checks/index.ts'
+import { requestedSelfChecks } from './self-checks/index.ts'
 import { assembleServices } from './services.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
@@ -36,26 +28,14 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
     resourcesPath: folders.resources,
     databaseFileOverride: process.env.GANTRIX_STORE_SMOKE_DB,
   }
-  const device = openDeviceDatabase(application, options)
-  if (isSelfCheckRun()) return device
-  const open = await openStartupTrack(device, options, notice => tellUser(application, notice))
-  if (!open) return device
-  application.openTrack = open.track
-  application.databaseRuntime = open.runtime
-  return open.runtime
-}
-
-function openDeviceDatabase(
-  application: Application,
-  options: DatabaseFileOptions & MigrationOptions,
-): DatabaseRuntime {
-  const runtime = createDatabaseRuntime(options)
-  application.deviceRuntime = runtime
+  const device = openReadyDatabase(options)
+  application.deviceRuntime = device
+  application.databaseRuntime = device
+  // they leave the shop's own tracks as they are
+  if (requestedSelfChecks(installed).length > 0) return device
+  const { runtime, track } = await openStartupTrack(device, options, notice => tellUser(application, notice))
+  application.openTrack = track
   application.databaseRuntime = runtime
-  recordDiagnostic('info', 'database', `Using SQLite file at ${runtime.filePath}`)
-  ensureDatabaseReady(runtime, options)
-  const { state, message } = checkDatabaseConnection(runtime)
-  if (state !== 'connected') throw new Error(message)
   return runtime
 }
 

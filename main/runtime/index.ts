@@ -1,6 +1,7 @@
 export { resolveBackendConfig } from './backend-config.ts'
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
+export { fileStamp } from './files/file-stamp.ts'
 export { replaceFile } from './files/replace-file.ts'
 export { toDomainErrorPayload, toIpcError } from './requests/boundary.ts'
 export { type Handler, handler, type PermissionRule } from './requests/handler.ts'

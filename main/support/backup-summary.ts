@@ -6,8 +6,7 @@ interface BackupSummary {
 }
 
 /** Null when it can't be told: a report is wanted most when something is broken. */
-export function getBackupSummary(databasePath: string | null): BackupSummary | null {
-  if (databasePath === null) return null
+export function getBackupSummary(databasePath: string): BackupSummary | null {
   try {
     const { items } = readBackupIndex(resolveBackupsDirectory(databasePath))
     const times = items.map(({ createdAt }) => createdAt).sort()

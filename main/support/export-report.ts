@@ -1,31 +1,29 @@
 import { stat } from 'node:fs/promises'
 import { release } from 'node:os'
-import { join } from 'node:path'
 import { SUPPORT_EMAIL } from '#common/deployment.ts'
 import type { SupportExport } from '#contract/runtime.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { getDiagnostics, isoNow, recordDiagnostic, replaceFile } from '#main/runtime/index.ts'
+import { fileStamp, getDiagnostics, isoNow, recordDiagnostic } from '#main/runtime/index.ts'
 import { getBackupSummary } from './backup-summary.ts'
 import { readLogTail } from './log-tail.ts'
 import { mailDraftAddress } from './mail-draft.ts'
-import { safeFolder } from './safe-folder.ts'
+import { saveForUser } from './save-for-user.ts'
 import { buildSupportReport } from './support-report.ts'
 import { updateStatusText } from './updates.ts'
 
 export interface SupportSources {
   readonly host: DesktopHost
   readonly logFile: string
-  /** The database that the shop works on; null while none is open. */
-  readonly databasePath: string | null
+  /** The database that the shop works on. */
+  readonly databasePath: string
 }
 
 /** Saves a report, shows it to the user and opens a message to send it with. Nothing is sent by itself. */
 export async function exportReport(sources: SupportSources): Promise<SupportExport> {
   const { host } = sources
   const generatedAt = isoNow()
-  const fileName = `KOLVENPOS-support-${stampOf(generatedAt)}.txt`
-  const filePath = join(safeFolder(host.folders), fileName)
-  replaceFile(filePath, await writeReport(sources, generatedAt))
+  const fileName = `KOLVENPOS-support-${fileStamp(generatedAt)}.txt`
+  const filePath = saveForUser(host.folders, fileName, await writeReport(sources, generatedAt))
   host.revealFile(filePath)
   const mailOpened =
     SUPPORT_EMAIL !== '' &&
@@ -33,9 +31,6 @@ export async function exportReport(sources: SupportSources): Promise<SupportExpo
   recordDiagnostic('info', 'support', `Support report saved (${fileName})`)
   return { filePath, email: SUPPORT_EMAIL, mailOpened }
 }
-
-/** 2025-01-31T14:23:05.123Z becomes 20250131-142305. */
-const stampOf = (time: string): string => time.slice(0, 19).replaceAll(/[-:]/g, '').replace('T', '-')
 
 async function writeReport(sources: SupportSources, generatedAt: string): Promise<string> {
   const { host, logFile, databasePath } = sources
@@ -49,8 +44,7 @@ async function writeReport(sources: SupportSources, generatedAt: string): Promis
     locale: host.locale,
     generatedAt,
     updateStatus: updateStatusText(),
-    databaseState: databasePath === null ? 'unknown' : 'present',
-    databaseSizeBytes: databasePath === null ? null : await sizeOf(databasePath),
+    databaseSizeBytes: await sizeOf(databasePath),
     backupCount: backups?.count ?? null,
     lastBackupAt: backups?.lastAt ?? null,
     diagnostics: getDiagnostics(),

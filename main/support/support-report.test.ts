@@ -17,7 +17,6 @@ const input: SupportReportInput = {
   locale: 'ar-SA',
   generatedAt: '2025-01-31T14:23:05.000Z',
   updateStatus: 'error 1.4.2',
-  databaseState: 'present',
   databaseSizeBytes: 1_572_864,
   backupCount: 2,
   lastBackupAt: '2025-01-30T22:00:00.000Z',

@@ -10,7 +10,6 @@ export interface SupportReportInput {
   readonly locale: string
   readonly generatedAt: string
   readonly updateStatus: string
-  readonly databaseState: 'present' | 'unknown'
   readonly databaseSizeBytes: number | null
   readonly backupCount: number | null
   readonly lastBackupAt: string | null
@@ -30,7 +29,7 @@ export function buildSupportReport(input: SupportReportInput): string {
     `version   : ${appVersion}${input.isPackaged ? '' : ' (development build)'}`,
     `system    : ${input.platform} ${input.osRelease} (${input.arch}), locale ${input.locale}`,
     `updates   : ${input.updateStatus}`,
-    `database  : ${input.databaseState}${size === null ? '' : `, ${(size / 1024 ** 2).toFixed(1)} MB`}`,
+    `database  : present${size === null ? '' : `, ${(size / 1024 ** 2).toFixed(1)} MB`}`,
     `backups   : ${input.backupCount ?? '-'} stored, last ${input.lastBackupAt ?? 'never'}`,
     '',
     '--- recent diagnostics (newest last) ---',

@@ -7,7 +7,7 @@ import { getDiagnostics, RequestRouter, registerHandlers } from '#main/runtime/i
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { supportHandlers } from './index.ts'
-import { safeFolder } from './safe-folder.ts'
+import { saveForUser } from './save-for-user.ts'
 
 const deployment = vi.hoisted(() => ({
   SUPPORT_EMAIL: '',
@@ -24,7 +24,7 @@ afterEach(() => {
 })
 
 /** The support requests on a machine that has a desktop folder and opens every address, or none. */
-function openSupport({ opens = true, databasePath = null as string | null } = {}) {
+function openSupport({ opens = true, databasePath = '/missing/shop.db' } = {}) {
   const desktop = temporaryFolder()
   const openInBrowser = vi.fn(async (_address: string) => opens)
   const revealFile = vi.fn()
@@ -59,7 +59,7 @@ test('a report is saved and shown, and a message to send it with is opened', asy
   const report = readFileSync(filePath, 'utf8')
   expect(report).toContain('\ngenerated : 2025-01-31T14:23:05.678Z\nversion   : 1.4.1\n')
   expect(report).toContain('\nupdates   : not configured\n')
-  expect(report).toContain('\ndatabase  : unknown\nbackups   : - stored, last never\n')
+  expect(report).toContain('\ndatabase  : present\nbackups   : 0 stored, last never\n')
   expect(report.endsWith(`--- log file (tail) ---\n\uFFFD${lines}`)).toBe(true)
 })
 
@@ -75,10 +75,14 @@ test('without an address or a mail program the report is saved all the same', as
   expect(readFileSync(filePath, 'utf8')).toMatch(/--- log file \(tail\) ---\n\(log file not available\)$/)
 })
 
-test('a report goes where there is a folder for it', () => {
-  const folders = { desktop: '/missing', documents: temporaryFolder(), temporary: '/tmp' } as HostFolders
-  expect(safeFolder(folders)).toBe(folders.documents)
-  expect(safeFolder({ ...folders, documents: '/missing' })).toBe('/tmp')
+test('a report goes to the first folder that takes it', () => {
+  const file = join(temporaryFolder(), 'no folder')
+  writeFileSync(file, '')
+  const folders = { desktop: file, documents: temporaryFolder(), temporary: temporaryFolder() } as HostFolders
+  const save = (documents: string) => saveForUser({ ...folders, documents }, 'report.txt', 'all is well')
+  expect(save(folders.documents)).toBe(join(folders.documents, 'report.txt'))
+  expect(save('/missing')).toBe(join(folders.temporary, 'report.txt'))
+  expect(readFileSync(join(folders.temporary, 'report.txt'), 'utf8')).toBe('all is well')
 })
 
 const backup = (createdAt: string): BackupRecord => ({

@@ -1,24 +1,17 @@
+import { globSync } from 'node:fs'
 import { join } from 'node:path'
-import { type DatabaseRuntime, recordError } from '#main/runtime/index.ts'
+import { attempt, type DatabaseRuntime, fileStamp, isoNow, recordDiagnostic } from '#main/runtime/index.ts'
 import { resolveBackupsDirectory } from '#main/settings/index.ts'
 
-/** Keeps the device database as it was before the tracks parted; gives back the copies that were written. */
-export function archivePreSplitDatabase(
-  { client, filePath }: DatabaseRuntime,
-  mirrorFolder: string | undefined,
-  now: Date,
-): string[] {
-  const time = now.toISOString().slice(0, 19).replaceAll(/[-:]/g, '').replace('T', '-')
-  const folders = [resolveBackupsDirectory(filePath), ...(mirrorFolder ? [mirrorFolder] : [])]
-  return folders.flatMap(folder => {
-    const copy = join(folder, `before-track-split-${time}.db`)
-    try {
-      client.copyTo(copy)
-      return copy
-    } catch (failure) {
-      // the database itself stays where it is, so the split doesn't depend on its copy
-      recordError('database-track-archive', failure)
-      return []
-    }
+const PREFIX = 'before-track-split-'
+
+/** Keeps one copy of the device database as it was before the tracks parted. */
+export function archivePreSplitDatabase({ client, filePath }: DatabaseRuntime): void {
+  const folder = resolveBackupsDirectory(filePath)
+  if (globSync(`${PREFIX}*.db`, { cwd: folder }).length > 0) return
+  // the database itself stays where it is, so the split doesn't depend on its copy
+  attempt('database-track-archive', () => {
+    client.copyTo(join(folder, `${PREFIX}${fileStamp(isoNow())}.db`))
+    recordDiagnostic('info', 'database', 'track split: archived the shared database')
   })
 }

@@ -4,6 +4,7 @@ export interface Notice {
   readonly en: string
   readonly ar: string
 }
+export type TellUser = (notice: Notice) => void
 
 const NAMES: Readonly<Record<BusinessTrack, Notice>> = {
   retail: { en: 'store', ar: 'المتجر' },
@@ -13,8 +14,12 @@ const NAMES: Readonly<Record<BusinessTrack, Notice>> = {
 /** What the start has to tell about the business track. */
 export const NOTICES = {
   restored: (track: BusinessTrack): Notice => ({
-    en: `The record of the business activity was unreadable. The ${NAMES[track].en} data, changed last, was opened. If you worked in the other activity, switch to it in the settings before you sell.`,
-    ar: `تعذرت قراءة سجل نوع النشاط، ففُتحت بيانات ${NAMES[track].ar} لأنها الأحدث. إذا كنت تعمل في النشاط الآخر فبدّل إليه من الإعدادات قبل البيع.`,
+    en: `The record of the business activity was unreadable. The ${NAMES[track].en} data was opened, as it is the most recent. If you worked in the other activity last, contact support before you sell.`,
+    ar: `تعذرت قراءة سجل نوع النشاط، ففُتحت بيانات ${NAMES[track].ar} لأنها الأحدث. إذا كان آخر عملك في النشاط الآخر فتواصل مع الدعم قبل البيع.`,
+  }),
+  notSetUp: (track: BusinessTrack): Notice => ({
+    en: `The ${NAMES[track].en} data could not be set up. Choose the business activity again. If that doesn't help, contact support.`,
+    ar: `تعذر إعداد بيانات ${NAMES[track].ar}. اختر نوع النشاط مرة أخرى، وإذا تكرر ذلك فتواصل مع الدعم.`,
   }),
   dropped: (track: BusinessTrack): Notice => ({
     en: `The ${NAMES[track].en} data could not be opened. The application goes on with the data used before.`,
@@ -23,5 +28,9 @@ export const NOTICES = {
   postponed: (track: BusinessTrack): Notice => ({
     en: `The ${NAMES[track].en} data could not take over the shop's details and invoice numbers. The application goes on with the data used before, and tries again at its next start.`,
     ar: `تعذر نقل بيانات المنشأة وأرقام الفواتير إلى ${NAMES[track].ar}. يستمر البرنامج على البيانات المستخدمة سابقاً، ويعيد المحاولة عند التشغيل التالي.`,
+  }),
+  unchecked: (track: BusinessTrack): Notice => ({
+    en: `The ${NAMES[track].en} data was opened without the latest shop details and invoice numbers, because the data used before could not be read. Check the invoice numbering before you sell.`,
+    ar: `فُتحت بيانات ${NAMES[track].ar} دون أحدث بيانات المنشأة وأرقام الفواتير، لتعذر قراءة البيانات المستخدمة سابقاً. تحقق من ترقيم الفواتير قبل البيع.`,
   }),
 }

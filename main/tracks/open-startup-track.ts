@@ -1,40 +1,79 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { type DatabaseRuntime, recordError } from '#main/runtime/index.ts'
-import { NOTICES, type Notice } from './notices.ts'
-import { openTrackDatabase, SharedRowsError, type TrackDatabaseOptions } from './open-track-database.ts'
+import {
+  attempt,
+  type DatabaseOptions,
+  type DatabaseRuntime,
+  dataRootOf,
+  readStorageStatus,
+  recordDiagnostic,
+  runSqliteMaintenance,
+} from '#main/runtime/index.ts'
+import { archivePreSplitDatabase } from './archive-before-split.ts'
+import { NOTICES, type TellUser } from './notices.ts'
+import { openTrackDatabase } from './open-track-database.ts'
 import { restoreTrackState } from './restore-track-state.ts'
-import { readTrackState, writeTrackState } from './track-state.ts'
+import { copySharedRows } from './shared-rows.ts'
+import { findTrackState, stateOfOpen, type TrackState, writeTrackState } from './track-state.ts'
 
-export interface OpenTrack {
-  readonly track: BusinessTrack
+/** The database to work on, and its track; the device database has none. */
+interface WorkingDatabase {
   readonly runtime: DatabaseRuntime
+  readonly track?: BusinessTrack
 }
 
-/** Opens the track that was chosen, else the one used last; none while the shop has no track. */
+/** Opens the track that was chosen, else the one used last; the shop stays on the device database before that. */
 export async function openStartupTrack(
   device: DatabaseRuntime,
-  options: TrackDatabaseOptions,
-  tellUser: (notice: Notice) => void,
-): Promise<OpenTrack | undefined> {
-  const restored = restoreTrackState(device.filePath)
-  if (restored) tellUser(NOTICES.restored(restored))
+  options: DatabaseOptions,
+  tellUser: TellUser,
+): Promise<WorkingDatabase> {
+  const state = findTrackState(device.filePath) ?? restoreTrackState(device.filePath, tellUser)
+  const working = openWorkingDatabase(device, state, options, tellUser)
+  const { runtime, track } = working
+  if (track) {
+    const { freeBytes } = await readStorageStatus(dataRootOf(device.filePath))
+    runSqliteMaintenance(runtime, freeBytes)
+    recordDiagnostic('info', 'database', `Using the ${track} database at ${runtime.filePath}`)
+  }
+  return working
+}
 
-  const { lastTrack, nextTrack } = readTrackState(device.filePath)
-  const open = async (track: BusinessTrack): Promise<OpenTrack> => ({
+function openWorkingDatabase(
+  device: DatabaseRuntime,
+  state: TrackState,
+  options: DatabaseOptions,
+  tellUser: TellUser,
+): WorkingDatabase {
+  const { lastTrack, nextTrack, splitAt } = state
+  const open = (track: BusinessTrack): WorkingDatabase => ({
     track,
-    runtime: await openTrackDatabase(device, track, options),
+    runtime: openTrackDatabase(device.filePath, track, state, options),
   })
-  const openLast = async () => (lastTrack ? open(lastTrack) : undefined)
-  if (!nextTrack) return openLast()
-  try {
-    return await open(nextTrack)
-  } catch (failure) {
-    const mayWorkLater = failure instanceof SharedRowsError
-    recordError(mayWorkLater ? 'database-track-shared' : 'database-track', failure)
-    const last = await openLast()
-    const state = readTrackState(device.filePath)
-    writeTrackState(device.filePath, { ...state, nextTrack: mayWorkLater ? nextTrack : undefined })
-    tellUser(mayWorkLater ? NOTICES.postponed(nextTrack) : NOTICES.dropped(nextTrack))
+  const openLast = () => (lastTrack ? open(lastTrack) : { runtime: device })
+  if (!nextTrack || nextTrack === lastTrack) return openLast()
+
+  const next = attempt('database-track', () => open(nextTrack))
+  if (!next) {
+    const last = openLast()
+    // where this fails, the next start tries the choice again
+    attempt('database-track', () => writeTrackState(device.filePath, { ...state, nextTrack: undefined }))
+    tellUser(lastTrack ? NOTICES.dropped(nextTrack) : NOTICES.notSetUp(nextTrack))
     return last
   }
+  const last = attempt('database-track', openLast)
+  const entered = attempt('database-track-shared', () => {
+    if (!lastTrack) archivePreSplitDatabase(device)
+    // without the shared rows, this track would issue invoice numbers that the other has used
+    if (last) copySharedRows(last.runtime.client, next.runtime.client, nextTrack)
+    writeTrackState(device.filePath, stateOfOpen(device.filePath, nextTrack, splitAt))
+    return true
+  })
+  if (!last) {
+    tellUser(NOTICES.unchecked(nextTrack))
+    return next
+  }
+  if (!entered) tellUser(lastTrack ? NOTICES.postponed(nextTrack) : NOTICES.notSetUp(nextTrack))
+  const [working, left] = entered ? [next, last] : [last, next]
+  if (left.track) left.runtime.disconnect()
+  return working
 }

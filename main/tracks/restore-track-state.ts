@@ -1,22 +1,38 @@
 import { statSync } from 'node:fs'
-import { type BusinessTrack, businessTrackSchema } from '#contract/business-track.ts'
-import { isoNow } from '#main/runtime/index.ts'
-import { findTrackState, trackDatabaseFilePath, writeTrackState } from './track-state.ts'
+import { businessTrackSchema } from '#contract/business-track.ts'
+import { invoiceSequences } from '#main/sales/index.ts'
+import { askDatabase, holdsData } from './ask-database.ts'
+import { NOTICES, type TellUser } from './notices.ts'
+import {
+  stateOfOpen,
+  type TrackState,
+  trackDatabaseFilePath,
+  UNSPLIT,
+  writeTrackState,
+} from './track-state.ts'
 
 /**
- * Without a readable state, the track databases tell which of them was in use last: taken for a first split,
- * the next opening would write old rows over theirs. Gives back the track when there was something to restore.
+ * Without a readable state, the track furthest on with its invoice numbers was in use last: taken for a first
+ * split, the next opening would write old rows over its own.
  */
-export function restoreTrackState(deviceDatabase: string): BusinessTrack | undefined {
-  if (findTrackState(deviceDatabase)) return undefined
+export function restoreTrackState(deviceDatabase: string, tellUser: TellUser): TrackState {
   const [last] = businessTrackSchema.options
     .map(track => ({ track, file: trackDatabaseFilePath(deviceDatabase, track) }))
-    .map(each => ({ ...each, changedAt: Math.max(changedAt(each.file), changedAt(`${each.file}-wal`)) }))
-    .filter(each => each.changedAt > 0)
-    .sort((one, other) => other.changedAt - one.changedAt)
-  if (!last) return undefined
-  writeTrackState(deviceDatabase, { lastTrack: last.track, lastBook: last.file, splitAt: isoNow() })
-  return last.track
+    .filter(({ file }) => holdsData(file))
+    // the time comes first: asking a database may change its file
+    .map(({ track, file }) => ({ track, changedAt: changedAt(file), nextNumber: nextNumberIn(file) }))
+    .sort((one, other) => other.nextNumber - one.nextNumber || other.changedAt - one.changedAt)
+  // behind the device database there is only a split that was never finished
+  if (!last || last.nextNumber < nextNumberIn(deviceDatabase)) return UNSPLIT
+
+  const state = stateOfOpen(deviceDatabase, last.track)
+  writeTrackState(deviceDatabase, state)
+  tellUser(NOTICES.restored(last.track))
+  return state
 }
 
-const changedAt = (file: string): number => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
+const nextNumberIn = (file: string): number =>
+  askDatabase(file, db => db.select().from(invoiceSequences).get()?.nextNumber) ?? 0
+
+const changedAt = (file: string): number =>
+  Math.max(...[file, `${file}-wal`].map(each => statSync(each, { throwIfNoEntry: false })?.mtimeMs ?? 0))

@@ -3,7 +3,7 @@ import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { companyProfiles } from '#main/documents/index.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/index.ts'
-import type { Db, Reader, Tx } from '#main/runtime/index.ts'
+import { type Db, type Reader, recordDiagnostic, type Tx } from '#main/runtime/index.ts'
 import { invoiceSequences } from '#main/sales/index.ts'
 import { branchProfiles, systemSettings } from '#main/settings/index.ts'
 
@@ -16,6 +16,8 @@ interface SharedRows {
   readonly own?: (track: BusinessTrack) => Row
   /** Fields that come out of both rows where the track already has one. */
   readonly merged?: Readonly<Record<string, SQL>>
+  /** When a row that the track already has gives way; always where this is absent. */
+  readonly replacedIf?: SQL
 }
 
 /** What every track of a shop holds alike. A row stands after the rows that it refers to. */
@@ -28,7 +30,12 @@ const SHARED_ROWS: readonly SharedRows[] = [
     label: 'branch',
     own: track => ({ templateLayout: track, returnPolicy: undefined, serviceChargePolicy: undefined }),
   },
-  { table: zatcaDevices, label: 'zatca-device' },
+  {
+    table: zatcaDevices,
+    label: 'zatca-device',
+    // its counter and the hash beside it belong to the invoice signed last
+    replacedIf: sql`"excluded"."currentIcv" >= ${zatcaDevices.currentIcv}`,
+  },
   { table: zatcaCertificates },
   {
     table: invoiceSequences,
@@ -38,22 +45,33 @@ const SHARED_ROWS: readonly SharedRows[] = [
   },
 ]
 
-/** Brings the shared rows over, all or none; gives back the labels of what there was. */
-export const copySharedRows = (source: Reader, target: Db, track: BusinessTrack): string[] =>
-  target.transaction(tx =>
+/** Brings the shared rows over, all or none. */
+export function copySharedRows(source: Reader, target: Db, track: BusinessTrack): void {
+  const labels = target.transaction(tx =>
     SHARED_ROWS.flatMap(shared => {
       const rows: Row[] = source.select().from(shared.table).all()
       for (const row of rows) copyRow(tx, shared, row, track)
       return rows.length > 0 && shared.label ? shared.label : []
     }),
   )
+  recordDiagnostic('info', 'database', `shared rows into ${track}: ${labels.join(', ') || 'none'}`)
+}
 
-function copyRow(tx: Tx, { table, own, merged }: SharedRows, row: Row, track: BusinessTrack): void {
+function copyRow(
+  tx: Tx,
+  { table, own, merged, replacedIf }: SharedRows,
+  row: Row,
+  track: BusinessTrack,
+): void {
   const first = own?.(track) ?? {}
   const copied = strip(row, ['seq', 'updatedAt', ...Object.keys(first)])
   tx.insert(table)
     .values({ ...copied, ...first })
-    .onConflictDoUpdate({ target: table.id, set: { ...strip(copied, ['id', 'createdAt']), ...merged } })
+    .onConflictDoUpdate({
+      target: table.id,
+      set: { ...strip(copied, ['id', 'createdAt']), ...merged },
+      setWhere: replacedIf,
+    })
     .run()
 }
 

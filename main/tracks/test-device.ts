@@ -2,12 +2,7 @@ import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { SYSTEM_USER } from '#main/access/index.ts'
-import {
-  createDatabaseRuntime,
-  ensureDatabaseReady,
-  RequestRouter,
-  registerHandlers,
-} from '#main/runtime/index.ts'
+import { openReadyDatabase, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { trackHandlers } from './handlers.ts'
@@ -23,36 +18,38 @@ export class TestDevice {
   readonly told: string[] = []
   /** How the running process was asked to end. */
   readonly ended: string[] = []
-  #stop = () => {}
+  #whenQuitting: (() => void)[] = []
 
   constructor() {
-    onTestFinished(() => this.#stop())
+    onTestFinished(() => this.stop())
+  }
+
+  stop(): void {
+    for (const listener of this.#whenQuitting) listener()
+    this.#whenQuitting = []
   }
 
   /** Ends the running process, if there is one, and starts the next. */
   async start(mode: Partial<TrackedApplication> = {}) {
-    this.#stop()
+    this.stop()
     const options = { installed: false, userDataPath: this.folder, projectRoot, resourcesPath: '' }
-    const device = createDatabaseRuntime(options)
-    ensureDatabaseReady(device, options)
-    const open = await openStartupTrack(device, options, ({ en }) => this.told.push(en))
-    const whenQuitting = [() => device.disconnect(), () => open?.runtime.disconnect()]
-    this.#stop = () => {
-      for (const listener of whenQuitting) listener()
-    }
+    const device = openReadyDatabase(options)
+    this.#whenQuitting.push(() => device.disconnect())
+    const { runtime, track } = await openStartupTrack(device, options, ({ en }) => this.told.push(en))
+    this.#whenQuitting.push(() => runtime.disconnect())
 
     const host = {
-      onQuit: (listener: () => void) => void whenQuitting.push(listener),
+      onQuit: (listener: () => void) => void this.#whenQuitting.push(listener),
       quit: () => void this.ended.push('quit'),
       relaunch: async () => this.ended.push('relaunch') as never,
     }
     const router = new RequestRouter()
     router.resolveActorsWith(() => SYSTEM_USER)
-    const application = { host, cloudMode: false, openTrack: open?.track, ...mode }
+    const application = { host, cloudMode: false, openTrack: track, ...mode }
     registerHandlers(router, trackHandlers(application, device.filePath))
     const { request } = testClient(router)
     return {
-      db: (open?.runtime ?? device).client,
+      db: runtime.client,
       track: async () => (await request('settings:get-track')).track,
       choose: (track: BusinessTrack) => request('settings:set-track', { track }),
     }

@@ -1,5 +1,7 @@
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { createPhase1Services } from '#main/access/index.ts'
+import { openDatabase } from '#main/runtime/index.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import { TestDevice } from './test-device.ts'
 
@@ -40,6 +42,10 @@ test('a hosted shop changes only to a track where somebody can sign in', async (
   const first = await device.start({ cloudMode: true })
   const refusal = { code: 'VALIDATION_FAILED', message: expect.stringContaining('no administrator') }
   await expect(first.choose('cafe')).rejects.toMatchObject(refusal)
+  mkdirSync(device.file('cafe'))
+  writeFileSync(device.file('cafe', 'brisk-counter.db'), 'no database')
+  await expect(first.choose('cafe')).rejects.toMatchObject(refusal)
+  rmSync(device.file('cafe'), { recursive: true })
 
   const equipped = await device.start({ cloudMode: true, canCreateAdministrator: true })
   expect(await equipped.track()).toBeNull()
@@ -48,8 +54,12 @@ test('a hosted shop changes only to a track where somebody can sign in', async (
 
   const cafe = await device.start({ cloudMode: true, canCreateAdministrator: true })
   createPhase1Services(cafe.db).bootstrap.seedSystemAccess()
-  await employ(cafe.db, { owner: 'administrator' })
   await cafe.choose('retail')
   const retail = await device.start({ cloudMode: true })
+  await expect(retail.choose('cafe')).rejects.toMatchObject(refusal)
+
+  const cafeDatabase = openDatabase(device.file('cafe', 'brisk-counter.db'))
+  await employ(cafeDatabase, { owner: 'administrator' })
+  cafeDatabase.close()
   expect(await retail.choose('cafe')).toEqual({ track: 'cafe', restarting: true })
 })

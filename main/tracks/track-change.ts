@@ -1,11 +1,16 @@
-import { existsSync } from 'node:fs'
 import type { BusinessTrack, SetTrackInput, SetTrackResult } from '#contract/business-track.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { UserRepository } from '#main/access/index.ts'
-import { openDatabase, recordDiagnostic } from '#main/runtime/index.ts'
-import { restoreTrackState } from './restore-track-state.ts'
-import { readTrackState, trackDatabaseFilePath, writeTrackState } from './track-state.ts'
+import { recordDiagnostic } from '#main/runtime/index.ts'
+import { askDatabase } from './ask-database.ts'
+import {
+  findTrackState,
+  stateOfOpen,
+  trackDatabaseFilePath,
+  UNSPLIT,
+  writeTrackState,
+} from './track-state.ts'
 
 // the screen gets its answer first
 const RESTART_DELAY_MS = 600
@@ -28,49 +33,34 @@ export class TrackChange {
   constructor(application: TrackedApplication, deviceDatabase: string) {
     this.#application = application
     this.#deviceDatabase = deviceDatabase
+    application.host.onQuit(() => clearTimeout(this.#restart))
   }
 
   set({ track }: SetTrackInput): SetTrackResult {
-    const { cloudMode, openTrack } = this.#application
+    const { cloudMode, host, openTrack } = this.#application
     const restarting = track !== openTrack
     if (restarting && cloudMode) this.#refuseWithoutAdministrator(track)
-    restoreTrackState(this.#deviceDatabase)
-    const state = readTrackState(this.#deviceDatabase)
+    const open = openTrack ? stateOfOpen(this.#deviceDatabase, openTrack) : UNSPLIT
+    const state = findTrackState(this.#deviceDatabase) ?? open
     writeTrackState(this.#deviceDatabase, { ...state, nextTrack: restarting ? track : undefined })
     clearTimeout(this.#restart)
     if (restarting) {
       const change = `${openTrack ?? 'none'} -> ${track}`
       recordDiagnostic('info', 'database', `track changed ${change}: restarting into its own database`)
-      this.#restartSoon()
+      // a hosted shop's supervisor starts it again, with the password that this process no longer has
+      this.#restart = setTimeout(() => (cloudMode ? host.quit() : host.relaunch()), RESTART_DELAY_MS)
     }
     return { track, restarting }
-  }
-
-  #restartSoon(): void {
-    const { cloudMode, host } = this.#application
-    // a hosted shop's supervisor starts it again, with the password that this process no longer has
-    const restart = setTimeout(() => (cloudMode ? host.quit() : host.relaunch()), RESTART_DELAY_MS)
-    host.onQuit(() => clearTimeout(restart))
-    this.#restart = restart
   }
 
   /** In the cloud, nobody could sign in to such a database, not even to change the track back. */
   #refuseWithoutAdministrator(track: BusinessTrack): void {
     if (this.#application.canCreateAdministrator) return
-    if (hasAdministrator(trackDatabaseFilePath(this.#deviceDatabase, track))) return
+    const file = trackDatabaseFilePath(this.#deviceDatabase, track)
+    if (askDatabase(file, db => new UserRepository(db).countActiveAdministrators())) return
     throw new AuthDomainError(
       'VALIDATION_FAILED',
       'The other business activity has no administrator yet, so nobody could sign in there. Ask your hosting provider to set the name and password of a first administrator, then try again.',
     )
-  }
-}
-
-function hasAdministrator(databaseFile: string): boolean {
-  if (!existsSync(databaseFile)) return false
-  const db = openDatabase(databaseFile)
-  try {
-    return new UserRepository(db).countActiveAdministrators() > 0
-  } finally {
-    db.close()
   }
 }

@@ -2,22 +2,20 @@ import { readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { z } from 'zod'
 import { type BusinessTrack, businessTrackSchema } from '#contract/business-track.ts'
-import { replaceFile } from '#main/runtime/index.ts'
+import { isoNow, replaceFile } from '#main/runtime/index.ts'
 
 const TRACK_STATE_FILE = 'track-state.json'
 
 const trackStateSchema = z.object({
   /** The track whose database was opened last, and the file of that database. */
-  lastTrack: businessTrackSchema.nullable().catch(null),
-  lastBook: z.string().min(1).nullable().catch(null),
+  lastTrack: businessTrackSchema.nullable(),
+  lastBook: z.string().min(1).nullable(),
   /** When the first track left the device database. */
-  splitAt: z.string().nullable().catch(null),
+  splitAt: z.string().nullable(),
   /** What the next start is to open. */
   nextTrack: businessTrackSchema.optional().catch(undefined),
 })
 export type TrackState = z.infer<typeof trackStateSchema>
-
-const UNSPLIT: TrackState = { lastTrack: null, lastBook: null, splitAt: null }
 
 /** It lies beside the device database. */
 const statePath = (deviceDatabase: string): string => join(dirname(deviceDatabase), TRACK_STATE_FILE)
@@ -25,8 +23,19 @@ const statePath = (deviceDatabase: string): string => join(dirname(deviceDatabas
 export const trackDatabaseFilePath = (deviceDatabase: string, track: BusinessTrack): string =>
   join(dirname(deviceDatabase), track, basename(deviceDatabase))
 
-export const readTrackState = (deviceDatabase: string): TrackState =>
-  findTrackState(deviceDatabase) ?? UNSPLIT
+/** The shop works on the device database. */
+export const UNSPLIT: TrackState = { lastTrack: null, lastBook: null, splitAt: null }
+
+/** The shop works on the database of this track. */
+export const stateOfOpen = (
+  deviceDatabase: string,
+  track: BusinessTrack,
+  splitAt: string | null = null,
+): TrackState => ({
+  lastTrack: track,
+  lastBook: trackDatabaseFilePath(deviceDatabase, track),
+  splitAt: splitAt ?? isoNow(),
+})
 
 /** None when there is no file, or none that can be read. */
 export function findTrackState(deviceDatabase: string): TrackState | undefined {

@@ -1,4 +1,13 @@
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmdirSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { companyProfiles } from '#main/documents/index.ts'
@@ -36,8 +45,13 @@ const rename = (db: Db, name: string) =>
   db.transaction(tx => tx.update(companyProfiles).set({ name }).run().changes)
 const nameOf = (db: Db) => db.select().from(companyProfiles).get()?.name
 
+const signedOf = (db: Db) => db.select().from(zatcaDevices).get()?.currentIcv
+
 function sellUpTo(db: Db, nextNumber: number, prefix: string): void {
-  db.transaction(tx => tx.update(invoiceSequences).set({ nextNumber, prefix }).run().changes)
+  db.transaction(tx => {
+    tx.update(invoiceSequences).set({ nextNumber, prefix }).run()
+    tx.update(zatcaDevices).set({ currentIcv: nextNumber }).run()
+  })
 }
 
 test('a device splits into two tracks, and each opens with what the shop shares', async () => {
@@ -48,6 +62,9 @@ test('a device splits into two tracks, and each opens with what the shop shares'
   expect(await first.track()).toBeNull()
   furnish(first.db)
   const shared = sharedRowsOf(first.db)
+  // while somebody else reads, what was written last stays beside the file
+  const onlooker = openDatabase(device.file('brisk-counter.db'))
+  expect(nameOf(onlooker)).toBe('Rose')
   expect(await first.choose('cafe')).toEqual({ track: 'cafe', restarting: true })
 
   const cafe = await device.start()
@@ -64,11 +81,14 @@ test('a device splits into two tracks, and each opens with what the shop shares'
   const archive = openDatabase(device.file('backups', String(archives()[0])))
   expect(nameOf(archive)).toBe('Rose')
   archive.close()
+  onlooker.close()
 
   rename(cafe.db, 'Rose Café')
   sellUpTo(cafe.db, 120, 'ROSE')
   cafe.db.transaction(tx => tx.update(branchProfiles).set({ serviceChargePolicy: 'after_tax' }).run().changes)
+  mkdirSync(device.file('track-state.json.tmp')) // in the way of whoever writes the state
   const second = await device.start()
+  rmdirSync(device.file('track-state.json.tmp'))
   expect(nameOf(second.db)).toBe('Rose Café')
   expect(archives()).toHaveLength(1)
   await second.choose('retail')
@@ -78,6 +98,7 @@ test('a device splits into two tracks, and each opens with what the shop shares'
   expect(nameOf(retail.db)).toBe('Rose Café')
   expect(branchOf(retail.db)).toMatchObject({ templateLayout: 'retail', serviceChargePolicy: 'before_tax' })
   expect(numberingOf(retail.db)).toMatchObject({ nextNumber: 120 })
+  expect(signedOf(retail.db)).toBe(120)
 
   rename(retail.db, 'Rose Store')
   sellUpTo(retail.db, 90, 'SHOP')
@@ -92,6 +113,7 @@ test('a device splits into two tracks, and each opens with what the shop shares'
     serviceChargePolicy: 'after_tax',
   })
   expect(numberingOf(back.db)).toMatchObject({ prefix: 'SHOP', nextNumber: 120 })
+  expect(signedOf(back.db)).toBe(120)
   expect(archives()).toHaveLength(1)
   expect(device.told).toEqual([])
 })
@@ -100,6 +122,7 @@ const withNewTime = (row: object) => ('updatedAt' in row ? { ...row, updatedAt: 
 
 test.each([
   ['spoilt', (file: string) => writeFileSync(file, '{"lastTrack": "re')],
+  ['incomplete', (file: string) => writeFileSync(file, '{"lastTrack": "cafe"}')],
   ['gone', (file: string) => rmSync(file)],
 ])('when the state file is %s, the track used last opens with its own rows', async (_fault, damage) => {
   const device = new TestDevice()
@@ -107,7 +130,12 @@ test.each([
   furnish(first.db)
   await first.choose('cafe')
   await (await device.start()).choose('retail')
-  rename((await device.start()).db, 'Newer')
+  const retail = await device.start()
+  rename(retail.db, 'Newer')
+  sellUpTo(retail.db, 90, 'ROSE')
+  device.stop()
+  const later = Date.now() / 1000 + 60
+  utimesSync(device.file('cafe', 'brisk-counter.db'), later, later)
   const archives = readdirSync(device.file('backups'))
   damage(device.file('track-state.json'))
 
@@ -115,19 +143,23 @@ test.each([
   expect(await next.track()).toBe('retail')
   expect(nameOf(next.db)).toBe('Newer')
   expect(readdirSync(device.file('backups'))).toEqual(archives)
-  expect(device.told).toEqual([expect.stringContaining('store data, changed last, was opened')])
+  expect(device.told).toEqual([expect.stringContaining('store data was opened')])
 })
+
+/** Leaves a row that no other database takes. */
+const spoilReference = (db: Db) =>
+  db.execute(`PRAGMA foreign_keys = OFF; UPDATE "ZatcaCertificate" SET "deviceId" = 'gone'`)
 
 test('a track without the shared rows stays closed, and the next start tries again', async () => {
   const device = new TestDevice()
   const first = await device.start()
   furnish(first.db)
-  first.db.execute(`PRAGMA foreign_keys = OFF; UPDATE "ZatcaCertificate" SET "deviceId" = 'gone'`)
+  spoilReference(first.db)
   await first.choose('cafe')
 
   const second = await device.start()
   expect(await second.track()).toBeNull()
-  expect(device.told).toEqual([expect.stringContaining('tries again at its next start')])
+  expect(device.told).toEqual([expect.stringContaining('café data could not be set up')])
   const cafeFile = device.file('cafe', 'brisk-counter.db')
   expect(existsSync(`${cafeFile}-wal`), 'left open').toBe(false)
   const cafe = openDatabase(cafeFile)
@@ -140,7 +172,46 @@ test('a track without the shared rows stays closed, and the next start tries aga
   const third = await device.start()
   expect(await third.track()).toBe('cafe')
   expect(numberingOf(third.db)).toMatchObject({ nextNumber: 80 })
+  const [archive, ...others] = readdirSync(device.file('backups'))
+  expect(others).toEqual([])
+  const archived = openDatabase(device.file('backups', String(archive)))
+  expect(archived.select().from(zatcaCertificates).all(), 'archived once, at first').toHaveLength(1)
+  archived.close()
 })
+
+test('a first choice that came to nothing does not count as the track used last', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  spoilReference(first.db)
+  await first.choose('cafe')
+  await device.start()
+  rmSync(device.file('track-state.json'))
+  expect(await (await device.start()).track()).toBeNull()
+})
+
+test.each([
+  ['gone', (file: string) => rmSync(file)],
+  ['spoilt', (file: string) => writeFileSync(file, 'no database')],
+])(
+  'when the data used last is %s, the start names it; a chosen track still opens',
+  async (_fault, damage) => {
+    const device = new TestDevice()
+    await (await device.start()).choose('retail')
+    await device.start()
+    device.stop()
+    const retailFile = device.file('retail', 'brisk-counter.db')
+    damage(retailFile)
+    await expect(device.start()).rejects.toThrow(`The retail database ${retailFile} could not be opened`)
+
+    const stateFile = device.file('track-state.json')
+    const state = JSON.parse(readFileSync(stateFile, 'utf8'))
+    writeFileSync(stateFile, JSON.stringify({ ...state, nextTrack: 'cafe' }))
+    expect(await (await device.start()).track()).toBe('cafe')
+    expect(await (await device.start()).track()).toBe('cafe')
+    expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
+  },
+)
 
 test('a chosen track that cannot be opened is given up for the one used last', async () => {
   const device = new TestDevice()

@@ -4,11 +4,9 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { accessHandlers, createPhase1Services, recordChange, SYSTEM_USER } from '#main/access/index.ts'
 import {
-  checkDatabaseConnection,
-  createDatabaseRuntime,
-  ensureDatabaseReady,
   initializeDiagnosticsRuntime,
   initializeLogger,
+  openReadyDatabase,
   RequestRouter,
   registerHandlers,
 } from '#main/runtime/index.ts'
@@ -25,9 +23,8 @@ const PAGE = `SELECT "AuditLog".*, "User"."displayName" FROM "AuditLog"
 export async function measureService(): Promise<Figure> {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
   const stopDiagnostics = startDiagnostics(folder)
-  const runtime = createDatabaseRuntime({ installed: false, userDataPath: folder, projectRoot: root })
-  ensureDatabaseReady(runtime, { installed: false, projectRoot: root, resourcesPath: root })
-  checkDatabaseConnection(runtime)
+  const paths = { userDataPath: folder, projectRoot: root, resourcesPath: root }
+  const runtime = openReadyDatabase({ installed: false, ...paths })
   const access = createPhase1Services(runtime.client)
   access.bootstrap.seedSystemAccess()
   await access.bootstrap.createAdministrator({

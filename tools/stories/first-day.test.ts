@@ -75,10 +75,10 @@ test.concurrent.each<[Direction, BusinessMode]>([
     await page.click('button', entry('audit'))
     await page.see('auth.login.success')
 
-  // a session can end while its owner is at work
-  await page.evaluate('desktopApi.auth.logout()')
-  await page.click('button', entry('users'))
-  await page.see(t(auth.signInDescription))
+    // a session can end while its owner is at work
+    await page.evaluate('desktopApi.auth.logout()')
+    await page.click('button', entry('users'))
+    await page.see(t(auth.signInDescription))
   },
   60_000,
 )

@@ -20,13 +20,14 @@ test('a browser signs in, loses its session and signs in again', async () => {
   await page.click('button', 'المستخدمون')
   await page.see('@owner')
   await page.reload()
-  await page.see('مساحة العمل')
+  await page.click('button', 'المستخدمون')
+  await page.see('@owner') // what the page asks for by itself has been answered
 
   await page.evaluate('desktopApi.auth.logout()')
-  await page.click('button', 'المستخدمون')
+  await page.click('button', 'سجل التدقيق')
   await page.see('استخدم حساب الموظف المحلي')
   await signIn(page)
-  await page.see('@owner')
+  await page.see('راجع نشاط تسجيل الدخول')
 }, 60_000)
 
 test('a page that cannot be drawn leaves the rest of the workspace alone', async () => {

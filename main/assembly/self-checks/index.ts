@@ -16,17 +16,16 @@ interface SelfCheck {
   run(window: HostWindow): Promise<object>
 }
 
-/** Such a run works on the device database alone, and leaves the shop's own tracks as they are. */
-export const isSelfCheckRun = (): boolean => process.argv.some(argument => argument.endsWith('-smoke-test'))
-
 /** They write into the open database: an installed build needs one that was named for them. */
-export const mayRunSelfChecks = (installed: boolean): boolean =>
+const mayRunSelfChecks = (installed: boolean): boolean =>
   !installed || Boolean(process.env.GANTRIX_STORE_SMOKE_DB)
 
+/** The checks that this process was started for. */
+export const requestedSelfChecks = (installed: boolean): readonly SelfCheck[] =>
+  mayRunSelfChecks(installed) ? SELF_CHECKS.filter(({ argument }) => process.argv.includes(argument)) : []
+
 export function startSelfChecks({ host }: Application, window: HostWindow): void {
-  if (!mayRunSelfChecks(host.installed)) return
-  for (const { argument, scope, run } of SELF_CHECKS) {
-    if (!process.argv.includes(argument)) continue
+  for (const { scope, run } of requestedSelfChecks(host.installed)) {
     window.loaded
       .then(() => run(window))
       .then(result => {

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
+import { attempt, recordDiagnostic } from '../diagnostics/index.ts'
 import type { Db } from './database.ts'
 import type { DatabaseRuntime } from './database-runtime.ts'
 import { healMissingImageColumns } from './heal-columns.ts'
@@ -35,13 +35,4 @@ export function ensureDatabaseReady(
     const changed = syncProductVat?.(client) ?? 0
     if (changed > 0) recordDiagnostic('info', 'database', `Set the uniform VAT rate on ${changed} product(s)`)
   })
-}
-
-/** The shop can sell without this step, so its failure is only recorded. */
-function attempt(scope: string, step: () => void): void {
-  try {
-    step()
-  } catch (failure) {
-    recordError(scope, failure)
-  }
 }

@@ -1,3 +1,4 @@
+export { attempt } from './attempt.ts'
 export { recordWindowCrash } from './crash-notices.ts'
 export type { RegisteredDevice } from './delivery.ts'
 export {

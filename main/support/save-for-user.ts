@@ -1,0 +1,19 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import type { HostFolders } from '#host/desktop-host.ts'
+import { attempt, replaceFile } from '#main/runtime/index.ts'
+
+/** Saves a file where the user finds it most easily, of the folders that take it; gives back its path. */
+export function saveForUser(folders: HostFolders, name: string, content: string): string {
+  const save = (folder: string): string => {
+    const path = join(folder, name)
+    replaceFile(path, content)
+    return path
+  }
+  for (const place of ['desktop', 'documents'] as const) {
+    const folder = folders[place] // asking the system for it may take a while
+    const path = existsSync(folder) && attempt('support:export', () => save(folder))
+    if (path) return path
+  }
+  return save(folders.temporary)
+}
