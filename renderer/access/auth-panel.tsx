@@ -27,13 +27,13 @@ export function AuthPanel({ eyebrow, title, description, children }: AuthPanelPr
         <Languages aria-hidden />
         {t(otherLanguage)}
       </Button>
-      <div className="flex min-h-full items-center justify-center p-4">
+      <div className="flex min-h-full items-center justify-center p-3">
         <main
           aria-label={t(auth.authWorkspace)}
           aria-describedby={titleId}
           className="w-full max-w-lg overflow-hidden rounded-large border bg-raised shadow-high"
         >
-          <div className="px-8 py-6">
+          <div className="px-8 py-5">
             <div className="flex items-center gap-3">
               <span className="flex size-10 items-center justify-center rounded-medium bg-accent text-on-accent">
                 <Database className="size-5" aria-hidden />
