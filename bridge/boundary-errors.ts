@@ -39,7 +39,6 @@ const arabicOf = (message: string): string | undefined =>
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   inLanguageOf(direction, authErrors[code])
-export const formatAuthError = formatAuthErrorLocalized
 
 /** The payload that a failure carries, in whichever of its forms it arrives. */
 function readBoundaryError(failure: unknown): DomainErrorPayload | undefined {

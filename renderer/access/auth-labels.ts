@@ -1,3 +1,4 @@
+import { formMessages } from '#contract/form-messages.ts'
 import type { Label } from '#renderer/shell/language.ts'
 
 export const auth = {
@@ -25,7 +26,7 @@ export const auth = {
   confirmPassword: { en: 'Confirm password', ar: 'تأكيد كلمة المرور' },
   usernameHint: { en: 'Use at least 3 characters.', ar: 'استخدم 3 أحرف على الأقل.' },
   passwordHint: { en: 'Use 8–128 characters.', ar: 'استخدم 8–128 حرفاً.' },
-  passwordsMismatch: { en: 'Passwords do not match.', ar: 'كلمتا المرور غير متطابقتين.' },
+  passwordsMismatch: formMessages.passwordsMismatch,
   creatingAdministrator: { en: 'Creating administrator…', ar: 'جاري إنشاء المسؤول…' },
   createAdministratorButton: { en: 'Create administrator', ar: 'إنشاء المسؤول' },
   bootstrapOnce: {

@@ -3,8 +3,6 @@ import kolvenMark from './kolven-mark.svg'
 import kolvenMarkDark from './kolven-mark-dark.svg'
 import { useShellStore } from './shell-store.ts'
 
-export { kolvenMark, kolvenMarkDark }
-
 export function BrandMark({ size = 28 }: { readonly size?: number }) {
   const theme = useShellStore(state => state.theme)
   return (

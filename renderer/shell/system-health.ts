@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { DatabaseStatus, DiagnosticEntry } from '#contract/runtime.ts'
 
-export interface SystemHealthSnapshot {
+interface SystemHealthSnapshot {
   readonly database: DatabaseStatus
   readonly diagnostics: readonly DiagnosticEntry[]
   readonly version: string
@@ -15,7 +15,7 @@ export interface SystemHealth extends SystemHealthSnapshot {
 
 const UNKNOWN_VERSION = '0.1.0'
 
-export const bridgeUnavailableStatus: DatabaseStatus = {
+const bridgeUnavailableStatus: DatabaseStatus = {
   state: 'unavailable',
   database: 'sqlite',
   pathLabel: 'desktop bridge unavailable',
@@ -29,19 +29,11 @@ const INITIAL: SystemHealthSnapshot = {
   version: UNKNOWN_VERSION,
 }
 
-interface HealthRequests {
-  readonly includeDiagnostics: boolean
-  readonly getDatabaseStatus: () => Promise<DatabaseStatus>
-  readonly getAppVersion: () => Promise<string>
-  readonly getDiagnostics: () => Promise<readonly DiagnosticEntry[]>
-}
-
 /** Never fails: what can't be read shows as an unavailable database. */
-export async function loadSystemHealthSnapshot(requests: HealthRequests): Promise<SystemHealthSnapshot> {
-  const { includeDiagnostics, getDatabaseStatus, getAppVersion, getDiagnostics } = requests
+async function loadSystemHealthSnapshot(includeDiagnostics: boolean): Promise<SystemHealthSnapshot> {
   try {
-    const [database, version] = await Promise.all([getDatabaseStatus(), getAppVersion()])
-    const diagnostics = includeDiagnostics ? await getDiagnostics().catch(() => []) : []
+    const [database, version] = await Promise.all([ipcClient.getDatabaseStatus(), ipcClient.getAppVersion()])
+    const diagnostics = includeDiagnostics ? await ipcClient.getDiagnostics().catch(() => []) : []
     return { database, diagnostics, version }
   } catch (failure) {
     const message = (failure instanceof Error && failure.message) || bridgeUnavailableStatus.message
@@ -59,15 +51,7 @@ export function useSystemHealth(includeDiagnostics: boolean): SystemHealth {
   const [isRefreshing, setRefreshing] = useState(false)
   const refresh = useCallback(async () => {
     setRefreshing(true)
-    const { getDatabaseStatus, getAppVersion, getDiagnostics } = ipcClient
-    setSnapshot(
-      await loadSystemHealthSnapshot({
-        includeDiagnostics,
-        getDatabaseStatus,
-        getAppVersion,
-        getDiagnostics,
-      }),
-    )
+    setSnapshot(await loadSystemHealthSnapshot(includeDiagnostics))
     setRefreshing(false)
   }, [includeDiagnostics])
   useEffect(() => void refresh(), [refresh])

@@ -5,7 +5,7 @@ import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
 import { common } from './common-labels.ts'
 import { useT } from './language.ts'
-import { useSystemHealth } from './system-health.ts'
+import { type SystemHealth, useSystemHealth } from './system-health.ts'
 import { useBusinessTrack } from './use-business-track.ts'
 
 /** The same workspace in a browser, behind a sign-in. */
@@ -14,19 +14,19 @@ export function WebApp() {
   const health = useSystemHealth(isSignedIn)
   return (
     <AuthGate database={health.database} onRefresh={health.refresh}>
-      {(user, logout) => <Workspace user={user} logout={logout} />}
+      {(user, logout) => <Workspace health={health} user={user} logout={logout} />}
     </AuthGate>
   )
 }
 
 interface WorkspaceProps {
+  readonly health: SystemHealth
   readonly user: AuthenticatedUser
   readonly logout: () => Promise<void>
 }
 
-function Workspace({ user, logout }: WorkspaceProps) {
+function Workspace({ health, user, logout }: WorkspaceProps) {
   const t = useT()
-  const health = useSystemHealth(true)
   const { stored } = useBusinessTrack()
   if (stored.state === 'reading') return <BusyLine>{stored.message ?? t(common.loading)}</BusyLine>
   const track = stored.state === 'known' ? stored.track : null
