@@ -14,3 +14,4 @@ export function decimalToScaledInteger(amount: number, scale: number): number {
 export const toCents = (amount: number): number => decimalToScaledInteger(amount, 2)
 export const fromCents = (cents: number): number => Math.round(cents) / 100
 export const toBasisPoints = (percent: number): number => decimalToScaledInteger(percent, 2)
+export const fromBasisPoints = (basisPoints: number): number => Math.round(basisPoints) / 100

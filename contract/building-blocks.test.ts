@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import type { z } from 'zod'
 import {
   isoDateTimeSchema,
-  isValidVatNumber,
   moneySchema,
   pageFields,
   recordIdSchema,
@@ -52,19 +51,6 @@ test.each([
   ['2026-03-01', false],
   [' 2026-03-01T09:30:00Z', false],
 ])('date-time %j', (text, accepted) => expect(accepts(isoDateTimeSchema, text)).toBe(accepted))
-
-test.each([
-  ['300000000000003', true],
-  [' 300000000000003\n', true],
-  ['30000000000003', false],
-  ['3000000000000003', false],
-  ['200000000000003', false],
-  ['300000000000002', false],
-  ['3٠٠٠٠٠٠٠٠٠٠٠٠٠3', false],
-  ['', false],
-  [null, false],
-  [undefined, false],
-])('VAT number %j', (text, valid) => expect(isValidVatNumber(text)).toBe(valid))
 
 test('a page holds at most a hundred records, and no page size is read from a text', () => {
   expect(accepts(pageFields.pageSize, 100)).toBe(true)

@@ -18,12 +18,6 @@ export const isoDateTimeSchema = z.stringFormat('datetime', text =>
   dateTimePatterns.some(pattern => pattern.test(text)),
 )
 
-export const SAUDI_VAT_REGEX = /^3[0-9]{13}3$/
-
-export function isValidVatNumber(value: string | null | undefined): boolean {
-  return value ? SAUDI_VAT_REGEX.test(value.trim()) : false
-}
-
 /** The paging fields of a list query. */
 export const pageFields = {
   page: z.int().min(1).default(1),

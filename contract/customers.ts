@@ -1,12 +1,6 @@
 import { z } from 'zod'
-import {
-  isoDateTimeSchema,
-  moneySchema,
-  pageFields,
-  pageOf,
-  recordIdSchema,
-  SAUDI_VAT_REGEX,
-} from './building-blocks.ts'
+import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
+import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { productStatusFilterSchema } from './products.ts'

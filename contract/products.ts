@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { VAT_CATEGORIES } from '#common/vat-exemptions.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
@@ -10,8 +11,7 @@ export const productItemKindSchema = z.enum(['sale', 'supply'])
 export type ProductItemKind = z.infer<typeof productItemKindSchema>
 export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 /** Standard-rated, zero-rated, exempt. */
-export const vatCategorySchema = z.enum(['S', 'Z', 'E'])
-export type VatCategory = z.infer<typeof vatCategorySchema>
+export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
 export const nameSchema = z.string().trim().min(1).max(200)
 export const skuSchema = z

@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import { isoDateTimeSchema, isValidVatNumber, moneySchema, recordIdSchema } from './building-blocks.ts'
+import { isValidVatNumber } from '#common/buyer-vat.ts'
+import { isoDateTimeSchema, moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import {

@@ -14,5 +14,6 @@ export {
   runInWebRequest,
   type WebRequestContext,
 } from './requests/web-request.ts'
+export * from './sync-outbox/index.ts'
 export { buildRendererContentSecurityPolicy } from './window/content-security-policy.ts'
 export { findPageFile } from './window/page-files.ts'

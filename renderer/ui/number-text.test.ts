@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { formatMoney } from '#common/format-money.ts'
 import {
   formatDecimalInput,
   formatDecimalInputTrimmed,
@@ -8,7 +9,6 @@ import {
   toNumericText,
 } from './decimal-text.ts'
 import { formatDiskSpace } from './format-disk-space.ts'
-import { formatMoney } from './format-money.ts'
 
 test.each([
   ['١٢٣٫٤٥', '123.45'],

@@ -98,7 +98,8 @@ test('a folder that cannot hold the database makes it unavailable', () => {
 
 test('missing image columns are healed, and neither that nor the VAT step can stop the start', () => {
   const runtime = createRuntime()
-  runtime.client.execute('CREATE TABLE "Product" ("id" TEXT, "imageMimeType" TEXT) STRICT')
+  ensureDatabaseReady(runtime, migrations)
+  runtime.client.execute('ALTER TABLE "Product" DROP COLUMN "imageData"')
   ensureDatabaseReady(runtime, migrations, () => 3)
   expect(lastMessages(2)).toEqual([
     'Healed missing column Product.imageData',

@@ -20,6 +20,22 @@ test('a transaction keeps all of its writes or none', () => {
   expect(keysOf(db)).toEqual([{ key: 'b' }])
 })
 
+test('a part that fails leaves the rest of its transaction', () => {
+  const db = openTestDatabase()
+  db.transaction(tx => {
+    const write = (key: string) => tx.insert(appSettings).values({ key, value: '1' }).run()
+    tx.part(() => write('a'))
+    expect(() =>
+      tx.part(() => {
+        write('b')
+        write('a')
+      }),
+    ).toThrow(expect.objectContaining({ code: 'P2002' }))
+    write('c')
+  })
+  expect(keysOf(db)).toEqual([{ key: 'a' }, { key: 'c' }])
+})
+
 test('work that waits is refused, and what it wrote is undone', () => {
   const db = openTestDatabase()
   const waiting = async () => {}

@@ -10,15 +10,17 @@ type Queries = BaseSQLiteDatabase<'sync', StatementResultingChanges>
 /** Reads, and nothing else. */
 export type Reader = Pick<Queries, 'select' | 'selectDistinct' | 'all' | 'get'>
 
+type Finished<Result> = Result extends PromiseLike<unknown> ? never : unknown
+
 declare const insideTransaction: unique symbol
 /** Reads and writes inside one transaction; only `transaction` hands it out. */
 export type Tx = Reader &
   Pick<Queries, 'insert' | 'update' | 'delete'> & {
     run(query: SQL): StatementResultingChanges
+    /** Runs a part that can fail by itself: its writes are undone, and the rest of the transaction stands. */
+    part<Result>(work: () => Result & Finished<Result>): Result
     readonly [insideTransaction]: true
   }
-
-type Finished<Result> = Result extends PromiseLike<unknown> ? never : unknown
 
 export interface Db extends Reader {
   /** Runs the work as one whole: all of it is kept, or nothing. It can't wait for anything. */
@@ -42,19 +44,33 @@ export function openDatabase(filePath: string): Db {
     undefined,
   )
 
+  const run = (statement: string) => statements.prepare(statement).run()
+  /** What the work wrote is kept, or undone when it fails. */
+  function whole<Result>(keep: string, undo: readonly string[], work: () => Result): Result {
+    try {
+      const result = work()
+      if (result instanceof Promise)
+        throw new TypeError('A transaction cannot wait: its work is one synchronous function')
+      run(keep)
+      return result
+    } catch (failure) {
+      // a full disk, for one, has undone everything already
+      if (connection.isTransaction) undo.forEach(run)
+      throw failure
+    }
+  }
+  const tx = Object.assign(queries, {
+    part<Result>(work: () => Result): Result {
+      if (!connection.isTransaction) throw new Error('The transaction has ended')
+      run('SAVEPOINT "part"')
+      return whole('RELEASE "part"', ['ROLLBACK TO "part"', 'RELEASE "part"'], work)
+    },
+  }) as unknown as Tx
+
   return Object.assign(queries as Reader, {
     transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result {
-      statements.prepare('BEGIN IMMEDIATE').run()
-      try {
-        const result = work(queries as unknown as Tx)
-        if (result instanceof Promise)
-          throw new TypeError('A transaction cannot wait: its work is one synchronous function')
-        statements.prepare('COMMIT').run()
-        return result
-      } catch (failure) {
-        if (connection.isTransaction) statements.prepare('ROLLBACK').run()
-        throw failure
-      }
+      run('BEGIN IMMEDIATE')
+      return whole('COMMIT', ['ROLLBACK'], () => work(tx))
     },
     execute: (text: string) => connection.exec(text),
     copyTo: (file: string) => writeDatabaseCopy(connection, file),

@@ -1,6 +1,6 @@
-import { eq } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
+import { newId } from './columns.ts'
 import type { Reader, Tx } from './database.ts'
-import { appSettings } from './tables.ts'
 
 export class SettingsRepository {
   readonly #db: Reader
@@ -10,17 +10,15 @@ export class SettingsRepository {
   }
 
   get(key: string): string | undefined {
-    return this.#db
-      .select({ value: appSettings.value })
-      .from(appSettings)
-      .where(eq(appSettings.key, key))
-      .get()?.value
+    return this.#db.get<{ value: string } | undefined>(
+      sql`SELECT "value" FROM "AppSetting" WHERE "key" = ${key}`,
+    )?.value
   }
 
+  // plain SQL: every change of stock moves a cursor that is kept here
   set(tx: Tx, key: string, value: string): void {
-    tx.insert(appSettings)
-      .values({ key, value })
-      .onConflictDoUpdate({ target: appSettings.key, set: { value } })
-      .run()
+    tx.run(sql`
+      INSERT INTO "AppSetting" ("id", "key", "value") VALUES (${newId()}, ${key}, ${value})
+      ON CONFLICT ("key") DO UPDATE SET "value" = excluded."value"`)
   }
 }

@@ -1,0 +1,27 @@
+import { fromCents, toCents } from './decimal.ts'
+import { roundRatio } from './round-ratio.ts'
+import type { VatCategory } from './vat-exemptions.ts'
+
+/** Applies while the shop has set no rate of its own. */
+export const STANDARD_VAT_BPS = 1500
+
+export function effectiveTaxRateBps(category: VatCategory, systemRateBps: number): number {
+  if (category !== 'S') return 0
+  return systemRateBps > 0 ? systemRateBps : STANDARD_VAT_BPS
+}
+
+/** The VAT that an amount contains. */
+export const taxFromInclusive = (cents: number, rateBps: number): number =>
+  cents <= 0 || rateBps <= 0 ? 0 : roundRatio(cents, rateBps, 10_000 + rateBps)
+
+/** The VAT that an amount contains, or that is due on top of it. */
+export const lineTax = (cents: number, rateBps: number, isInclusive: boolean): number =>
+  isInclusive ? taxFromInclusive(cents, rateBps) : roundRatio(cents, rateBps, 10_000)
+
+/** The shelf price of a price before VAT. Not every shelf price is one: what wasn't changed is kept as stored. */
+export const grossFromNet = (net: number, rateBps: number): number =>
+  fromCents(rateBps > 0 ? roundRatio(toCents(net), 10_000 + rateBps, 10_000) : toCents(net))
+
+/** The price before VAT of a shelf price. */
+export const netFromGross = (gross: number, rateBps: number): number =>
+  fromCents(rateBps > 0 ? roundRatio(toCents(gross), 10_000, 10_000 + rateBps) : toCents(gross))

@@ -1,0 +1,23 @@
+export { balanceOf, changeBalance } from './stock/balance.ts'
+export { type BatchCondition, fefoOrder, isPastExpiry } from './stock/batch.ts'
+export { type BatchDates, checkBatchDates, parseBatchDay } from './stock/batch-dates.ts'
+export {
+  batchShareTx,
+  consumeBatchesTx,
+  consumeForSaleTx,
+  createBatch,
+  restoreFromReturnTx,
+} from './stock/batches.ts'
+export { syncInventoryCostsTx } from './stock/cost-walk.ts'
+export { recordInitialStockTx } from './stock/initial-stock.ts'
+export { type MovementType, STOCK_OPS } from './stock/movement-types.ts'
+export { reconcileBatchesOnce } from './stock/reconcile-batches.ts'
+export { type NewMovement, type RecordedMovement, recordMovement } from './stock/record-movement.ts'
+export {
+  inventoryMovements,
+  productBatches,
+  productCostStates,
+  stockBalances,
+} from './stock/tables.ts'
+export { categories, products, units } from './tables.ts'
+export { applyVatToAllProducts, syncProductVat } from './uniform-rate.ts'

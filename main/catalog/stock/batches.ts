@@ -1,0 +1,108 @@
+import { sql } from 'drizzle-orm'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { balanceOf } from './balance.ts'
+import { type BatchCondition, fefoOrder, isPastExpiry } from './batch.ts'
+
+export interface StockedBatch {
+  readonly seq: number
+  readonly quantityOnHand: number
+  readonly condition: BatchCondition
+  readonly expiresAt: string | null
+  readonly receivedAt: string
+}
+
+export interface NewBatch {
+  readonly productId: string
+  readonly quantityOnHand: number
+  readonly unitCostCents?: number
+  readonly expiresAt?: string | null
+  readonly producedAt?: string | null
+  readonly batchNumber?: string | null
+}
+
+/** Units that stand in no batch came with the product or by an import: good, and without a date. */
+const LOOSE_UNITS = { condition: 'good', expiresAt: null } as const
+
+/** Puts good units on the shelf; gives the id of their batch. */
+export function createBatch(tx: Tx, batch: NewBatch): string {
+  const id = newId()
+  tx.run(sql`
+    INSERT INTO "ProductBatch" (
+      "id", "productId", "quantityOnHand", "unitCostCents", "expiresAt", "producedAt", "batchNumber", "receivedAt"
+    ) VALUES (
+      ${id}, ${batch.productId}, ${batch.quantityOnHand}, ${batch.unitCostCents ?? null},
+      ${batch.expiresAt ?? null}, ${batch.producedAt ?? null}, ${batch.batchNumber ?? null}, ${isoNow()}
+    )`)
+  return id
+}
+
+/** How many of the units just added to the balance reach the shelf: the first ones make up for oversold ones. */
+export const batchShareTx = (tx: Tx, productId: string, received: number): number =>
+  Math.max(0, Math.min(received, balanceOf(tx, productId)))
+
+/**
+ * Takes units out of the batches, first expired first, after the balance was lowered by them. The filter
+ * says which goods may be taken. Refuses when there are too few of those.
+ */
+export function consumeBatchesTx(
+  tx: Tx,
+  productId: string,
+  quantity: number,
+  filter: (goods: Pick<StockedBatch, 'condition' | 'expiresAt'>) => boolean = () => true,
+): void {
+  const batches = batchesInStock(tx, productId)
+  const missing = takeFrom(tx, fefoOrder(batches.filter(filter)), quantity)
+  const loose = filter(LOOSE_UNITS) ? looseUnits(tx, productId, quantity, batches) : 0
+  if (missing > loose)
+    throw new AuthDomainError('VALIDATION_FAILED', 'Insufficient batch stock for this operation.')
+}
+
+/**
+ * Takes sold units out of the batches, after the balance was lowered by them: good ones first, then those
+ * past their date, never damaged ones. A sale is never refused: the balance alone records what is missing.
+ */
+export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
+  if (quantity <= 0) return
+  const batches = batchesInStock(tx, productId)
+  const isFresh = (batch: StockedBatch) => batch.condition === 'good' && !isPastExpiry(batch, now)
+  const missing = takeFrom(tx, fefoOrder(batches.filter(isFresh)), quantity)
+  const stale = batches.filter(batch => batch.condition !== 'damaged' && !isFresh(batch))
+  takeFrom(tx, fefoOrder(stale), missing - looseUnits(tx, productId, quantity, batches))
+}
+
+/** Puts returned units back, after the balance was raised by them: into the newest batch that is still good. */
+export function restoreFromReturnTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
+  if (quantity <= 0) return
+  const { changes } = tx.run(sql`
+    UPDATE "ProductBatch" SET "quantityOnHand" = "quantityOnHand" + ${quantity} WHERE "seq" = (
+      SELECT "seq" FROM "ProductBatch"
+      WHERE "productId" = ${productId} AND "condition" = 'good' AND ("expiresAt" IS NULL OR "expiresAt" >= ${now})
+      ORDER BY "receivedAt" DESC, "seq" DESC LIMIT 1
+    )`)
+  if (changes === 0) createBatch(tx, { productId, quantityOnHand: quantity })
+}
+
+export const batchesInStock = (tx: Tx, productId: string): StockedBatch[] =>
+  tx.all(sql`
+    SELECT "seq", "quantityOnHand", "condition", "expiresAt", "receivedAt" FROM "ProductBatch"
+    WHERE "productId" = ${productId} AND "quantityOnHand" > 0 ORDER BY "seq"`)
+
+/** Takes what there is, in the order given; gives how many units are still missing. */
+export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: number): number {
+  let missing = quantity
+  for (const { seq, quantityOnHand } of batches) {
+    if (missing <= 0) break
+    const taken = Math.min(quantityOnHand, missing)
+    tx.run(sql`UPDATE "ProductBatch" SET "quantityOnHand" = "quantityOnHand" - ${taken} WHERE "seq" = ${seq}`)
+    missing -= taken
+  }
+  return missing
+}
+
+/** Units that stood in no batch before the balance was lowered. */
+const looseUnits = (tx: Tx, productId: string, lowered: number, batches: readonly StockedBatch[]): number =>
+  Math.max(
+    0,
+    balanceOf(tx, productId) + lowered - batches.reduce((sum, batch) => sum + batch.quantityOnHand, 0),
+  )

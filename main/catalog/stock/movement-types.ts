@@ -1,0 +1,15 @@
+/** What can happen to stock, with the word by which the central server hears of it. */
+export const STOCK_OPS = {
+  receive: 'received',
+  purchase_receive: 'received',
+  sale_return: 'received',
+  issue: 'issued',
+  sale: 'issued',
+  purchase_return: 'issued',
+  adjustment: 'adjusted',
+  stocktake: 'adjusted',
+  damage: 'written_off',
+  expiry: 'written_off',
+} as const
+
+export type MovementType = keyof typeof STOCK_OPS

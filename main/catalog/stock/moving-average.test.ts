@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { applyMovement, applyPurchase } from './moving-average.ts'
+
+type Case = [
+  state: [number, number],
+  delta: number,
+  cost: number | null,
+  after: [number, number],
+  value: number,
+]
+
+const expectStep = (step: ReturnType<typeof applyMovement>, after: [number, number], value: number) =>
+  expect(step).toEqual({ quantity: after[0], valueCents: after[1], movementValueCents: value })
+
+test.each<Case>([
+  [[3, 1000], -1, null, [2, 667], -333],
+  [[2, 667], -2, null, [0, 0], -667],
+  [[2, 300], -5, null, [-3, -450], -750],
+  [[-2, -200], 5, 120, [3, 400], 600],
+  [[0, 0], 1, 450, [1, 450], 450],
+  [[-2, -200], 1, null, [-1, -200], 0],
+  [[4, 1000], 2, null, [6, 1500], 500],
+  [[4, 1000], 0, null, [4, 1000], 0],
+  [[-3, -300], -2, null, [-5, -500], -200],
+  [[0, 0], -2, 50, [-2, -100], -100],
+  // without a cost of its own, stock comes back to what the missing units were sold at
+  [[-5, -500], 15, null, [10, 1000], 1500],
+  [[-5, -500], 5, null, [0, 0], 500],
+  // no goods are worth less than nothing, and none are worth nothing
+  [[-10, -1000], 11, 1, [1, 1], 1001],
+  [[-5, -500], 5, 120, [0, 0], 500],
+  [[-5, -100], 2, 100, [-3, -60], 40],
+])('%j changed by %i at %j is %j', ([quantity, valueCents], delta, cost, after, value) => {
+  expectStep(applyMovement({ quantity, valueCents }, delta, cost), after, value)
+})
+
+test.each<Case>([
+  [[-2, -200], 5, 600, [3, 360], 560],
+  [[-5, -500], 2, 240, [-3, -300], 200],
+  [[3, 100], 2, 333, [5, 433], 333],
+])('%j and a purchase of %i for %i is %j', ([quantity, valueCents], delta, cost, after, value) => {
+  expectStep(applyPurchase({ quantity, valueCents }, delta, cost ?? 0), after, value)
+})
+
+test('a value that no whole number can hold is refused before it is stored', () => {
+  expect(() => applyMovement({ quantity: 0, valueCents: 0 }, 1_000_000, 99_999_999_999)).toThrow(RangeError)
+})

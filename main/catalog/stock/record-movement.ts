@@ -1,0 +1,61 @@
+import { sql } from 'drizzle-orm'
+import { enqueueSyncEvent, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { balanceOf } from './balance.ts'
+import type { BatchCondition } from './batch.ts'
+import { syncInventoryCostsTx } from './cost-walk.ts'
+import { type MovementType, STOCK_OPS } from './movement-types.ts'
+import { buildStockPayload } from './stock-payload.ts'
+
+export interface NewMovement {
+  readonly productId: string
+  readonly type: MovementType
+  /** Positive into the stock, negative out of it. */
+  readonly quantityDelta: number
+  /** Only where units arrive at a known cost; the others take the average. */
+  readonly unitCostCents?: number | null
+  readonly purchaseLineId?: string | null
+  readonly batchId?: string | null
+  readonly referenceType?: string | null
+  readonly referenceId?: string | null
+  readonly actorUserId: string | null
+  readonly notes?: string | null
+  readonly condition?: BatchCondition | null
+  readonly expiresAt?: string | null
+}
+
+export interface RecordedMovement extends NewMovement {
+  readonly id: string
+  readonly createdAt: string
+}
+
+/**
+ * Records a change of stock, values it, and tells the central server. The balance and the batches must hold
+ * the change already, and the next change of the same transaction comes after this.
+ */
+export function recordMovement(tx: Tx, movement: NewMovement): RecordedMovement {
+  const recorded = writeMovement(tx, movement)
+  enqueueSyncEvent(tx, {
+    entityType: 'stock',
+    entityId: recorded.id,
+    operation: STOCK_OPS[recorded.type],
+    payload: buildStockPayload(recorded, balanceOf(tx, recorded.productId)),
+  })
+  return recorded
+}
+
+/** The movement and its value, without a word to the central server. */
+export function writeMovement(tx: Tx, movement: NewMovement): RecordedMovement {
+  const recorded = { ...movement, id: newId(), createdAt: isoNow() }
+  tx.run(sql`
+    INSERT INTO "InventoryMovement" (
+      "id", "productId", "type", "quantityDelta", "unitCostCents", "purchaseLineId", "batchId",
+      "referenceType", "referenceId", "actorUserId", "notes", "condition", "expiresAt", "createdAt"
+    ) VALUES (
+      ${recorded.id}, ${movement.productId}, ${movement.type}, ${movement.quantityDelta},
+      ${movement.unitCostCents ?? null}, ${movement.purchaseLineId ?? null}, ${movement.batchId ?? null},
+      ${movement.referenceType ?? null}, ${movement.referenceId ?? null}, ${movement.actorUserId},
+      ${movement.notes ?? null}, ${movement.condition ?? null}, ${movement.expiresAt ?? null}, ${recorded.createdAt}
+    )`)
+  syncInventoryCostsTx(tx, recorded.id)
+  return recorded
+}

@@ -1,0 +1,15 @@
+import type { RecordedMovement } from './record-movement.ts'
+
+/** A change of stock as the central server gets it. */
+export const buildStockPayload = (movement: RecordedMovement, quantityOnHand: number) => ({
+  id: movement.id,
+  productId: movement.productId,
+  type: movement.type,
+  quantityDelta: movement.quantityDelta,
+  quantityOnHand,
+  referenceType: movement.referenceType ?? null,
+  referenceId: movement.referenceId ?? null,
+  actorUserId: movement.actorUserId,
+  notes: movement.notes ?? null,
+  createdAt: movement.createdAt,
+})
