@@ -3,11 +3,11 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { createPhase1Services } from '#main/access/index.ts'
 import { createDatabaseRuntime } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import { handlerTable } from './services.ts'
+import { createShopServices } from './shop-services.ts'
 
 /** What may be asked before anybody has signed in. A new entry here deserves a second look. */
 const OPEN_TO_ALL = [
@@ -42,7 +42,7 @@ const handlers = handlerTable(
     logFile: '',
   },
   database,
-  createPhase1Services(openTestDatabase()),
+  createShopServices(openTestDatabase()),
 )
 
 test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {

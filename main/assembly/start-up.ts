@@ -1,6 +1,7 @@
 import { join } from 'node:path'
+import { reconcileBatchesOnce, syncProductVat } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
-import { type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
+import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { createWindow } from './main-window.ts'
@@ -27,6 +28,7 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
     projectRoot: folders.application,
     resourcesPath: folders.resources,
     databaseFileOverride: process.env.GANTRIX_STORE_SMOKE_DB,
+    syncProductVat,
   }
   const device = openReadyDatabase(options)
   application.deviceRuntime = device
@@ -36,7 +38,14 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
   const { runtime, track } = await openStartupTrack(device, options, notice => tellUser(application, notice))
   application.openTrack = track
   application.databaseRuntime = runtime
+  attempt('inventory-batch-reconcile', () => reconcileBatches(runtime))
   return runtime
+}
+
+function reconcileBatches({ client }: DatabaseRuntime): void {
+  const trimmed = reconcileBatchesOnce(client)
+  if (trimmed > 0)
+    recordDiagnostic('info', 'inventory', `batch quantities reconciled with stock (${trimmed} units)`)
 }
 
 function tellUser({ cloudMode, host }: Application, { en, ar }: Notice): void {

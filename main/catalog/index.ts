@@ -1,3 +1,5 @@
+export { catalogHandlers } from './handlers.ts'
+export { createPhase3Services, type Phase3Services } from './services.ts'
 export { balanceOf, changeBalance } from './stock/balance.ts'
 export { type BatchCondition, fefoOrder, isPastExpiry } from './stock/batch.ts'
 export { type BatchDates, checkBatchDates, parseBatchDay } from './stock/batch-dates.ts'

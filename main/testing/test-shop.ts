@@ -1,4 +1,5 @@
-import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
+import type { AccessOptions } from '#main/access/index.ts'
+import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { testBrowser, testClient } from './test-client.ts'
 import { openTestDatabase } from './test-database.ts'
@@ -12,12 +13,12 @@ interface TestShopOptions extends AccessOptions {
 /** The service side of a shop on a database of its own, used through its request channels. */
 export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {
   const db = openTestDatabase()
-  const access = createPhase1Services(db, options)
-  access.bootstrap.seedSystemAccess()
+  const services = createShopServices(db, options)
+  const { access } = services
   await employ(db, staff)
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
-  registerHandlers(router, accessHandlers(access))
-  return { db, router, access, ...testClient(router), openBrowser: () => testBrowser(router) }
+  registerHandlers(router, shopHandlers(services))
+  return { db, router, ...services, ...testClient(router), openBrowser: () => testBrowser(router) }
 }

@@ -1,5 +1,6 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
 import {
+  alignProductVat,
   attempt,
   type DatabaseOptions,
   type DatabaseRuntime,
@@ -65,6 +66,7 @@ function openWorkingDatabase(
     if (!lastTrack) archivePreSplitDatabase(device)
     // without the shared rows, this track would issue invoice numbers that the other has used
     if (last) copySharedRows(last.runtime.client, next.runtime.client, nextTrack)
+    alignProductVat(next.runtime.client, options) // the rate came with the shared rows
     writeTrackState(device.filePath, stateOfOpen(device.filePath, nextTrack, splitAt))
     return true
   })

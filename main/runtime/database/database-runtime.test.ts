@@ -100,15 +100,16 @@ test('missing image columns are healed, and neither that nor the VAT step can st
   const runtime = createRuntime()
   ensureDatabaseReady(runtime, migrations)
   runtime.client.execute('ALTER TABLE "Product" DROP COLUMN "imageData"')
-  ensureDatabaseReady(runtime, migrations, () => 3)
+  ensureDatabaseReady(runtime, { ...migrations, syncProductVat: () => 3 })
   expect(lastMessages(2)).toEqual([
     'Healed missing column Product.imageData',
     'Set the uniform VAT rate on 3 product(s)',
   ])
   expect(runtime.client.all(sql`SELECT "imageData" FROM "Product"`)).toEqual([])
 
-  ensureDatabaseReady(runtime, migrations, () => {
+  const syncProductVat = () => {
     throw new Error('no such table')
-  })
+  }
+  ensureDatabaseReady(runtime, { ...migrations, syncProductVat })
   expect(getDiagnostics()[0]).toMatchObject({ scope: 'database-vat-sync', message: 'no such table' })
 })

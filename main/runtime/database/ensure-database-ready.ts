@@ -9,18 +9,15 @@ export interface MigrationOptions {
   installed: boolean
   projectRoot: string
   resourcesPath: string
+  /** Gives every product the uniform VAT rate, and back how many it changed. */
+  syncProductVat?: (client: Db) => number
 }
 
 export const resolveMigrationsDirectory = (options: MigrationOptions): string =>
   join(options.installed ? options.resourcesPath : options.projectRoot, 'database', 'migrations')
 
 /** Brings the file's schema up to date; fails when a migration or the connection does. */
-export function ensureDatabaseReady(
-  runtime: DatabaseRuntime,
-  options: MigrationOptions,
-  /** Gives every product the uniform VAT rate, and back how many it changed. */
-  syncProductVat?: (client: Db) => number,
-): void {
+export function ensureDatabaseReady(runtime: DatabaseRuntime, options: MigrationOptions): void {
   const migrations = resolveMigrationsDirectory(options)
   if (!isMigrated(runtime.client, migrations)) {
     runtime.release()
@@ -31,6 +28,11 @@ export function ensureDatabaseReady(
 
   const { client } = runtime
   attempt('database-heal', () => healMissingImageColumns(runtime))
+  alignProductVat(client, options)
+}
+
+/** A failure is recorded, and stops nobody. */
+export function alignProductVat(client: Db, { syncProductVat }: MigrationOptions): void {
   attempt('database-vat-sync', () => {
     const changed = syncProductVat?.(client) ?? 0
     if (changed > 0) recordDiagnostic('info', 'database', `Set the uniform VAT rate on ${changed} product(s)`)

@@ -1,0 +1,1 @@
+export { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'

@@ -1,0 +1,9 @@
+import type { Db } from '#main/runtime/index.ts'
+
+export class ProductImportService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+}

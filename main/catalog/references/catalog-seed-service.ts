@@ -1,0 +1,11 @@
+import type { Db } from '#main/runtime/index.ts'
+
+export class CatalogSeedService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  seedDefaults(): void {}
+}

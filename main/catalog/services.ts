@@ -1,0 +1,20 @@
+import type { Db } from '#main/runtime/index.ts'
+import { ProductImportService } from './import/product-import-service.ts'
+import { ModifierService } from './modifiers/modifier-service.ts'
+import { ProductService } from './products/product-service.ts'
+import { BrandService } from './references/brand-service.ts'
+import { CatalogSeedService } from './references/catalog-seed-service.ts'
+import { CategoryService } from './references/category-service.ts'
+import { UnitService } from './references/unit-service.ts'
+
+export type Phase3Services = ReturnType<typeof createPhase3Services>
+
+export const createPhase3Services = (db: Db) => ({
+  product: new ProductService(db),
+  productImport: new ProductImportService(db),
+  category: new CategoryService(db),
+  brand: new BrandService(db),
+  unit: new UnitService(db),
+  seed: new CatalogSeedService(db),
+  modifier: new ModifierService(db),
+})
