@@ -1,5 +1,6 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
+import { zatcaConfigurations } from '#main/einvoicing/index.ts'
 import { createPhase6Services, inventoryHandlers, purchaseInvoiceSequences } from '#main/inventory/index.ts'
 import type { Db, Handler } from '#main/runtime/index.ts'
 import { invoiceSequences } from '#main/sales/index.ts'
@@ -18,6 +19,7 @@ export function createShopServices(db: Db, options: AccessOptions = {}) {
     applyVatToAllProducts,
     invoiceSequences,
     purchaseInvoiceSequences,
+    zatcaConfigurations,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()

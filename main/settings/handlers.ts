@@ -1,4 +1,31 @@
-import type { Handler } from '#main/runtime/index.ts'
+import type { SettingsSummary } from '#contract/settings.ts'
+import { type Handler, handler } from '#main/runtime/index.ts'
 import type { Phase15Services } from './services.ts'
 
-export const settingsHandlers = (_: Phase15Services): readonly Handler[] => []
+export const settingsHandlers = (services: Phase15Services): readonly Handler[] => {
+  const { assistant, branch, invoice, ownPassword, system, zatca } = services
+  const getSummary = (): SettingsSummary => ({
+    branch: branch.getBranch(),
+    system: system.getSystem(),
+    invoice: invoice.getInvoice(),
+    zatca: zatca.getZatcaConfiguration(),
+  })
+  return [
+    handler('settings:get', 'settings.read', getSummary),
+    // the workspace shows everybody where they work
+    handler('settings:get-branch', 'any user', () => branch.getBranch()),
+    handler('settings:get-zatca-configuration', 'zatca.view', () => zatca.getZatcaConfiguration()),
+    handler('settings:update-branch', 'settings.manage', (input, actor) => branch.updateBranch(input, actor)),
+    handler('settings:update-system', 'settings.manage', (input, actor) => system.updateSystem(input, actor)),
+    handler('settings:update-invoice', 'settings.manage', (input, actor) =>
+      invoice.updateInvoice(input, actor),
+    ),
+
+    handler('auth:change-password', 'any user', (input, actor) =>
+      ownPassword.changeOwnPassword(input, actor),
+    ),
+
+    handler('ai:get-config', 'ai.configure', () => assistant.getAiConfig()),
+    handler('ai:update-config', 'ai.configure', (input, actor) => assistant.updateAiConfig(input, actor)),
+  ]
+}

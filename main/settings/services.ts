@@ -1,28 +1,32 @@
-import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
-import type { Db, Tx } from '#main/runtime/index.ts'
+import { join } from 'node:path'
+import type { Db } from '#main/runtime/index.ts'
+import { AssistantSettingsService } from './assistant-settings-service.ts'
+import { BranchService } from './branch-service.ts'
+import { type InvoiceSequences, InvoiceSettingsService } from './invoice-settings-service.ts'
+import { OwnPasswordService } from './own-password-service.ts'
 import { SettingsSeedService } from './settings-seed-service.ts'
-import { SettingsService } from './settings-service.ts'
-
-/** A counter of documents with the prefix of their numbers: one row, "default". */
-export type SequenceTable = SQLiteTable & {
-  readonly id: SQLiteColumn
-  readonly prefix: SQLiteColumn
-  readonly nextNumber: SQLiteColumn
-}
+import { type ApplyVatToAllProducts, SystemSettingsService } from './system-settings-service.ts'
+import { ZatcaConfigurationService, type ZatcaConfigurationTable } from './zatca-configuration-service.ts'
 
 /** What belongs to subsystems that read the settings themselves, and so can't be imported here. */
-export interface SettingsOptions {
-  /** Gives the rate to every product; says how many had another. */
-  readonly applyVatToAllProducts: (tx: Tx, rateBps: number) => number
-  readonly invoiceSequences: SequenceTable
-  readonly purchaseInvoiceSequences: SequenceTable
+export interface SettingsOptions extends InvoiceSequences {
+  readonly applyVatToAllProducts: ApplyVatToAllProducts
+  readonly zatcaConfigurations: ZatcaConfigurationTable
   /** Holds what only this installation knows. */
   readonly userDataFolder?: string
 }
 
 export type Phase15Services = ReturnType<typeof createPhase15Services>
 
-export const createPhase15Services = (db: Db, _: SettingsOptions) => ({
-  settings: new SettingsService(db),
-  seed: new SettingsSeedService(db),
-})
+export function createPhase15Services(db: Db, options: SettingsOptions) {
+  const { applyVatToAllProducts, zatcaConfigurations, userDataFolder = '.data' } = options
+  return {
+    branch: new BranchService(db),
+    system: new SystemSettingsService(db, applyVatToAllProducts),
+    invoice: new InvoiceSettingsService(db, options),
+    zatca: new ZatcaConfigurationService(db, zatcaConfigurations),
+    ownPassword: new OwnPasswordService(db),
+    assistant: new AssistantSettingsService(db, join(userDataFolder, 'installation.key')),
+    seed: new SettingsSeedService(db),
+  }
+}

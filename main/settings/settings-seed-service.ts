@@ -1,4 +1,5 @@
 import type { Db } from '#main/runtime/index.ts'
+import { branchProfiles, ONLY_ROW, systemSettings } from './tables.ts'
 
 export class SettingsSeedService {
   readonly #db: Db
@@ -7,5 +8,14 @@ export class SettingsSeedService {
     this.#db = db
   }
 
-  seedDefaults(): void {}
+  /** Gives a new shop its records; those that are there stay as they are. */
+  seedDefaults(): void {
+    this.#db.transaction(tx => {
+      tx.insert(branchProfiles)
+        .values({ id: ONLY_ROW, name: 'Main Branch', code: 'MAIN' })
+        .onConflictDoNothing()
+        .run()
+      tx.insert(systemSettings).values({ id: ONLY_ROW }).onConflictDoNothing().run()
+    })
+  }
 }

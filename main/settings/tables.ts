@@ -1,23 +1,34 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { STANDARD_VAT_BPS } from '#common/vat.ts'
 import type { TemplateLayout } from '#contract/business-track.ts'
 import type { BarcodeScanMode, ServiceChargePolicy } from '#contract/settings.ts'
 import { createdAt, recordKeys, updatedAt } from '#main/runtime/index.ts'
 
-/** One row, "default". */
+/** The id of the one row that each of these tables has. */
+export const ONLY_ROW = 'default'
+
+export const SYSTEM_DEFAULTS = {
+  currencyCode: 'SAR',
+  currencySymbol: 'SAR',
+  defaultTaxRateBps: STANDARD_VAT_BPS,
+  barcodePrefix: '',
+  barcodeScanMode: 'keyboard',
+  expiryWarningDays: 30,
+} as const
+
 export const systemSettings = sqliteTable('SystemSettings', {
   ...recordKeys(),
-  currencyCode: text().notNull().default('SAR'),
-  currencySymbol: text().notNull().default('SAR'),
+  currencyCode: text().notNull().default(SYSTEM_DEFAULTS.currencyCode),
+  currencySymbol: text().notNull().default(SYSTEM_DEFAULTS.currencySymbol),
   /** The one VAT rate of every product. */
-  defaultTaxRateBps: integer().notNull().default(1500),
-  barcodePrefix: text().notNull().default(''),
-  barcodeScanMode: text().$type<BarcodeScanMode>().notNull().default('keyboard'),
-  expiryWarningDays: integer().notNull().default(30),
+  defaultTaxRateBps: integer().notNull().default(SYSTEM_DEFAULTS.defaultTaxRateBps),
+  barcodePrefix: text().notNull().default(SYSTEM_DEFAULTS.barcodePrefix),
+  barcodeScanMode: text().$type<BarcodeScanMode>().notNull().default(SYSTEM_DEFAULTS.barcodeScanMode),
+  expiryWarningDays: integer().notNull().default(SYSTEM_DEFAULTS.expiryWarningDays),
   createdAt: createdAt(),
   updatedAt: updatedAt(),
 })
 
-/** One row, "default". */
 export const branchProfiles = sqliteTable('BranchProfile', {
   ...recordKeys(),
   name: text().notNull(),

@@ -5,8 +5,8 @@ export interface Figure {
   readonly against: number
   readonly reference: string
   readonly unit: string
-  /** The most that the measured value, or its ratio to the reference, may be. */
-  readonly aim: { readonly value: number } | { readonly ratio: number }
+  /** The most that the measured value, or its ratio to the reference, may be. Absent: good to know. */
+  readonly aim?: { readonly value: number } | { readonly ratio: number }
 }
 
 export const median = (values: readonly number[]): number =>
@@ -14,10 +14,11 @@ export const median = (values: readonly number[]): number =>
 
 export function lineOf({ name, measured, against, reference, unit, aim }: Figure): string {
   const ratio = measured / against
+  const figures = `${name}: ${measured.toPrecision(3)} ${unit}, ${ratio.toFixed(2)} times ${reference} (${against.toPrecision(3)} ${unit})`
+  if (!aim) return `       ${figures}`
   const [limit, met] =
     'ratio' in aim
       ? [`${aim.ratio} times`, ratio < aim.ratio]
       : [`${aim.value} ${unit}`, measured < aim.value]
-  const figures = `${measured.toPrecision(3)} ${unit}, ${ratio.toFixed(2)} times ${reference} (${against.toPrecision(3)} ${unit})`
-  return `${met ? 'ok    ' : 'MISSED'} ${name}: ${figures}; aim: under ${limit}`
+  return `${met ? 'ok    ' : 'MISSED'} ${figures}; aim: under ${limit}`
 }

@@ -1,9 +1,35 @@
-import type { Db } from '#main/runtime/index.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CreateBrandInput, SafeBrandSummary, UpdateBrandInput } from '#contract/catalog.ts'
+import { type Brand, BrandRepository } from './brand-repository.ts'
+import { ReferenceService } from './reference-service.ts'
+import { mapSafeBrand } from './safe-references.ts'
 
-export class BrandService {
-  readonly #db: Db
+export class BrandService extends ReferenceService<Brand, SafeBrandSummary> {
+  protected readonly entity = 'Brand'
+  protected readonly records = new BrandRepository(this.db)
+  protected readonly mapSafe = mapSafeBrand
 
-  constructor(db: Db) {
-    this.#db = db
+  create({ name }: CreateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+    return this.db.transaction(tx => {
+      this.refuseTakenName(name)
+      const brand = this.records.create(tx, { name })
+      this.leaveTrace(tx, brand, { actor, verb: 'create', newValue: { name } })
+      return this.summaryOf(brand)
+    })
+  }
+
+  update({ brandId, name }: UpdateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+    return this.db.transaction(tx => {
+      const before = this.existing(brandId)
+      this.refuseTakenName(name, brandId)
+      const brand = this.records.update(tx, brandId, { name })
+      this.leaveTrace(tx, brand, {
+        actor,
+        verb: 'update',
+        oldValue: { name: before.name },
+        newValue: { name },
+      })
+      return this.summaryOf(brand)
+    })
   }
 }

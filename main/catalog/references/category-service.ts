@@ -1,9 +1,58 @@
-import type { Db } from '#main/runtime/index.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CreateCategoryInput, SafeCategorySummary, UpdateCategoryInput } from '#contract/catalog.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
+import { buildCategoryPayload } from './category-payload.ts'
+import { type Category, CategoryRepository } from './category-repository.ts'
+import { type ReferenceChange, ReferenceService } from './reference-service.ts'
+import { mapSafeCategory } from './safe-references.ts'
 
-export class CategoryService {
-  readonly #db: Db
+export class CategoryService extends ReferenceService<Category, SafeCategorySummary> {
+  protected readonly entity = 'Category'
+  protected readonly records = new CategoryRepository(this.db)
+  protected readonly mapSafe = mapSafeCategory
 
-  constructor(db: Db) {
-    this.#db = db
+  create(input: CreateCategoryInput, actor: AuthenticatedUser): SafeCategorySummary {
+    const { name, code = null, parentId = null } = input
+    return this.db.transaction(tx => {
+      this.refuseTakenName(name)
+      if (parentId && !this.records.findById(parentId)?.isActive)
+        throw new AuthDomainError('AUTH_NOT_FOUND', 'The selected parent category was not found.')
+      const category = this.records.create(tx, { name, code, parentId })
+      this.leaveTrace(tx, category, { actor, verb: 'create', newValue: { name, code } })
+      return this.summaryOf(category)
+    })
+  }
+
+  /** A code or parent that isn't given is cleared. The parent may be disabled by now. */
+  update(input: UpdateCategoryInput, actor: AuthenticatedUser): SafeCategorySummary {
+    const { categoryId, name, code = null, parentId = null } = input
+    return this.db.transaction(tx => {
+      const before = this.existing(categoryId)
+      this.refuseTakenName(name, categoryId)
+      if (parentId === categoryId)
+        throw new AuthDomainError('VALIDATION_FAILED', 'A category cannot be its own parent.', 'parentId')
+      if (parentId && !this.records.findById(parentId))
+        throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested record was not found.')
+      const category = this.records.update(tx, categoryId, { name, code, parentId })
+      this.leaveTrace(tx, category, {
+        actor,
+        verb: 'update',
+        oldValue: { name: before.name },
+        newValue: { name },
+      })
+      return this.summaryOf(category)
+    })
+  }
+
+  /** The central server learns of every change. */
+  protected override leaveTrace(tx: Tx, category: Category, change: ReferenceChange): void {
+    super.leaveTrace(tx, category, change)
+    enqueueSyncEvent(tx, {
+      entityType: 'category',
+      entityId: category.id,
+      operation: change.verb === 'create' ? 'created' : 'updated',
+      payload: buildCategoryPayload(category),
+    })
   }
 }

@@ -1,9 +1,49 @@
-import type { Db } from '#main/runtime/index.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CreateUnitInput, SafeUnitSummary, UpdateUnitInput } from '#contract/catalog.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { ReferenceService } from './reference-service.ts'
+import { mapSafeUnit } from './safe-references.ts'
+import { type Unit, UnitRepository } from './unit-repository.ts'
 
-export class UnitService {
-  readonly #db: Db
+export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
+  protected readonly entity = 'Unit'
+  protected readonly records = new UnitRepository(this.db)
+  protected readonly mapSafe = mapSafeUnit
 
-  constructor(db: Db) {
-    this.#db = db
+  create({ name, symbol }: CreateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+    return this.db.transaction(tx => {
+      this.refuseTakenName(name)
+      this.#refuseTakenSymbol(symbol)
+      const unit = this.records.create(tx, { name, symbol })
+      this.leaveTrace(tx, unit, { actor, verb: 'create', newValue: { name, symbol } })
+      return this.summaryOf(unit)
+    })
+  }
+
+  update({ unitId, name, symbol }: UpdateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+    return this.db.transaction(tx => {
+      const before = this.existing(unitId)
+      this.refuseTakenName(name, unitId)
+      this.#refuseTakenSymbol(symbol, unitId)
+      const unit = this.records.update(tx, unitId, { name, symbol })
+      this.leaveTrace(tx, unit, {
+        actor,
+        verb: 'update',
+        oldValue: { name: before.name, symbol: before.symbol },
+        newValue: { name, symbol },
+      })
+      return this.summaryOf(unit)
+    })
+  }
+
+  protected override checkDisabling(id: string): void {
+    if (this.records.countProducts(id) > 0)
+      throw new AuthDomainError('VALIDATION_FAILED', 'Units assigned to products cannot be disabled.')
+  }
+
+  #refuseTakenSymbol(symbol: string, exceptFor?: string): void {
+    const holder = this.records.findBySymbol(symbol)
+    if (holder && holder.id !== exceptFor)
+      throw new AuthDomainError('VALIDATION_FAILED', 'That unit symbol is already in use.', 'symbol')
   }
 }

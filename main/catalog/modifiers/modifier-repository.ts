@@ -1,0 +1,92 @@
+import { eq, inArray, sql } from 'drizzle-orm'
+import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { modifierGroups, modifierOptions, productModifierGroups } from '../tables.ts'
+
+type Group = typeof modifierGroups.$inferSelect
+type Option = typeof modifierOptions.$inferSelect
+type NewOption = Omit<typeof modifierOptions.$inferInsert, 'groupId'>
+
+export interface ModifierGroup extends Group {
+  readonly options: readonly Option[]
+}
+
+/** A group at its place among those that a product offers. */
+export interface ProductGroup {
+  readonly productId: string
+  readonly groupId: string
+  readonly sortOrder: number
+  readonly group: ModifierGroup
+}
+
+export class ModifierRepository {
+  readonly #db: Reader
+
+  constructor(db: Reader) {
+    this.#db = db
+  }
+
+  listGroups(): ModifierGroup[] {
+    const { sortOrder, name, seq } = modifierGroups
+    const groups = this.#db
+      .select()
+      .from(modifierGroups)
+      .orderBy(sortOrder, sql`${name} COLLATE NOCASE`, seq)
+      .all()
+    const options = this.#optionsOf(groups)
+    return groups.map(group => withOptions(group, options))
+  }
+
+  getProductGroups(productId: string): ProductGroup[] {
+    const { groupId, sortOrder } = productModifierGroups
+    const links = this.#db
+      .select({ productId: productModifierGroups.productId, groupId, sortOrder, group: modifierGroups })
+      .from(productModifierGroups)
+      .innerJoin(modifierGroups, eq(modifierGroups.id, groupId))
+      .where(eq(productModifierGroups.productId, productId))
+      .orderBy(sortOrder)
+      .all()
+    const options = this.#optionsOf(links.map(link => link.group))
+    return links.map(link => ({ ...link, group: withOptions(link.group, options) }))
+  }
+
+  /** Creates a group, or changes the one with the id. Either way its options are new ones. */
+  saveGroup(
+    tx: Tx,
+    id: string | null | undefined,
+    fields: typeof modifierGroups.$inferInsert,
+    options: readonly NewOption[],
+  ): ModifierGroup {
+    const group = id
+      ? changedRow(tx.update(modifierGroups).set(fields).where(eq(modifierGroups.id, id)).returning().get())
+      : tx.insert(modifierGroups).values(fields).returning().get()
+    tx.delete(modifierOptions).where(eq(modifierOptions.groupId, group.id)).run()
+    const rows = options.map(option => ({ ...option, groupId: group.id }))
+    if (rows.length > 0) tx.insert(modifierOptions).values(rows).run()
+    return withOptions(group, this.#optionsOf([group]))
+  }
+
+  /** Gives the product these groups, in this order, in place of those it has. */
+  setProductGroups(tx: Tx, productId: string, groupIds: readonly string[]): void {
+    tx.delete(productModifierGroups).where(eq(productModifierGroups.productId, productId)).run()
+    const links = groupIds.map((groupId, sortOrder) => ({ productId, groupId, sortOrder }))
+    if (links.length > 0) tx.insert(productModifierGroups).values(links).run()
+  }
+
+  /** The options of all these groups, by the id of their group. */
+  #optionsOf(groups: readonly Group[]): Map<string, Option[]> {
+    const { groupId, sortOrder, seq } = modifierOptions
+    const ids = groups.map(group => group.id)
+    const options = this.#db
+      .select()
+      .from(modifierOptions)
+      .where(inArray(groupId, ids))
+      .orderBy(sortOrder, seq)
+      .all()
+    return Map.groupBy(options, option => option.groupId)
+  }
+}
+
+const withOptions = (group: Group, options: ReadonlyMap<string, Option[]>): ModifierGroup => ({
+  ...group,
+  options: options.get(group.id) ?? [],
+})

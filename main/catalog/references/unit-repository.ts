@@ -1,0 +1,29 @@
+import { eq, sql } from 'drizzle-orm'
+import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { products, units } from '../tables.ts'
+import { ReferenceRepository } from './reference-repository.ts'
+
+export type Unit = typeof units.$inferSelect
+
+export class UnitRepository extends ReferenceRepository<Unit> {
+  constructor(db: Reader) {
+    super(db, units, products.unitId, [units.name, units.symbol])
+  }
+
+  /** Letter case counts, blanks around the symbol don't. */
+  findBySymbol(symbol: string): Unit | undefined {
+    return this.findFirst(sql`"symbol" = ${symbol.trim()}`)
+  }
+
+  countAll(): number {
+    return this.db.get<{ total: number }>(sql`SELECT count(*) AS "total" FROM ${units}`).total
+  }
+
+  create(tx: Tx, unit: typeof units.$inferInsert): Unit {
+    return tx.insert(units).values(unit).returning().get()
+  }
+
+  update(tx: Tx, id: string, changes: Partial<Unit>): Unit {
+    return changedRow(tx.update(units).set(changes).where(eq(units.id, id)).returning().get())
+  }
+}

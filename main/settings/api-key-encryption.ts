@@ -1,0 +1,36 @@
+import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
+import { getMachineId } from '#main/runtime/index.ts'
+import { getOrCreateInstallationText } from './installation-text.ts'
+
+const CIPHER = 'aes-256-cbc'
+const IV_BYTES = 16
+
+/** Keys open only on the computer, and in the installation, that stored them. */
+function encryptionKey(installationFile: string): Buffer {
+  const installation = getOrCreateInstallationText(installationFile)
+  return createHash('sha256')
+    .update(`${installation}${getMachineId()}-${process.platform}-${process.arch}`)
+    .digest()
+}
+
+export function encryptApiKey(apiKey: string, installationFile: string): string {
+  if (!apiKey) return ''
+  const iv = randomBytes(IV_BYTES)
+  const cipher = createCipheriv(CIPHER, encryptionKey(installationFile), iv)
+  return `${iv.toString('hex')}:${cipher.update(apiKey, 'utf8', 'hex')}${cipher.final('hex')}`
+}
+
+/** An empty text for what doesn't open: the key has to be entered again. */
+export function decryptApiKey(stored: string, installationFile: string): string {
+  const [iv, encrypted, ...rest] = stored.split(':')
+  if (!iv || !encrypted || rest.length > 0) return ''
+  const key = encryptionKey(installationFile)
+  try {
+    const decipher = createDecipheriv(CIPHER, key, Buffer.from(iv, 'hex'))
+    const bytes = Buffer.concat([decipher.update(encrypted, 'hex'), decipher.final()])
+    // one wrong key in 256 passes the cipher's own check, but what it gives is no text
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return ''
+  }
+}

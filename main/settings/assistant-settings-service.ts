@@ -1,0 +1,55 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { AiConfig, AiCredentials } from '#contract/assistant.ts'
+import { recordChange } from '#main/access/index.ts'
+import { type Db, SettingsRepository } from '#main/runtime/index.ts'
+import { decryptApiKey, encryptApiKey } from './api-key-encryption.ts'
+
+const DEFAULT_BASE_URL = 'http://localhost:20128/v1'
+const DEFAULT_MODEL = 'gpt-4o-mini'
+
+/** How the assistant reaches its provider. */
+export class AssistantSettingsService {
+  readonly #db: Db
+  readonly #settings: SettingsRepository
+  readonly #installationFile: string
+
+  constructor(db: Db, installationFile: string) {
+    this.#db = db
+    this.#settings = new SettingsRepository(db)
+    this.#installationFile = installationFile
+  }
+
+  /** What a screen may know: the key itself stays here. */
+  getAiConfig(): AiConfig {
+    const { apiKey, ...config } = this.getAiCredentials()
+    return { ...config, apiKeyConfigured: apiKey !== '', apiKeyMasked: apiKey && '***' }
+  }
+
+  /** For the assistant alone. */
+  getAiCredentials(): AiCredentials {
+    return {
+      enabled: this.#settings.get('ai.enabled') === 'true',
+      baseUrl: this.#settings.get('ai.baseUrl') ?? DEFAULT_BASE_URL,
+      apiKey: decryptApiKey(this.#settings.get('ai.apiKey') ?? '', this.#installationFile),
+      model: this.#settings.get('ai.model') ?? DEFAULT_MODEL,
+    }
+  }
+
+  updateAiConfig({ enabled, baseUrl, apiKey, model }: AiCredentials, actor: AuthenticatedUser): AiConfig {
+    const encryptedKey = encryptApiKey(apiKey, this.#installationFile)
+    this.#db.transaction(tx => {
+      this.#settings.set(tx, 'ai.enabled', String(enabled))
+      this.#settings.set(tx, 'ai.baseUrl', baseUrl)
+      this.#settings.set(tx, 'ai.apiKey', encryptedKey)
+      this.#settings.set(tx, 'ai.model', model)
+      recordChange(tx, {
+        actor,
+        action: 'settings.ai.update',
+        entity: 'AppSetting',
+        entityId: 'ai',
+        newValue: { enabled, model },
+      })
+    })
+    return this.getAiConfig()
+  }
+}

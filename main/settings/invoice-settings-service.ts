@@ -1,0 +1,51 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { InvoiceSettingsSummary, UpdateInvoiceSettingsInput } from '#contract/settings.ts'
+import { recordChange } from '#main/access/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { DocumentNumbering, type SequenceTable } from './document-numbering.ts'
+import { ONLY_ROW } from './tables.ts'
+
+export interface InvoiceSequences {
+  readonly invoiceSequences: SequenceTable
+  readonly purchaseInvoiceSequences: SequenceTable
+}
+
+export class InvoiceSettingsService {
+  readonly #db: Db
+  readonly #sales: DocumentNumbering
+  readonly #purchases: DocumentNumbering
+
+  constructor(db: Db, { invoiceSequences, purchaseInvoiceSequences }: InvoiceSequences) {
+    this.#db = db
+    this.#sales = new DocumentNumbering(db, invoiceSequences, 'INV')
+    this.#purchases = new DocumentNumbering(db, purchaseInvoiceSequences, 'PUR')
+  }
+
+  getInvoice(): InvoiceSettingsSummary {
+    const sale = this.#sales.get()
+    const purchase = this.#purchases.get()
+    return {
+      salePrefix: sale.prefix,
+      saleNextNumber: sale.nextNumber,
+      purchasePrefix: purchase.prefix,
+      purchaseNextNumber: purchase.nextNumber,
+    }
+  }
+
+  updateInvoice(input: UpdateInvoiceSettingsInput, actor: AuthenticatedUser): InvoiceSettingsSummary {
+    const salePrefix = input.salePrefix.toUpperCase()
+    const purchasePrefix = input.purchasePrefix.toUpperCase()
+    return this.#db.transaction(tx => {
+      this.#sales.setPrefix(tx, salePrefix)
+      this.#purchases.setPrefix(tx, purchasePrefix)
+      recordChange(tx, {
+        actor,
+        action: 'settings.invoice.update',
+        entity: 'InvoiceSequence',
+        entityId: ONLY_ROW,
+        newValue: { salePrefix, purchasePrefix },
+      })
+      return this.getInvoice()
+    })
+  }
+}

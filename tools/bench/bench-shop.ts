@@ -1,0 +1,68 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import {
+  initializeDiagnosticsRuntime,
+  initializeLogger,
+  openReadyDatabase,
+  RequestRouter,
+  registerHandlers,
+} from '#main/runtime/index.ts'
+import { root } from '../root.ts'
+
+/** The service side of a shop, logged and checked as in the application, beside a bare connection to its file. */
+export async function openBenchShop() {
+  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
+  const stopDiagnostics = startDiagnostics(folder)
+  const paths = { userDataPath: folder, projectRoot: root, resourcesPath: root }
+  const runtime = openReadyDatabase({ installed: false, ...paths })
+  const services = createShopServices(runtime.client, { userDataFolder: folder })
+  const { access } = services
+  await access.bootstrap.createAdministrator({
+    username: 'owner',
+    displayName: 'Owner',
+    password: 'for-the-bench',
+  })
+  const router = new RequestRouter()
+  router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
+  registerHandlers(router, shopHandlers(services))
+  const bare = new DatabaseSync(runtime.filePath)
+  bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = NORMAL')
+  return {
+    db: runtime.client,
+    bare,
+    request: <Answer>(channel: string, payload: unknown) =>
+      router.request(channel, payload, () => {}) as Promise<Answer>,
+    close() {
+      bare.close()
+      runtime.disconnect()
+      stopDiagnostics()
+      rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}
+
+/** How long each round of the work takes. */
+export async function timesOf(rounds: number, work: (round: number) => unknown): Promise<number[]> {
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now()
+    await work(round)
+    times.push(performance.now() - start)
+  }
+  return times
+}
+
+function startDiagnostics(userDataFolder: string): () => void {
+  initializeLogger(userDataFolder, false)
+  return initializeDiagnosticsRuntime({
+    userDataFolder,
+    version: 'bench',
+    production: false,
+    backend: { baseUrl: '', timeoutMs: 8000 },
+    readDeviceKey: () => undefined,
+    environment: {},
+  })
+}

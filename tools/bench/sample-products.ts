@@ -1,0 +1,51 @@
+import { sql } from 'drizzle-orm'
+import { insertProduct, replaceBarcodes } from '#main/catalog/products/write-product.ts'
+import { changeBalance } from '#main/catalog/stock/balance.ts'
+import type { Db } from '#main/runtime/index.ts'
+
+const MAKERS =
+  'Amber Breeze Crescent Dunes Ebony Falcon Golden Harbour Ivory Jasmine Keystone Lotus Mirage Nutmeg Oasis Prairie Quartz Riverside Saffron Tundra Umber Valley Willow Yarrow Zephyr'.split(
+    ' ',
+  )
+const GOODS =
+  'Milk Yoghurt Cheese Bread Rice Sugar Coffee Tea Dates Honey Juice Water Flour Lentils Chicken Tuna Tomatoes Soap Tissues Detergent'.split(
+    ' ',
+  )
+const ARABIC_GOODS =
+  'حليب زبادي جبن خبز أرز سكر قهوة شاي تمر عسل عصير ماء طحين عدس دجاج تونة طماطم صابون مناديل منظف'.split(' ')
+
+export const productName = (index: number): string =>
+  `${MAKERS[(index * 7) % MAKERS.length]} ${GOODS[index % GOODS.length]} ${index}`
+
+/** Fills the shop; gives the barcodes. */
+export function seedProducts(db: Db, count: number): string[] {
+  const { unitId } = db.get<{ unitId: string }>(sql`SELECT "id" AS "unitId" FROM "Unit" LIMIT 1`)
+  return db.transaction(tx =>
+    Array.from({ length: count }, (_, index) => {
+      const id = insertProduct(tx, {
+        sku: `SKU-${String(index).padStart(6, '0')}`,
+        name: productName(index),
+        nameAr: `${ARABIC_GOODS[index % ARABIC_GOODS.length]} ${index}`,
+        supplierName: null,
+        description: null,
+        categoryId: null,
+        brandId: null,
+        unitId,
+        purchasePriceCents: 100 + (index % 900),
+        sellingPriceCents: 200 + (index % 1900),
+        taxRateBps: 1500,
+        minStock: 5,
+        maxStock: null,
+        trackExpiry: false,
+        isActive: true,
+        taxCategory: 'S',
+        taxExemptionCode: null,
+        itemKind: 'sale',
+      })
+      const barcode = `6291${String(index).padStart(9, '0')}`
+      replaceBarcodes(tx, id, [{ barcode, isPrimary: true }])
+      changeBalance(tx, id, index % 50)
+      return barcode
+    }),
+  )
+}
