@@ -1,3 +1,6 @@
+/** The largest price or sum, in riyals, that a request carries. */
+export const LARGEST_AMOUNT = 999_999_999.99
+
 /** Scales by the digits that the number is written with, so 1.005 gives 101 cents though its binary value is less. */
 export function decimalToScaledInteger(amount: number, scale: number): number {
   if (!Number.isFinite(amount)) throw new RangeError('A finite decimal amount is required.')

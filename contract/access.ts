@@ -5,11 +5,9 @@ import { formMessages } from './form-messages.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { PERMISSION_KEYS } from './permissions.ts'
 import { productStatusFilterSchema } from './products.ts'
+import { trimmedText } from './shared-fields.ts'
 
 export const permissionKeySchema = z.enum(PERMISSION_KEYS)
-
-const trimmedText = (min: number, max: number, message: string) =>
-  z.string().trim().min(min, message).max(max, message)
 
 const usernameSchema = trimmedText(3, 64, formMessages.username.en).regex(
   /^[\p{L}\p{N}._-]+$/u,

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { LARGEST_AMOUNT } from '#common/decimal.ts'
 
 export const recordIdSchema = z
   .string()
@@ -7,7 +8,6 @@ export const recordIdSchema = z
   .max(128)
   .regex(/^[A-Za-z0-9_-]+$/, 'Invalid id')
 
-const LARGEST_AMOUNT = 999_999_999.99
 export const moneySchema = z.number().min(0).max(LARGEST_AMOUNT)
 export const signedMoneySchema = z.number().min(-LARGEST_AMOUNT).max(LARGEST_AMOUNT)
 

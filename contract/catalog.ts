@@ -1,8 +1,10 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
 import { nameSchema, productStatusFilterSchema } from './products.ts'
+import { trimmedText } from './shared-fields.ts'
 
 const listQuerySchema = z.object({
   search: searchTextSchema.default(''),
@@ -37,12 +39,10 @@ export type UpdateBrandInput = z.infer<typeof updateBrandInputSchema>
 
 export const createUnitInputSchema = z.object({
   name: nameSchema,
-  symbol: z
-    .string()
-    .trim()
-    .min(1)
-    .max(16)
-    .regex(/^[A-Za-z0-9%./-]+$/),
+  symbol: trimmedText(1, 16, formMessages.unitSymbol.en).regex(
+    /^[A-Za-z0-9%./-]+$/,
+    formMessages.unitSymbol.en,
+  ),
 })
 export type CreateUnitInput = z.infer<typeof createUnitInputSchema>
 export const updateUnitInputSchema = createUnitInputSchema.extend({ unitId: recordIdSchema })

@@ -27,5 +27,31 @@ export const formMessages = {
     en: 'The details have 2 to 240 characters.',
     ar: 'تتكون التفاصيل من حرفين إلى 240 حرفاً.',
   },
+  name: { en: 'A name has 1 to 200 characters.', ar: 'يتكون الاسم من حرف واحد إلى 200 حرف.' },
+  sku: { en: 'A SKU has 1 to 64 characters.', ar: 'يتكون رمز المنتج من رمز واحد إلى 64 رمزاً.' },
+  barcode: { en: 'A barcode has 3 to 64 characters.', ar: 'يتكون الباركود من 3 إلى 64 رمزاً.' },
+  unitSymbol: {
+    en: 'A unit symbol has 1 to 16 characters: letters a to z, digits, %, dots, slashes and hyphens.',
+    ar: 'يتكون رمز الوحدة من رمز واحد إلى 16 رمزاً: حروف إنجليزية وأرقام و% ونقاط وشرطات.',
+  },
+  unreadableFile: { en: 'Could not read file.', ar: 'تعذرت قراءة الملف.' },
+  fileTooLarge: { en: 'The file is too large.', ar: 'الملف كبير جداً.' },
+  importWithoutHeaders: {
+    en: 'The import file did not contain any headers.',
+    ar: 'لا يحتوي ملف الاستيراد على عناوين للأعمدة.',
+  },
+  importWithoutRows: { en: 'No import rows were found.', ar: 'لا توجد صفوف للاستيراد.' },
+  unreadableWorkbook: {
+    en: 'This file is not a readable workbook. Save it as .xlsx or .csv and try again.',
+    ar: 'هذا الملف ليس مصنفاً قابلاً للقراءة. احفظه بصيغة ‎.xlsx أو ‎.csv ثم حاول مرة أخرى.',
+  },
+  foreignCsv: {
+    en: 'The file is not in UTF-8. Save it as "CSV UTF-8" or .xlsx and try again.',
+    ar: 'الملف ليس بترميز UTF-8. احفظه بصيغة "CSV UTF-8" أو ‎.xlsx ثم حاول مرة أخرى.',
+  },
+  protectedWorkbook: {
+    en: 'The workbook is protected. Save it without a password and try again.',
+    ar: 'المصنف محمي بكلمة مرور. احفظه بدونها ثم حاول مرة أخرى.',
+  },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
 } as const

@@ -1,7 +1,9 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
+import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 
 export const productImportInputSchema = z.object({
@@ -11,42 +13,25 @@ export const productImportInputSchema = z.object({
 export type ProductImportInput = z.infer<typeof productImportInputSchema>
 
 const cellSchema = z.string().optional()
+const cells = Object.fromEntries(PRODUCT_IMPORT_FIELDS.map(field => [field, cellSchema]))
 
 /** One row of an import file, its cells under the names of the fields that they fill. */
-export const productImportFieldValuesSchema = z.object({
-  sku: cellSchema,
-  name: cellSchema,
-  nameAr: cellSchema,
-  nameEn: cellSchema,
-  barcode: cellSchema,
-  category: cellSchema,
-  brand: cellSchema,
-  unit: cellSchema,
-  purchasePrice: cellSchema,
-  sellingPrice: cellSchema,
-  taxRate: cellSchema,
-  minStock: cellSchema,
-  maxStock: cellSchema,
-  initialStock: cellSchema,
-  supplier: cellSchema,
-  trackExpiry: cellSchema,
-  description: cellSchema,
-  isActive: cellSchema,
-})
+export const productImportFieldValuesSchema = z.object(
+  cells as Record<ProductImportField, typeof cellSchema>, // an entry for each of them
+)
 export type ProductImportFieldValues = z.infer<typeof productImportFieldValuesSchema>
 
-const productImportFieldSchema = productImportFieldValuesSchema.keyof()
-export type ProductImportField = z.infer<typeof productImportFieldSchema>
-export const PRODUCT_IMPORT_FIELDS: readonly ProductImportField[] = productImportFieldSchema.options
-
 /** From a header of the file to the field that its column fills. */
-const columnMappingSchema = z.record(z.string(), productImportFieldSchema)
+const columnMappingSchema = z.record(z.string(), z.enum(PRODUCT_IMPORT_FIELDS))
 export type ProductImportMapping = z.infer<typeof columnMappingSchema>
 
 export const productImportFileInputSchema = z.object({
   fileName: z.string().trim().min(1).max(240),
   mimeType: z.string().trim().min(1).max(120),
-  dataBase64: z.string().min(1).max(50_000_000),
+  dataBase64: z
+    .string()
+    .min(1, formMessages.importWithoutHeaders.en)
+    .max(50_000_000, formMessages.fileTooLarge.en),
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 

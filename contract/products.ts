@@ -2,7 +2,9 @@ import { z } from 'zod'
 import { VAT_CATEGORIES } from '#common/vat-exemptions.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
+import { trimmedText } from './shared-fields.ts'
 
 export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
 export const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
@@ -13,13 +15,8 @@ export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 /** Standard-rated, zero-rated, exempt. */
 export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
-export const nameSchema = z.string().trim().min(1).max(200)
-export const skuSchema = z
-  .string()
-  .trim()
-  .min(1)
-  .max(64)
-  .regex(/^[A-Za-z0-9._-]+$/)
+export const nameSchema = trimmedText(1, 200, formMessages.name.en)
+export const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(/^[A-Za-z0-9._-]+$/)
 export const barcodeSchema = z
   .string()
   .trim()
@@ -206,7 +203,7 @@ export const productsChannels = defineChannels({
     channel: 'products:find-by-barcode',
     api: 'products.findByBarcode',
     result: safeProductSummarySchema.nullable(),
-    request: z.string().trim().min(3).max(64),
+    request: trimmedText(3, 64, formMessages.barcode.en),
     requestCheckedBy: 'service',
   },
   productsCreate: {

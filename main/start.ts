@@ -1,5 +1,6 @@
 import { dirname, join } from 'node:path'
 import { createDesktopHost } from '#host/index.ts'
+import { isBulkImportCheck } from './assembly/self-checks/requested.ts'
 import { WINDOW_FRAME } from './assembly/window-frame.ts'
 
 const DATA_DIR_NAME = 'ORBIPOS'
@@ -11,7 +12,7 @@ if (host.installed && !host.folders.userDataIsGiven)
 
 if (cloudMode || host.requestSingleInstance()) {
   // the browser takes longest to come up: it does so while the rest is loaded
-  if (!cloudMode) host.prepareWindow(WINDOW_FRAME)
+  if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
   const { start } = await import('./assembly/start.ts')
   await start(host, cloudMode)
 } else {

@@ -7,7 +7,7 @@ import { root } from './root.ts'
 import { photograph } from './screenshots/photographer.ts'
 import { VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
-import { chooseRetail, employ, signIn } from './window/small-shop.ts'
+import { chooseRetail, employ, signIn, stockShelves } from './window/small-shop.ts'
 
 ensureBrowser()
 await buildWhenStale()
@@ -22,6 +22,7 @@ try {
   await employ(page)
   await photograph(page, [{ name: 'sign-in', open: onFirstPage }])
   await signIn(page)
+  await stockShelves(page)
   await photograph(page, VIEWS)
 } finally {
   rmSync(folder, { recursive: true, force: true })

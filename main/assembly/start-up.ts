@@ -1,9 +1,10 @@
 import { join } from 'node:path'
-import { reconcileBatchesOnce, syncProductVat } from '#main/catalog/index.ts'
+import { reconcileBatchesOnce } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
 import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
+import { databaseOptions } from './database-options.ts'
 import { createWindow } from './main-window.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
 import { assembleServices } from './services.ts'
@@ -21,20 +22,12 @@ export async function initializeApplication(application: Application): Promise<v
 
 /** The database of the business track; the device database while there is none. */
 async function openWorkingDatabase(application: Application): Promise<DatabaseRuntime> {
-  const { installed, folders } = application.host
-  const options = {
-    installed,
-    userDataPath: folders.userData,
-    projectRoot: folders.application,
-    resourcesPath: folders.resources,
-    databaseFileOverride: process.env.GANTRIX_STORE_SMOKE_DB,
-    syncProductVat,
-  }
+  const options = databaseOptions(application.host)
   const device = openReadyDatabase(options)
   application.deviceRuntime = device
   application.databaseRuntime = device
   // they leave the shop's own tracks as they are
-  if (requestedSelfChecks(installed).length > 0) return device
+  if (requestedSelfChecks(options.installed).length > 0) return device
   const { runtime, track } = await openStartupTrack(device, options, notice => tellUser(application, notice))
   application.openTrack = track
   application.databaseRuntime = runtime

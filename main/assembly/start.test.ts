@@ -59,6 +59,28 @@ test.concurrent.each([
   60_000,
 )
 
+test('the product check passes in the real window, and the bulk import in the shop that it leaves', async () => {
+  const folder = temporaryFolder()
+  const checked = await start(folder, ['--product-acceptance-smoke-test']).ended
+  expect(checked.code, checked.log).toBe(0)
+  expect(JSON.parse(checked.output)).toMatchObject({ testD_importCreated: 200, testD_importFailed: 0 })
+
+  const file = join(folder, 'bulk.csv')
+  const rows = Array.from({ length: 300 }, (_, i) => `B${i},Bulk,pc,1,2,${6294000000000 + i}`)
+  writeFileSync(file, ['sku,name,unit,purchasePrice,sellingPrice,barcode', ...rows].join('\n'))
+  const importBulk = (environment: Record<string, string>) =>
+    start(folder, ['--product-acceptance-bulk-only'], environment).ended
+  const bulk = { GANTRIX_STORE_BULK_IMPORT_CSV: file, PRODUCT_ACCEPTANCE_IMPORT_ROWS: '300' }
+  const imported = await importBulk(bulk)
+  expect(imported.code, imported.log).toBe(0)
+  expect(JSON.parse(imported.output)).toMatchObject({ testD_bulkImportCount: 300, testD_importCreated: 300 })
+
+  // all of it is there already
+  const again = await importBulk(bulk)
+  expect(again).toMatchObject({ code: 1, output: '' })
+  expect(again.log).toContain('Main-process bulk import failed: created=0 failed=0')
+}, 60_000)
+
 test('a second launch on the same data ends at once, and the first quits cleanly', async () => {
   const folder = temporaryFolder()
   const first = start(folder, [])

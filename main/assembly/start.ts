@@ -10,6 +10,8 @@ import {
 } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { readEnvironment } from './environment.ts'
+import { startBulkImportCheck } from './self-checks/index.ts'
+import { isBulkImportCheck } from './self-checks/requested.ts'
 import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
@@ -19,6 +21,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
   try {
     const application = load(host, cloudMode)
     host.onQuit(() => tearDown(application))
+    if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
     await initializeApplication(application)
   } catch (failure) {

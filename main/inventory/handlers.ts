@@ -1,4 +1,28 @@
-import type { Handler } from '#main/runtime/index.ts'
+import { type Handler, handler } from '#main/runtime/index.ts'
 import type { Phase6Services } from './services.ts'
 
-export const inventoryHandlers = (_: Phase6Services): readonly Handler[] => []
+/** Whoever changes a stocktake is answered with all of it, and so must be allowed to read the stock. */
+const COUNT = ['inventory.stocktake', 'inventory.read'] as const
+
+export const inventoryHandlers = ({ stock, action, stocktake }: Phase6Services): readonly Handler[] => [
+  handler('inventory:list', 'inventory.read', query => stock.list(query)),
+  handler('inventory:movements:list', 'inventory.read', query => stock.listMovements(query)),
+  handler('inventory:alerts', 'inventory.read', () => stock.alerts()),
+  handler('inventory:valuation', 'inventory.read', () => stock.valuation()),
+  handler('inventory:expired-only', 'sales.complete', productIds => stock.expiredOnly(productIds)),
+
+  handler('inventory:receive', 'inventory.receive', (input, actor) => action.receive(input, actor)),
+  handler('inventory:issue', 'inventory.issue', (input, actor) => action.issue(input, actor)),
+  handler('inventory:adjust', 'inventory.adjust', (input, actor) => action.adjust(input, actor)),
+  handler('stock:adjust', 'inventory.adjust', (input, actor) => action.adjust(input, actor)),
+  handler('inventory:write-off', 'inventory.writeoff', (input, actor) => action.writeOff(input, actor)),
+
+  handler('inventory:stocktake:start', 'inventory.stocktake', (input, actor) =>
+    stocktake.startStocktake(input, actor),
+  ),
+  handler('inventory:stocktake:update-line', COUNT, input => stocktake.updateStocktakeLine(input)),
+  handler('inventory:stocktake:complete', COUNT, (id, actor) => stocktake.completeStocktake(id, actor)),
+  handler('inventory:stocktake:cancel', COUNT, (id, actor) => stocktake.cancelStocktake(id, actor)),
+  handler('inventory:stocktake:get', 'inventory.read', id => stocktake.getStocktake(id)),
+  handler('inventory:stocktake:list', 'inventory.read', () => stocktake.listStocktakes()),
+]

@@ -18,6 +18,10 @@ type LazyPage = LazyExoticComponent<ComponentType<ModuleProps>>
 
 /** The pages there are, each loaded when it is first opened. */
 const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
+  products: page(async () => {
+    const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
+    return ({ user }) => <ProductManagementPage actor={user} />
+  }),
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
     return ({ user }) => <UserManagementPage actor={user} />

@@ -16,30 +16,28 @@ const SIZES = {
   large: 'h-11 gap-2 px-5 text-large',
 } as const
 
-export interface ButtonProps extends ComponentProps<'button'> {
+interface ButtonLook {
   readonly look?: keyof typeof LOOKS
   readonly size?: keyof typeof SIZES
+  readonly className?: string
 }
 
-export function Button({
-  look = 'outline',
-  size = 'medium',
-  className,
-  disabled,
-  onClick,
-  ...others
-}: ButtonProps) {
-  return (
-    <button
-      type="button"
-      className={classes(
-        'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',
-        LOOKS[look],
-        SIZES[size],
-        className,
-      )}
-      {...others}
-      {...pressable({ disabled, onClick })}
-    />
+export type ButtonProps = ComponentProps<'button'> & ButtonLook
+
+/** Also for what is pressed like a button and isn't one. */
+export const buttonClasses = ({ look = 'outline', size = 'medium', className }: ButtonLook): string =>
+  classes(
+    'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',
+    LOOKS[look],
+    SIZES[size],
+    className,
   )
-}
+
+export const Button = ({ look, size, className, disabled, onClick, ...others }: ButtonProps) => (
+  <button
+    type="button"
+    className={buttonClasses({ look, size, className })}
+    {...others}
+    {...pressable({ disabled, onClick })}
+  />
+)

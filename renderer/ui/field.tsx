@@ -1,10 +1,10 @@
 import { type ReactNode, useId } from 'react'
 
 interface FieldProps {
-  readonly label: string
+  readonly label: ReactNode
   readonly isRequired?: boolean
   /** Stands under the field until there is an error. */
-  readonly hint?: string
+  readonly hint?: ReactNode
   readonly error?: string
   readonly className?: string
   /** Draws the control, which takes these attributes to belong to its label. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Button } from './button.tsx'
@@ -17,20 +17,24 @@ interface LoadedProps<Value> {
 /** The last answer of a request, or what stands in its place until there is one. Its owner shows the error. */
 export function Loaded<Value>({ request, label, className, children }: LoadedProps<Value>) {
   const t = useT()
-  const { value, isBusy, reload } = request
+  const { value, answered, isBusy, reload } = request
   if (value !== undefined)
     return (
       <Reloading isBusy={isBusy} label={label} className={className}>
-        {children(value)}
+        {/* the answer to another question begins at its top */}
+        <Fragment key={answered}>{children(value)}</Fragment>
       </Reloading>
     )
   return (
-    <div className={classes('flex items-center justify-center', className)}>
-      {isBusy ? (
-        <BusyLine className="late">{label}</BusyLine>
-      ) : (
-        <Button onClick={reload}>{t(common.retry)}</Button>
-      )}
+    // near the top: the middle can lie below a small window
+    <div className={classes('flex items-start justify-center pt-16', className)}>
+      <div>
+        {isBusy ? (
+          <BusyLine className="late">{label}</BusyLine>
+        ) : (
+          <Button onClick={reload}>{t(common.retry)}</Button>
+        )}
+      </div>
     </div>
   )
 }

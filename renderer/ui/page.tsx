@@ -5,9 +5,12 @@ interface PageProps {
   readonly children: ReactNode
 }
 
-/** A page of the workspace: it scrolls inside itself, the frame around it never does. */
+/**
+ * A page of the workspace: it scrolls inside itself, the frame around it never does. Being contained, it spares
+ * the frame a new layout with every letter that is typed in it.
+ */
 export const Page = ({ children }: PageProps) => (
-  <div className="h-full overflow-y-auto">
+  <div className="h-full overflow-y-auto contain-strict">
     <div className="mx-auto flex min-h-full max-w-7xl flex-col gap-5 px-6 py-6">{children}</div>
   </div>
 )
@@ -48,7 +51,9 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
 
 /** Search, filters and counts above a table. */
 export const Toolbar = ({ children }: PageProps) => (
-  <div className="flex flex-wrap items-center gap-2.5 [&>select]:w-44">{children}</div>
+  <div className="flex flex-wrap items-center gap-2.5 [&>select]:max-w-44 [&>select]:grow [&>select]:basis-32">
+    {children}
+  </div>
 )
 
 interface CardProps extends PageProps {

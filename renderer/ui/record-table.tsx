@@ -1,60 +1,60 @@
-import type { ReactNode } from 'react'
-import {
-  type ColumnKind,
-  DataTable,
-  DataTableCell,
-  DataTableHead,
-  RowButton,
-  TableArea,
-} from './data-table.tsx'
+import { DataTable, DataTableColGroup, DataTableHead, TableArea } from './data-table.tsx'
+import { type Column, RecordRow } from './record-row.tsx'
+import { VirtualizedTable } from './virtualized-table.tsx'
 
-export interface Column<Row> {
-  readonly title: string
-  /** For screen readers only. */
-  readonly isTitleHidden?: boolean
-  readonly kind?: ColumnKind
-  readonly className?: string
-  /** Pressing the row anywhere opens it; the button that does so stands in this column. */
-  readonly onOpen?: (row: Row) => void
-  readonly cell: (row: Row) => ReactNode
-}
+export type { Column }
 
 interface RecordTableProps<Row> {
   readonly columns: readonly Column<Row>[]
   readonly rows: readonly Row[]
   readonly minWidth?: number
   readonly className?: string
+  /**
+   * For long lists, in pixels: all rows are equally high, and only those near the visible part are drawn.
+   * Keep the columns in a memo then, or every row is drawn again with the page.
+   */
+  readonly equalRows?: { readonly rowHeight: number; readonly height: number }
 }
 
 /** One line for each record, under titles that stay in sight. */
-export const RecordTable = <Row extends { readonly id: string }>({
-  columns,
-  rows,
-  minWidth,
-  className,
-}: RecordTableProps<Row>) => (
-  <TableArea className={className}>
-    <DataTable minWidth={minWidth}>
-      <thead>
-        <tr>
-          {columns.map(({ title, isTitleHidden, kind }) => (
-            <DataTableHead key={title} kind={kind}>
-              {isTitleHidden ? <span className="sr-only">{title}</span> : title}
-            </DataTableHead>
-          ))}
-        </tr>
-      </thead>
-      <tbody>
-        {rows.map(row => (
-          <tr key={row.id} className="relative hover:bg-surface">
-            {columns.map(({ title, kind, className, onOpen, cell }) => (
-              <DataTableCell key={title} kind={kind} className={className}>
-                {onOpen ? <RowButton onClick={() => onOpen(row)}>{cell(row)}</RowButton> : cell(row)}
-              </DataTableCell>
+export function RecordTable<Row extends { readonly id: string }>(props: RecordTableProps<Row>) {
+  const { columns, rows, minWidth, className, equalRows } = props
+  const titles = (
+    <tr>
+      {columns.map(({ title, isTitleHidden, kind }) => (
+        <DataTableHead key={title} kind={kind}>
+          {isTitleHidden ? <span className="sr-only">{title}</span> : title}
+        </DataTableHead>
+      ))}
+    </tr>
+  )
+  if (!equalRows)
+    return (
+      <TableArea className={className}>
+        <DataTable minWidth={minWidth}>
+          <thead>{titles}</thead>
+          <tbody>
+            {rows.map(row => (
+              <RecordRow key={row.id} row={row} columns={columns} />
             ))}
-          </tr>
-        ))}
-      </tbody>
-    </DataTable>
-  </TableArea>
-)
+          </tbody>
+        </DataTable>
+      </TableArea>
+    )
+  return (
+    <VirtualizedTable
+      {...equalRows}
+      items={rows}
+      minWidth={minWidth}
+      className={className}
+      columnCount={columns.length}
+      colgroup={<DataTableColGroup widths={columns.map(({ width }) => width)} />}
+      header={titles}
+      getKey={({ id }) => id}
+      renderRow={(row, index) => (
+        // the titles are the first row
+        <RecordRow row={row} columns={columns} height={equalRows.rowHeight} position={index + 2} />
+      )}
+    />
+  )
+}

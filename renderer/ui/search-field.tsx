@@ -18,7 +18,7 @@ export function SearchField({
   className,
 }: SearchFieldProps) {
   return (
-    <div className={classes('relative min-w-48 grow', className)}>
+    <div className={classes('relative min-w-48 grow-12 basis-48', className)}>
       <Search className="pointer-events-none absolute inset-s-3 top-2.5 size-4 text-quiet" aria-hidden />
       <Input
         type="search"

@@ -5,9 +5,13 @@ import { useShellStore } from '#renderer/shell/shell-store.ts'
 interface State<Value> {
   /** The last answer; a later failure leaves it in place. */
   readonly value: Value | undefined
+  /** Tells the questions apart that a value answers. */
+  readonly answered: string | undefined
   readonly error: string | undefined
   readonly isBusy: boolean
 }
+
+const UNASKED = { value: undefined, answered: undefined, error: undefined, isBusy: true }
 
 export interface Requested<Value> extends State<Value> {
   /** Asks again at once. It never fails: what goes wrong stands in `error`. */
@@ -26,7 +30,7 @@ export function useRequest<Value, const Question extends readonly (string | numb
   question: Question,
   waitMs = 0,
 ): Requested<Value> {
-  const [state, setState] = useState<State<Value>>({ value: undefined, error: undefined, isBusy: true })
+  const [state, setState] = useState<State<Value>>(UNASKED)
   const latest = useRef({ ask, question })
   latest.current = { ask, question }
   const asked = useRef(0)
@@ -39,7 +43,8 @@ export function useRequest<Value, const Question extends readonly (string | numb
     show({ error: undefined, isBusy: true })
     try {
       const { ask, question } = latest.current
-      show({ value: await ask(...question), isBusy: false })
+      const value = await ask(...question)
+      show({ value, answered: JSON.stringify(question), isBusy: false })
     } catch (failure) {
       show({ error: toAuthError(failure, useShellStore.getState().direction).message, isBusy: false })
     }

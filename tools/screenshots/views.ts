@@ -1,3 +1,4 @@
+import { products } from '#renderer/catalog/product-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import type { Label } from '#renderer/shell/language.ts'
 import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
@@ -10,12 +11,32 @@ export interface View {
 }
 
 /** What is photographed of the workspace, signed in as the administrator of a small shop. */
-export const VIEWS: readonly View[] = [route('dashboard'), route('users'), route('audit')]
+export const VIEWS: readonly View[] = [
+  route('dashboard'),
+  route('products'),
+  dialog('product-form', 'products', products.createProduct),
+  dialog('product-import', 'products', products.importCsv),
+  route('users'),
+  route('audit'),
+]
 
 function route(id: RouteId): View {
   return {
     name: id,
-    open: (page, text) =>
-      page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label)),
+    async open(page, text) {
+      await page.press('Escape') // the dialog of the view before
+      await page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label))
+    },
+  }
+}
+
+/** What a button on the page of a route opens. */
+function dialog(name: string, id: RouteId, button: Label): View {
+  return {
+    name,
+    async open(page, text) {
+      await route(id).open(page, text)
+      await page.click('button', text(button))
+    },
   }
 }

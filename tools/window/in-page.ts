@@ -9,10 +9,17 @@ export interface Point {
 export async function placeOf(element: Element): Promise<Point | string> {
   const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const corners = ({ left, top, width, height }: DOMRect) => [left, top, width, height].join()
-  const isOnScreen = ({ left, top, right, bottom }: DOMRect) =>
-    left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+  /** A list that scrolls can cut it off in the middle of the window. */
+  const isInSight = ({ left, top, right, bottom }: DOMRect) => {
+    for (let place = element.parentElement; place; place = place.parentElement) {
+      if (getComputedStyle(place).overflow === 'visible') continue
+      const edges = place.getBoundingClientRect()
+      if (left < edges.left || top < edges.top || right > edges.right || bottom > edges.bottom) return false
+    }
+    return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+  }
 
-  if (!isOnScreen(element.getBoundingClientRect()))
+  if (!isInSight(element.getBoundingClientRect()))
     element.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
   const before = corners(element.getBoundingClientRect())
   await frame()

@@ -19,6 +19,7 @@ const PAGE = `<!doctype html><meta charset="utf-8">
     <tr><td>huda<td><button>Edit</button>
   </table>
   <button id="save" disabled>Save</button>
+  <input type="file" aria-label="Photo">
   <p class="unseen">For screen readers</p>
   <p id="log">done:</p>
   <div id="cover"></div>
@@ -55,8 +56,9 @@ test('a page is used as a person uses it, who waits until a thing can be done', 
   await page.type('Date', 'Day', '2026-12-31')
   await page.choose('combobox', 'Role', 'Manager')
   await page.gone('old')
-  const values = `Array.from(document.querySelectorAll('input, select'), field => field.value)`
-  expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager'])
+  await page.upload('Photo', import.meta.filename)
+  const values = `Array.from(document.querySelectorAll('input, select'), field => field.files?.[0].name ?? field.value)`
+  expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager', 'page-in-browser.test.ts'])
 }, 30_000)
 
 test('what cannot be done fails with the reason', async () => {

@@ -55,6 +55,16 @@ export class Part {
     await this.click('option', option)
   }
 
+  /** Gives a file to the file chooser of this name, as the system's dialog does. */
+  async upload(name: string, file: string): Promise<void> {
+    const objectId = await eventually(async () => {
+      const { isDisabled, id } = await this.#element('button', name)
+      if (isDisabled) throw new NotYet(`The file chooser "${name}" is disabled`)
+      return await id()
+    })
+    await this.#page.send('DOM.setFileInputFiles', { files: [file], objectId })
+  }
+
   async see(text: string): Promise<void> {
     await eventually(async () => {
       const seen = await this.#textOf(await this.#find())

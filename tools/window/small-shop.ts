@@ -14,6 +14,11 @@ export async function employ(page: Page): Promise<void> {
   await page.evaluate(`(${employInPage})(${JSON.stringify(OWNER)})`)
 }
 
+/** Gives the shop, whose owner is signed in, a few goods with names in both languages. */
+export async function stockShelves(page: Page): Promise<void> {
+  await page.evaluate(`(${stockInPage})()`)
+}
+
 export async function signIn(page: Page): Promise<void> {
   await page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
   await page.reload()
@@ -39,4 +44,35 @@ async function employInPage(owner: typeof OWNER): Promise<void> {
   await users.create({ username: 'huda', displayName: 'هدى العتيبي', password, roleIds: [cashier.id] })
   await users.create({ username: 'omar', displayName: 'Omar Khan', password, roleIds: [stockKeeper.id] })
   await auth.logout()
+}
+
+/** Its text is sent to the page, so it uses nothing from outside itself. */
+async function stockInPage(): Promise<void> {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  const { brands, categories, products, units } = desktopApi
+  const piece = (await units.list({})).find(({ symbol }) => symbol === 'pc')
+  if (!piece) throw new Error('There is no unit of pieces')
+  const dairy = await categories.create({ name: 'ألبان وأجبان' })
+  const maker = await brands.create({ name: 'Green Valley' })
+  const goods: [sku: string, name: string, nameAr: string, price: number, stock: number][] = [
+    ['MILK-1L', 'حليب كامل الدسم 1 لتر', 'حليب كامل الدسم 1 لتر', 6.5, 48],
+    ['YOG-170', 'Greek yoghurt with honey and walnuts, family pack of six cups', 'زبادي يوناني', 21.95, 12],
+    ['LABNEH', 'لبنة', 'لبنة', 9, 30],
+    ['HALLOUMI', 'Halloumi', 'جبن حلوم', 18.75, 0],
+    ['BUTTER-2', 'Butter, unsalted', 'زبدة غير مملحة', 13.5, 25],
+  ]
+  for (const [sku, name, nameAr, sellingPrice, initialStock] of goods)
+    await products.create({
+      sku,
+      name,
+      nameAr,
+      unitId: piece.id,
+      categoryId: dairy.id,
+      brandId: maker.id,
+      purchasePrice: sellingPrice / 2,
+      sellingPrice,
+      initialStock,
+      minStock: 5,
+      barcodes: [{ barcode: `628100${initialStock}${sku.length}`, isPrimary: true }],
+    })
 }

@@ -57,9 +57,10 @@ CREATE TABLE "Product" (
   "imageMimeType" TEXT,
   "imageData" TEXT
 ) STRICT;
-CREATE INDEX "Product_name_idx" ON "Product" ("name" COLLATE NOCASE);
-CREATE INDEX "Product_nameAr_idx" ON "Product" ("nameAr" COLLATE NOCASE);
-CREATE INDEX "Product_sku_idx" ON "Product" ("sku" COLLATE NOCASE);
+-- these also hold what lists are filtered by: searching, counting and late pages don't read the products
+CREATE INDEX "Product_name_idx" ON "Product" ("name" COLLATE NOCASE, "isActive", "itemKind");
+CREATE INDEX "Product_nameAr_idx" ON "Product" ("nameAr" COLLATE NOCASE, "isActive", "itemKind");
+CREATE INDEX "Product_sku_idx" ON "Product" ("sku" COLLATE NOCASE, "isActive", "itemKind");
 CREATE INDEX "Product_categoryId_idx" ON "Product" ("categoryId");
 CREATE INDEX "Product_brandId_idx" ON "Product" ("brandId");
 CREATE INDEX "Product_unitId_idx" ON "Product" ("unitId");

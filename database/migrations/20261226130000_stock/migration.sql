@@ -43,14 +43,16 @@ CREATE TABLE "ProductBatch" (
 ) STRICT;
 CREATE INDEX "ProductBatch_productId_receivedAt_idx" ON "ProductBatch" ("productId", "receivedAt");
 -- batches stay when they are empty, and soon most of them are
-CREATE INDEX "ProductBatch_in_stock_idx" ON "ProductBatch" ("productId", "expiresAt") WHERE "quantityOnHand" > 0;
+CREATE INDEX "ProductBatch_in_stock_idx" ON "ProductBatch" ("productId", "expiresAt", "condition", "quantityOnHand")
+  WHERE "quantityOnHand" > 0;
 
 CREATE TABLE "ProductCostState" (
   "seq" INTEGER PRIMARY KEY,
   "id" TEXT NOT NULL UNIQUE,
   "productId" TEXT NOT NULL UNIQUE REFERENCES "Product" ("id"),
   "quantity" INTEGER NOT NULL,
-  "valueCents" INTEGER NOT NULL
+  "valueCents" INTEGER NOT NULL,
+  "returnedUnits" INTEGER NOT NULL DEFAULT 0
 ) STRICT;
 
 CREATE TABLE "StocktakeSession" (

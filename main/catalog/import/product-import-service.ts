@@ -1,9 +1,106 @@
+import { readFile } from 'node:fs/promises'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type {
+  ProductExportQuery,
+  ProductExportResult,
+  ProductImportExecuteInput,
+  ProductImportExecuteResult,
+  ProductImportPreviewInput,
+  ProductImportPreviewResult,
+  ProductImportProgress,
+} from '#contract/product-import.ts'
+import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { exportedCells } from './exported-cells.ts'
+import { exportedProducts } from './exported-products.ts'
+import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from './import-fields.ts'
+import { ImportReferences } from './import-references.ts'
+import { type ImportRun, runImport } from './run-import.ts'
+import { SheetThread } from './sheet-thread.ts'
 
+type Format = ProductExportResult['format']
+type OnProgress = (progress: ProductImportProgress) => void
+
+interface NewRun extends Omit<ImportRun, 'references' | 'actorUserId'> {
+  readonly actor: AuthenticatedUser
+}
+
+const MIME_TYPES: Readonly<Record<Format, string>> = {
+  csv: 'text/csv',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+}
+
+/** Brings products in from spreadsheets, and writes them into one. */
 export class ProductImportService {
   readonly #db: Db
 
   constructor(db: Db) {
     this.#db = db
   }
+
+  async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
+    await using sheet = new SheetThread()
+    return await sheet.ask('preview', input)
+  }
+
+  async execute(
+    { file, rows = [], ...input }: ProductImportExecuteInput,
+    actor: AuthenticatedUser,
+    onProgress: OnProgress,
+  ): Promise<ProductImportExecuteResult> {
+    const run = { ...input, actor, onProgress }
+    if (!file) return this.#run({ ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
+    await using sheet = new SheetThread()
+    const total = await sheet.ask('open', file, input.mapping)
+    return await this.#run({ ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
+  }
+
+  /** For a file on this machine; no request leads here. */
+  async executeFromCsvPath(
+    path: string,
+    input: Omit<ProductImportExecuteInput, 'file' | 'rows'>,
+    actor: AuthenticatedUser,
+    onProgress: OnProgress,
+  ): Promise<ProductImportExecuteResult> {
+    const file = { fileName: path, mimeType: MIME_TYPES.csv, dataBase64: await readFile(path, 'base64') }
+    return this.execute({ ...input, file }, actor, onProgress)
+  }
+
+  async buildTemplate(format: Format): Promise<ProductExportResult> {
+    await using sheet = new SheetThread()
+    await sheet.ask('addLines', [PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE])
+    return await fileOf(sheet, 'product-import-template', format)
+  }
+
+  async export(query: ProductExportQuery): Promise<ProductExportResult> {
+    await using sheet = new SheetThread()
+    await sheet.ask('addLines', [PRODUCT_IMPORT_FIELDS])
+    for (const page of exportedProducts(this.#db, query)) await sheet.ask('addLines', page.map(exportedCells))
+    const day = new Date().toISOString().slice(0, 10)
+    return await fileOf(sheet, `products-export-${day}`, query.format)
+  }
+
+  async #run({ actor, ...run }: NewRun): Promise<ProductImportExecuteResult> {
+    if (run.total === 0) throw new AuthDomainError('VALIDATION_FAILED', formMessages.importWithoutRows.en)
+    const references = new ImportReferences(this.#db)
+    const result = await runImport(this.#db, { ...run, references, actorUserId: storedUserId(actor) })
+    const { created, updated, skipped, failed, total } = result
+    this.#db.transaction(tx =>
+      recordChange(tx, {
+        actor,
+        action: 'product.import',
+        entity: 'Product',
+        newValue: { created, updated, skipped, failed, total },
+      }),
+    )
+    return result
+  }
+}
+
+async function fileOf(sheet: SheetThread, name: string, format: Format): Promise<ProductExportResult> {
+  const written = await sheet.ask('write', format)
+  return { ...written, format, fileName: `${name}.${format}`, mimeType: MIME_TYPES[format] }
 }

@@ -1,4 +1,5 @@
-const CALENDAR_DAY = /^(\d{4})-(\d{2})-(\d{2})$/
+// nothing else: "01/02/2027" is a day in January to one reader and in February to the next
+const DAY_OR_MOMENT = /^(\d{4})-(\d{2})-(\d{2})(T.+)?$/
 const LONGEST_BATCH_NUMBER = 60
 
 interface BatchDateTexts {
@@ -25,10 +26,11 @@ export type BatchDatesResult =
 
 /** A plain day is the shop's own: its first moment, or its last. */
 export function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Date | null {
-  const text = value?.trim()
-  if (!text) return null
-  const day = CALENDAR_DAY.exec(text)
-  return day ? localDay(Number(day[1]), Number(day[2]), Number(day[3]), endOfDay) : readable(new Date(text))
+  const match = DAY_OR_MOMENT.exec(value?.trim() ?? '')
+  if (!match) return null
+  const [text, year, month, day, time] = match
+  const date = localDay(Number(year), Number(month), Number(day), endOfDay)
+  return date && time ? readable(new Date(text)) : date
 }
 
 /** Says what is wrong with the dates, in place of failing: the caller knows which error it is. */
@@ -54,8 +56,8 @@ export function checkBatchDates(
 
 function localDay(year: number, month: number, day: number, endOfDay: boolean): Date | null {
   const date = endOfDay ? new Date(year, month - 1, day, 23, 59, 59, 999) : new Date(year, month - 1, day)
-  // 30 February would be a day in March
-  return date.getMonth() === month - 1 && date.getDate() === day ? date : null
+  // 30 February would be a day in March, and the year 25 one of the last century
+  return date.getFullYear() === year && date.getMonth() === month - 1 ? date : null
 }
 
 const readable = (date: Date): Date | null => (Number.isNaN(date.getTime()) ? null : date)

@@ -12,7 +12,12 @@ export interface StockedBatch {
   readonly receivedAt: string
 }
 
+/** What tells one kind of goods from another. */
+export type Goods = Pick<StockedBatch, 'condition' | 'expiresAt'>
+
 export interface NewBatch {
+  /** Given where the movement names the batch. */
+  readonly id?: string
   readonly productId: string
   readonly quantityOnHand: number
   readonly unitCostCents?: number
@@ -22,19 +27,17 @@ export interface NewBatch {
 }
 
 /** Units that stand in no batch came with the product or by an import: good, and without a date. */
-const LOOSE_UNITS = { condition: 'good', expiresAt: null } as const
+const LOOSE_UNITS: Goods = { condition: 'good', expiresAt: null }
 
-/** Puts good units on the shelf; gives the id of their batch. */
-export function createBatch(tx: Tx, batch: NewBatch): string {
-  const id = newId()
+/** Puts good units on the shelf. */
+export function createBatch(tx: Tx, batch: NewBatch): void {
   tx.run(sql`
     INSERT INTO "ProductBatch" (
       "id", "productId", "quantityOnHand", "unitCostCents", "expiresAt", "producedAt", "batchNumber", "receivedAt"
     ) VALUES (
-      ${id}, ${batch.productId}, ${batch.quantityOnHand}, ${batch.unitCostCents ?? null},
+      ${batch.id ?? newId()}, ${batch.productId}, ${batch.quantityOnHand}, ${batch.unitCostCents ?? null},
       ${batch.expiresAt ?? null}, ${batch.producedAt ?? null}, ${batch.batchNumber ?? null}, ${isoNow()}
     )`)
-  return id
 }
 
 /** How many of the units just added to the balance reach the shelf: the first ones make up for oversold ones. */
@@ -42,20 +45,26 @@ export const batchShareTx = (tx: Tx, productId: string, received: number): numbe
   Math.max(0, Math.min(received, balanceOf(tx, productId)))
 
 /**
- * Takes units out of the batches, first expired first, after the balance was lowered by them. The filter
- * says which goods may be taken. Refuses when there are too few of those.
+ * Takes goods of one kind out of the batches, first expired first, after the balance was lowered by them.
+ * Refuses when there are too few of that kind.
  */
 export function consumeBatchesTx(
   tx: Tx,
   productId: string,
   quantity: number,
-  filter: (goods: Pick<StockedBatch, 'condition' | 'expiresAt'>) => boolean = () => true,
+  filter: (goods: Goods) => boolean,
 ): void {
   const batches = batchesInStock(tx, productId)
   const missing = takeFrom(tx, fefoOrder(batches.filter(filter)), quantity)
+  if (missing === 0) return
   const loose = filter(LOOSE_UNITS) ? looseUnits(tx, productId, quantity, batches) : 0
   if (missing > loose)
     throw new AuthDomainError('VALIDATION_FAILED', 'Insufficient batch stock for this operation.')
+}
+
+/** Takes units out of the batches whatever their condition, as far as these hold them: the rest stood in none. */
+export function consumeAnyBatchesTx(tx: Tx, productId: string, quantity: number): void {
+  takeFrom(tx, fefoOrder(batchesInStock(tx, productId)), quantity)
 }
 
 /**
@@ -67,6 +76,7 @@ export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, no
   const batches = batchesInStock(tx, productId)
   const isFresh = (batch: StockedBatch) => batch.condition === 'good' && !isPastExpiry(batch, now)
   const missing = takeFrom(tx, fefoOrder(batches.filter(isFresh)), quantity)
+  if (missing === 0) return
   const stale = batches.filter(batch => batch.condition !== 'damaged' && !isFresh(batch))
   takeFrom(tx, fefoOrder(stale), missing - looseUnits(tx, productId, quantity, batches))
 }

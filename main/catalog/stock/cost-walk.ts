@@ -19,6 +19,7 @@ interface Unvalued {
   readonly referenceId: string | null
   readonly quantity: number | null
   readonly valueCents: number | null
+  readonly returnedUnits: number | null
   readonly purchasePriceCents: number
 }
 
@@ -35,21 +36,26 @@ export function syncInventoryCostsTx(tx: Tx, newMovementId?: string): void {
   if (stored === undefined || cursor !== start) settings.set(tx, CURSOR, String(cursor))
 }
 
+// CROSS JOIN keeps the order of the tables: SQLite would go through all products first once it has statistics
 const movementAfter = (tx: Tx, cursor: number): Unvalued | undefined =>
   tx.get<Unvalued | undefined>(sql`
     SELECT "movement"."seq", "movement"."productId", "movement"."type", "movement"."quantityDelta" AS "delta",
       "movement"."unitCostCents", "movement"."purchaseLineId", "movement"."referenceId",
-      "state"."quantity", "state"."valueCents", "product"."purchasePriceCents"
+      "state"."quantity", "state"."valueCents", "state"."returnedUnits", "product"."purchasePriceCents"
     FROM "InventoryMovement" AS "movement"
-    JOIN "Product" AS "product" ON "product"."id" = "movement"."productId"
+    CROSS JOIN "Product" AS "product" ON "product"."id" = "movement"."productId"
     LEFT JOIN "ProductCostState" AS "state" ON "state"."productId" = "movement"."productId"
     WHERE "movement"."seq" > ${cursor} ORDER BY "movement"."seq" LIMIT 1`)
 
 function valueMovement(tx: Tx, movement: Unvalued): void {
   const { seq, productId } = movement
-  const state = { quantity: movement.quantity ?? 0, valueCents: movement.valueCents ?? 0 }
-  const { quantity, valueCents, movementValueCents } = stateAfter(tx, state, movement)
-  writeCostState(tx, productId, { quantity, valueCents })
+  const state = {
+    quantity: movement.quantity ?? 0,
+    valueCents: movement.valueCents ?? 0,
+    returnedUnits: movement.returnedUnits ?? 0,
+  }
+  const { movementValueCents, ...reached } = stateAfter(tx, state, movement)
+  writeCostState(tx, productId, reached)
   tx.run(sql`UPDATE "InventoryMovement" SET "valueCents" = ${movementValueCents} WHERE "seq" = ${seq}`)
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { applyMovement, applyPurchase } from './moving-average.ts'
+import { applyMovement, applyPurchase, type CostState } from './moving-average.ts'
 
 type Case = [
   state: [number, number],
@@ -10,7 +10,7 @@ type Case = [
 ]
 
 const expectStep = (step: ReturnType<typeof applyMovement>, after: [number, number], value: number) =>
-  expect(step).toEqual({ quantity: after[0], valueCents: after[1], movementValueCents: value })
+  expect(step).toMatchObject({ quantity: after[0], valueCents: after[1], movementValueCents: value })
 
 test.each<Case>([
   [[3, 1000], -1, null, [2, 667], -333],
@@ -26,10 +26,14 @@ test.each<Case>([
   // without a cost of its own, stock comes back to what the missing units were sold at
   [[-5, -500], 15, null, [10, 1000], 1500],
   [[-5, -500], 5, null, [0, 0], 500],
-  // no goods are worth less than nothing, and none are worth nothing
+  // no goods are worth less than nothing or many times what they cost, and none are worth nothing
   [[-10, -1000], 11, 1, [1, 1], 1001],
+  [[-10, -1000], 11, 250, [1, 250], 1250],
+  [[-500, 0], 510, 200, [10, 2000], 2000],
   [[-5, -500], 5, 120, [0, 0], 500],
+  // units that are still missing keep their average, whatever the others cost
   [[-5, -100], 2, 100, [-3, -60], 40],
+  [[-5, -500], 2, 90, [-3, -300], 200],
 ])('%j changed by %i at %j is %j', ([quantity, valueCents], delta, cost, after, value) => {
   expectStep(applyMovement({ quantity, valueCents }, delta, cost), after, value)
 })
@@ -40,6 +44,19 @@ test.each<Case>([
   [[3, 100], 2, 333, [5, 433], 333],
 ])('%j and a purchase of %i for %i is %j', ([quantity, valueCents], delta, cost, after, value) => {
   expectStep(applyPurchase({ quantity, valueCents }, delta, cost ?? 0), after, value)
+})
+
+test('goods that come back while there are too few leave again without a value', () => {
+  const walk = (...steps: [delta: number, cost?: number][]) =>
+    steps.reduce<CostState>((state, [delta, cost = null]) => applyMovement(state, delta, cost), {
+      quantity: -2,
+      valueCents: -200,
+    })
+  const exchanges = Array.from({ length: 50 }, (_, index): [number] => [index % 2 ? -1 : 1])
+  expect(walk(...exchanges)).toMatchObject({ quantity: -2, valueCents: -200 })
+  expect(walk([1], [-3])).toMatchObject({ quantity: -4, valueCents: -400 })
+  expect(walk([1], [4])).toMatchObject({ quantity: 3, valueCents: 300 })
+  expect(walk([1], [4, 120])).toMatchObject({ quantity: 3, valueCents: 380 })
 })
 
 test('a value that no whole number can hold is refused before it is stored', () => {

@@ -4,32 +4,19 @@ import { roundRatio } from '#common/round-ratio.ts'
 export interface CostState {
   readonly quantity: number
   readonly valueCents: number
+  /** Units that came back while there were too few: they brought no value, and leave first, without any. */
+  readonly returnedUnits?: number
 }
 
-export interface ValuedState extends CostState {
+export interface ValuedState extends Required<CostState> {
   readonly movementValueCents: number
 }
 
 /** One change of stock at moving-average cost. Without a unit cost of its own it takes the average. */
 export function applyMovement(state: CostState, delta: number, unitCostCents: number | null): ValuedState {
-  if (delta === 0) return valued(state, 0, state.valueCents)
   if (delta < 0) return takeOut(state, -delta, unitCostCents)
-  if (unitCostCents !== null) return receive(state, delta, times(unitCostCents, delta))
-  const { quantity, valueCents } = state
-  const reached = quantity + delta
-  if (quantity > 0) return valued(state, delta, valueCents + roundRatio(valueCents, delta, quantity))
-  // what stands on the shelf in the end is worth what the missing units were sold at
-  if (quantity < 0 && reached >= 0) return valued(state, delta, -roundRatio(valueCents, reached, -quantity))
-  return valued(state, delta, valueCents)
-}
-
-/** Stock that arrives at a known cost in all. */
-function receive(state: CostState, delta: number, costCents: number): ValuedState {
-  const reached = state.quantity + delta
-  const valueCents = state.valueCents + costCents
-  // a cost far from that of the missing units would leave goods worth less than nothing
-  const isSound = reached === 0 ? valueCents === 0 : valueCents === 0 || valueCents > 0 === reached > 0
-  return isSound ? valued(state, delta, valueCents) : settleShortfall(state, delta, costCents)
+  if (delta > 0 && unitCostCents !== null) return receive(state, delta, times(unitCostCents, delta))
+  return takeBack(state, delta)
 }
 
 /** A purchase adds exactly what it cost, except for units that were sold before they came. */
@@ -38,33 +25,57 @@ export const applyPurchase = (state: CostState, delta: number, costCents: number
     ? settleShortfall(state, delta, costCents)
     : valued(state, delta, state.valueCents + costCents)
 
+/** Other stock of known cost also carries what the missing units cost more, or less, than they were sold at. */
+function receive(state: CostState, delta: number, costCents: number): ValuedState {
+  const settled = applyPurchase(state, delta, costCents)
+  if (state.quantity >= 0 || settled.quantity <= 0) return settled
+  const total = costCents + valueOfMissing(state, -state.quantity)
+  // a difference that outweighs the goods themselves would leave them worth nothing, or a fortune
+  return total > 0 && total < 2 * settled.valueCents ? valued(state, delta, total) : settled
+}
+
 /** Units still missing keep their average; those left on the shelf are worth what they were received at. */
 function settleShortfall(state: CostState, delta: number, costCents: number): ValuedState {
-  const { quantity, valueCents } = state
-  const reached = quantity + delta
+  const reached = state.quantity + delta
   return valued(
     state,
     delta,
-    reached < 0 ? roundRatio(valueCents, -reached, -quantity) : roundRatio(costCents, reached, delta),
+    reached < 0 ? valueOfMissing(state, -reached) : roundRatio(costCents, reached, delta),
   )
 }
 
+/** Stock that comes without a cost of its own. */
+function takeBack(state: CostState, delta: number): ValuedState {
+  const { quantity, valueCents, returnedUnits = 0 } = state
+  const reached = quantity + delta
+  if (quantity > 0) return valued(state, delta, roundRatio(valueCents, reached, quantity))
+  // what stands on the shelf in the end is worth what the missing units were sold at
+  if (quantity < 0 && reached >= 0) return valued(state, delta, -valueOfMissing(state, reached))
+  return valued(state, delta, valueCents, returnedUnits + delta)
+}
+
 function takeOut(state: CostState, out: number, unitCostCents: number | null): ValuedState {
-  return valued(state, -out, state.valueCents - valueTaken(state, out, unitCostCents))
-}
-
-function valueTaken({ quantity, valueCents }: CostState, out: number, unitCostCents: number | null): number {
+  const { quantity, valueCents, returnedUnits = 0 } = state
   // the last units take with them whatever rounding has left
-  if (quantity > 0) return out === quantity ? valueCents : roundRatio(valueCents, out, quantity)
-  if (unitCostCents !== null) return times(unitCostCents, out)
-  return quantity < 0 && valueCents < 0 ? roundRatio(-valueCents, out, -quantity) : 0
+  if (quantity === out) return valued(state, -out, 0)
+  if (quantity > 0) return valued(state, -out, valueCents - roundRatio(valueCents, out, quantity))
+  if (unitCostCents !== null) return valued(state, -out, valueCents - times(unitCostCents, out))
+  const withoutValue = Math.min(out, returnedUnits)
+  const taken = valueOfMissing(state, out - withoutValue)
+  return valued(state, -out, valueCents + taken, returnedUnits - withoutValue)
 }
 
-function valued(state: CostState, delta: number, valueCents: number): ValuedState {
+/** Below zero, like the units: so many of them at the average that they were sold at. */
+const valueOfMissing = ({ quantity, valueCents, returnedUnits = 0 }: CostState, units: number): number =>
+  quantity < 0 && valueCents < 0 ? roundRatio(valueCents, units, returnedUnits - quantity) : 0
+
+function valued(state: CostState, delta: number, valueCents: number, returnedUnits = 0): ValuedState {
   if (!Number.isSafeInteger(valueCents)) throw new RangeError('Monetary amount exceeds safe range')
+  const quantity = state.quantity + delta
   return {
-    quantity: state.quantity + delta,
+    quantity,
     valueCents: valueCents || 0, // no -0
+    returnedUnits: quantity < 0 ? returnedUnits : 0,
     movementValueCents: valueCents - state.valueCents || 0,
   }
 }

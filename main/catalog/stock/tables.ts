@@ -50,4 +50,6 @@ export const productCostStates = sqliteTable('ProductCostState', {
   productId: text().notNull(),
   quantity: integer().notNull(),
   valueCents: integer().notNull(),
+  /** Came back while there were too few, and so without a value. */
+  returnedUnits: integer().notNull().default(0),
 })

@@ -1,7 +1,8 @@
-import { randomUUID } from 'node:crypto'
+import { randomUUIDv7 } from 'node:crypto'
 import { integer, text } from 'drizzle-orm/sqlite-core'
 
-export const newId = (): string => randomUUID()
+// begins with its time, so new rows stand side by side in an index and a commit writes few pages
+export const newId = (): string => randomUUIDv7()
 export const isoNow = (): string => new Date().toISOString()
 
 // Defaults are filled in when a query is built: a prepared insert has to bind these columns itself.

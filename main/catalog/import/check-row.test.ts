@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { validateMappedRow } from './check-row.ts'
+
+const tea = { sku: 'TEA', name: 'Tea', unit: 'pc', purchasePrice: '4', sellingPrice: '5.50' }
+
+test.each([
+  [{}, 'valid', ['Ready to import']],
+  [{ purchasePrice: '10', sellingPrice: '8' }, 'warning', ['Selling price is below purchase price']],
+  [
+    { unit: ' ', sellingPrice: undefined },
+    'error',
+    [
+      'Missing required field: unit',
+      'Missing required field: sellingPrice',
+      'Selling price is below purchase price',
+    ],
+  ],
+  [{ purchasePrice: '1,50' }, 'error', ['Invalid purchase price']],
+  [{ sellingPrice: '٥٫٥' }, 'error', ['Invalid selling price']],
+  [{ sellingPrice: '1e9' }, 'error', ['Invalid selling price']],
+  [{ initialStock: '-3' }, 'error', ['Invalid initial stock quantity']],
+  [{ initialStock: '2.5' }, 'error', ['Invalid initial stock quantity']],
+  [
+    { initialStock: '', barcode: ' 629-1 | ABC |', maxStock: ' ', minStock: '5' },
+    'valid',
+    ['Ready to import'],
+  ],
+  [{ barcode: '6291|AB' }, 'error', ['Invalid barcode format']],
+  [{ barcode: '62 91' }, 'error', ['Invalid barcode format']],
+  [{ minStock: '1000001' }, 'error', ['Invalid minimum stock: use a whole number from 0 to 1,000,000']],
+  [{ maxStock: 'many' }, 'error', ['Invalid maximum stock: use a whole number from 0 to 1,000,000']],
+  [{ nameAr: 'ش'.repeat(201) }, 'error', ['Invalid Arabic name: use at most 200 characters']],
+])('a row with %j is %s', (cells, status, messages) => {
+  const values = { ...tea, ...cells }
+  expect(validateMappedRow(values, 2)).toEqual({ rowNumber: 2, values, status, messages })
+})

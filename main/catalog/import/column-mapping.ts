@@ -1,0 +1,28 @@
+import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
+import type { ProductImportField } from '#contract/product-import-fields.ts'
+import { HEADER_ALIASES } from './import-fields.ts'
+
+/** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
+export const normalizeHeader = (header: string): string => header.toLowerCase().replace(/[\s_-]+/g, '')
+
+/** Of several columns for one field, the first is taken. */
+export function suggestColumnMapping(headers: readonly string[]): ProductImportMapping {
+  const headerOf = new Map<ProductImportField, string>()
+  for (const header of headers) {
+    const field = HEADER_ALIASES.get(normalizeHeader(header))
+    if (field && !headerOf.has(field)) headerOf.set(field, header)
+  }
+  return Object.fromEntries([...headerOf].map(([field, header]) => [header, field]))
+}
+
+/** Gives a row's cells under the names of their fields; a field without a column is absent, not blank. */
+export function rowMapper(headers: readonly string[], mapping: ProductImportMapping) {
+  const fields = new Map(Object.entries(mapping))
+  const columns = headers.flatMap((header, index) => {
+    const field = fields.get(header)
+    return field ? [{ field, index }] : []
+  })
+  return (cells: readonly string[]): ProductImportFieldValues =>
+    // the last of several columns for one field counts
+    Object.fromEntries(columns.map(({ field, index }) => [field, cells[index] ?? '']))
+}

@@ -1,0 +1,42 @@
+import { isNumber } from './cells.ts'
+import { type ParsedFile, parsedFile } from './parsed-file.ts'
+
+/** Each line is a row, whatever its quotes say: one that is never closed then spoils no other row. */
+export const parseCsvText = (text: string): ParsedFile =>
+  parsedFile(text.split('\n').map(line => parseCsvLine(line.trim())))
+
+/** A quote turns quoting on or off wherever it stands; inside quotes, two of them are one. */
+export function parseCsvLine(line: string): string[] {
+  const cells: string[] = []
+  let cell = ''
+  let isQuoted = false
+  for (let at = 0; at < line.length; at++) {
+    const sign = line[at]
+    if (sign === ',' && !isQuoted) {
+      cells.push(cell)
+      cell = ''
+    } else if (sign !== '"') cell += sign
+    else if (isQuoted && line[at + 1] === '"') {
+      cell += sign
+      at++
+    } else isQuoted = !isQuoted
+  }
+  return [...cells, cell].map(text => withoutApostrophe(text.trim()))
+}
+
+export const serializeCsv = (lines: readonly (readonly string[])[]): string =>
+  lines.map(serializeCsvRow).join('\n')
+
+export const serializeCsvRow = (cells: readonly string[]): string =>
+  cells
+    .map(cell => withApostrophe(inOneLine(cell)))
+    .map(cell => (/[",]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
+    .join(',')
+
+/** As a CSV file holds the text: a line break in it would begin a new row. */
+export const inOneLine = (text: string): string => text.replace(/\s*[\r\n]\s*/g, ' ')
+
+// a spreadsheet program would run such a text as a formula; one that has an apostrophe itself gets another
+const withApostrophe = (text: string): string =>
+  /^'*[=+\-@]/.test(text) && !isNumber(text) ? `'${text}` : text
+const withoutApostrophe = (text: string): string => (/^'+[=+\-@]/.test(text) ? text.slice(1) : text)

@@ -1,0 +1,48 @@
+import { and, eq, or, sql } from 'drizzle-orm'
+import type { ProductExportQuery } from '#contract/product-import.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { contains, type Reader } from '#main/runtime/index.ts'
+import { type ProductRow, SELECT_PRODUCTS } from '../products/product-row.ts'
+import { mapSafeProduct } from '../products/safe-product.ts'
+import { products } from '../tables.ts'
+
+const MOST_PRODUCTS = 100_000
+const PAGE_SIZE = 250
+
+/** The products in the order of their SKUs, in pages that each keep the till for a few milliseconds. */
+export function* exportedProducts(db: Reader, query: ProductExportQuery): Generator<SafeProductSummary[]> {
+  let after: string | undefined = ''
+  let left = MOST_PRODUCTS
+  while (after !== undefined && left > 0) {
+    // a stretch of the whole catalog: a search that finds little takes no longer for a page
+    const last = lastOfPage(db, after)
+    const page = readPage(db, query, after, last).slice(0, left).map(mapSafeProduct)
+    yield query.lowStockOnly
+      ? page.filter(({ quantityOnHand, minStock }) => quantityOnHand <= minStock)
+      : page
+    left -= page.length
+    after = last
+  }
+}
+
+const lastOfPage = (db: Reader, after: string): string | undefined =>
+  db.get<{ sku: string } | undefined>(
+    sql`SELECT "sku" FROM "Product" WHERE "sku" > ${after} ORDER BY "sku" LIMIT 1 OFFSET ${PAGE_SIZE - 1}`,
+  )?.sku
+
+function readPage(
+  db: Reader,
+  { search, status, categoryId, brandId }: ProductExportQuery,
+  after: string,
+  last: string | undefined,
+): ProductRow[] {
+  const isWanted = and(
+    sql`${products.sku} > ${after}`,
+    last === undefined ? undefined : sql`${products.sku} <= ${last}`,
+    status === 'all' ? undefined : eq(products.isActive, status === 'active'),
+    categoryId ? eq(products.categoryId, categoryId) : undefined,
+    brandId ? eq(products.brandId, brandId) : undefined,
+    search ? or(contains(products.sku, search), contains(products.name, search)) : undefined,
+  )
+  return db.all<ProductRow>(sql`${SELECT_PRODUCTS} WHERE ${isWanted} ORDER BY "sku"`)
+}

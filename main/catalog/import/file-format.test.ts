@@ -1,0 +1,84 @@
+import { CFB, utils, write } from '@e965/xlsx'
+import { expect, test } from 'vitest'
+import { suggestColumnMapping } from './column-mapping.ts'
+import { parseCsvText, serializeCsv } from './csv.ts'
+import { parseSpreadsheet } from './parse-spreadsheet.ts'
+import { parseWorkbook, serializeWorkbook } from './workbook.ts'
+
+test.each([
+  ['a byte-order mark, blank lines, either line end', '\uFEFF\n\nsku,name\r\n\n A , B \r\n,\n', [['A', 'B']]],
+  ['a comma and doubled quotes inside quotes', 'sku,name\nA,"5"" pipe, long"', [['A', '5" pipe, long']]],
+  ['quotes in the middle of a cell', 'sku,name\nA,x"y,z"', [['A', 'xy,z']]],
+  ['a line break inside quotes, which ends the row all the same', 'sku,name\nA,"x\ny"', [['A', 'x'], ['y']]],
+  ['short and long rows', 'sku,name\nA\nB,C,D', [['A'], ['B', 'C', 'D']]],
+])('CSV with %s', (_, text, rows) => {
+  expect(parseCsvText(text)).toEqual({ headers: ['sku', 'name'], rows })
+})
+
+test('texts come back from CSV as they were, and no spreadsheet program runs them', () => {
+  const cells = ['=1+1', '+A1', '-x', '@cmd', "'=1+1", "'quoted", '-5', '+3.5', 'a "b", c', '5-3']
+  const text = serializeCsv([['sku'], cells])
+  expect(text).toBe(`sku\n'=1+1,'+A1,'-x,'@cmd,''=1+1,'quoted,-5,+3.5,"a ""b"", c",5-3`)
+  expect(parseCsvText(text).rows).toEqual([cells])
+})
+
+test.each(['xlsx', 'biff8'] as const)('a workbook of the kind %s gives stored values as texts', bookType => {
+  const sheet = utils.aoa_to_sheet([
+    [],
+    [' sku ', null, 'price', 'active', 'day', 'sum'],
+    ['A', null, { t: 'n', v: 15, z: '0.00' }, true, { t: 'n', v: 45000, z: 'yyyy-mm-dd' }, { t: 'e', v: 42 }],
+    [null, ' '],
+    ['B', 'x', 6291000123456],
+  ])
+  const workbook = utils.book_new(sheet, 'First')
+  utils.book_append_sheet(workbook, utils.aoa_to_sheet([['other']]), 'Second')
+  expect(parseWorkbook(write(workbook, { type: 'buffer', bookType }))).toEqual({
+    headers: ['sku', '', 'price', 'active', 'day', 'sum'],
+    rows: [
+      ['A', '', '15', 'true', '45000', '#ERROR'],
+      ['B', 'x', '6291000123456'],
+    ],
+  })
+})
+
+test('a written workbook holds nothing but texts', () => {
+  const lines = [
+    ['sku', 'name'],
+    ['007', '=1+1'],
+    ['A', 'two\nlines'],
+  ]
+  const [headers, ...rows] = lines
+  expect(parseWorkbook(serializeWorkbook(lines))).toEqual({ headers, rows })
+})
+
+const protectedWorkbook = CFB.utils.cfb_new()
+CFB.utils.cfb_add(
+  protectedWorkbook,
+  '/EncryptionInfo',
+  Buffer.from('\x04\0\x04\0\x40\0\0\0<encryption xmlns="e"><keyData /></encryption>'),
+)
+CFB.utils.cfb_add(protectedWorkbook, '/EncryptedPackage', Buffer.from('secret'))
+
+test.each([
+  ['empty.csv', '\n\n', 'did not contain any headers'],
+  ['windows-1256.csv', Buffer.from([0x73, 0x6b, 0x75, 0x0a, 0xd4, 0xc7, 0xed]), 'not in UTF-8'],
+  ['empty.xlsx', serializeWorkbook([]), 'did not contain any headers'],
+  ['text.xlsx', 'sku,name\nA,B', 'not a readable workbook'],
+  ['cut.xlsx', serializeWorkbook([['sku']]).subarray(0, 500), 'not a readable workbook'],
+  ['protected.xlsx', CFB.write(protectedWorkbook, { type: 'buffer' }), 'The workbook is protected'],
+])('%s is refused', (fileName, content, message) => {
+  const dataBase64 = Buffer.from(content).toString('base64')
+  const read = () => parseSpreadsheet({ fileName, mimeType: 'application/octet-stream', dataBase64 })
+  expect(read).toThrow(expect.objectContaining({ code: 'VALIDATION_FAILED' }))
+  expect(read).toThrow(message)
+})
+
+test('columns are recognised by their headers, the first for each field', () => {
+  expect(
+    suggestColumnMapping(['Cost', 'Purchase Price', 'PRODUCT-SKU', 'الاسم', 'opening_stock', '']),
+  ).toEqual({
+    Cost: 'purchasePrice',
+    'PRODUCT-SKU': 'sku',
+    opening_stock: 'initialStock',
+  })
+})

@@ -1,0 +1,50 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Reader, Tx } from '#main/runtime/index.ts'
+import { BrandRepository } from '../references/brand-repository.ts'
+import { CategoryRepository } from '../references/category-repository.ts'
+import { type Unit, UnitRepository } from '../references/unit-repository.ts'
+
+/** The units, categories and brands that a file names, each looked up once in a run. */
+export class ImportReferences {
+  readonly #units: UnitRepository
+  readonly #categories: CategoryRepository
+  readonly #brands: BrandRepository
+  readonly #unitBySymbol = new Map<string, Unit | undefined>()
+  readonly #categoryIdByName = new Map<string, string>()
+  readonly #brandIdByName = new Map<string, string>()
+
+  constructor(db: Reader) {
+    this.#units = new UnitRepository(db)
+    this.#categories = new CategoryRepository(db)
+    this.#brands = new BrandRepository(db)
+  }
+
+  resolveUnit(symbol: string): string {
+    const unit = remembered(this.#unitBySymbol, symbol, () => this.#units.findBySymbol(symbol))
+    if (!unit?.isActive)
+      throw new AuthDomainError('VALIDATION_FAILED', `Unit symbol "${symbol}" was not found.`)
+    return unit.id
+  }
+
+  /** A disabled category is used again; a name that there is none of makes one. */
+  resolveCategory(tx: Tx, name: string): string {
+    return remembered(
+      this.#categoryIdByName,
+      name,
+      () => (this.#categories.findByName(name) ?? this.#categories.create(tx, { name })).id,
+    )
+  }
+
+  resolveBrand(tx: Tx, name: string): string {
+    return remembered(
+      this.#brandIdByName,
+      name,
+      () => (this.#brands.findByName(name) ?? this.#brands.create(tx, { name })).id,
+    )
+  }
+}
+
+function remembered<Value>(known: Map<string, Value>, key: string, find: () => Value): Value {
+  if (!known.has(key)) known.set(key, find())
+  return known.get(key) as Value // it has been set
+}

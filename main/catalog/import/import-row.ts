@@ -1,0 +1,54 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  DuplicateImportMode,
+  ProductImportExecutedRow,
+  ProductImportFieldValues,
+} from '#contract/product-import.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { takenBarcodes } from '../products/write-product.ts'
+import { parseBarcodeCell, parseNumberCell } from './cells.ts'
+import { importedBarcodes } from './imported-barcodes.ts'
+import { type ImportSettings, importedFields } from './imported-fields.ts'
+import { findStoredProduct } from './stored-product.ts'
+import { createImported, updateImported } from './write-imported.ts'
+
+export interface ImportRules extends ImportSettings {
+  readonly duplicateSkuMode: DuplicateImportMode
+  readonly duplicateBarcodeMode: DuplicateImportMode
+  /** Null for the system user. */
+  readonly actorUserId: string | null
+}
+
+export type RowOutcome = Pick<ProductImportExecutedRow, 'status' | 'message'>
+
+/** Writes a checked row as one whole. A row that fails leaves nothing but its category and brand. */
+export function importRow(tx: Tx, values: ProductImportFieldValues, rules: ImportRules): RowOutcome {
+  const { sku = '' } = values
+  const { duplicateSkuMode, duplicateBarcodeMode, actorUserId } = rules
+  const stored = findStoredProduct(tx, sku.trim())
+  if (stored && duplicateSkuMode === 'skip')
+    return { status: 'skipped', message: 'SKU already exists — skipped.' }
+  if (stored && duplicateSkuMode === 'fail') throw refusal('SKU already exists.')
+
+  const given = parseBarcodeCell(values.barcode)
+  const [taken] = takenBarcodes(tx, given, stored?.id)
+  if (taken && duplicateBarcodeMode === 'update' && !stored)
+    return { status: 'skipped', message: 'Duplicate barcode — skipped.' }
+  if (taken && duplicateBarcodeMode !== 'skip') throw refusal(`Barcode ${taken} already assigned.`)
+
+  const current = stored?.barcodes ?? []
+  const imported = {
+    fields: importedFields(tx, values, stored?.fields, rules),
+    barcodes: values.barcode === undefined || taken ? current : importedBarcodes(given, current),
+    quantity: parseNumberCell(values.initialStock),
+    actorUserId,
+  }
+  if (!stored) {
+    tx.part(() => createImported(tx, imported))
+    return { status: 'created', message: 'Imported successfully.' }
+  }
+  tx.part(() => updateImported(tx, stored, imported))
+  return { status: 'updated', message: 'Existing product updated.' }
+}
+
+const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

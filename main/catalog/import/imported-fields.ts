@@ -1,0 +1,97 @@
+import { fromCents, LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import { normalizeOptionalUnicodeText } from '#common/unicode-text.ts'
+import { effectiveTaxRateBps } from '#common/vat.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { ProductImportFieldValues } from '#contract/product-import.ts'
+import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import type { ProductFields } from '../products/write-product.ts'
+import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
+import { inOneLine } from './csv.ts'
+import type { ImportReferences } from './import-references.ts'
+import { shelfPriceFromImport } from './shelf-price.ts'
+
+const NEW_PRODUCT = {
+  nameAr: null,
+  supplierName: null,
+  description: null,
+  categoryId: null,
+  brandId: null,
+  minStock: 0,
+  maxStock: null,
+  trackExpiry: false,
+  isActive: true,
+  taxCategory: 'S',
+  taxExemptionCode: null,
+  itemKind: 'sale',
+} as const
+
+export interface ImportSettings {
+  readonly references: ImportReferences
+  readonly taxRateBps: number
+}
+
+/** What a checked row makes of the product that is stored, or of a new one. */
+export function importedFields(
+  tx: Tx,
+  values: ProductImportFieldValues,
+  stored: ProductFields | undefined,
+  { references, taxRateBps }: ImportSettings,
+): ProductFields {
+  const { sku = '', unit = '' } = values
+  const kept = stored ?? NEW_PRODUCT
+  return {
+    ...kept,
+    // first, as it can fail: no category is made for such a row
+    unitId: references.resolveUnit(unit.trim()),
+    sku: sku.trim(),
+    name: nameIn(values, stored?.name ?? null),
+    nameAr: read(values.nameAr, kept.nameAr, textIn),
+    supplierName: read(values.supplier, kept.supplierName, textIn),
+    description: read(values.description, kept.description, textIn),
+    categoryId: read(values.category, kept.categoryId, cell =>
+      isBlank(cell) ? null : references.resolveCategory(tx, cell.trim()),
+    ),
+    brandId: read(values.brand, kept.brandId, cell =>
+      isBlank(cell) ? null : references.resolveBrand(tx, cell.trim()),
+    ),
+    purchasePriceCents: toCents(parseNumberCell(values.purchasePrice)),
+    sellingPriceCents: shelfPriceIn(values, stored, effectiveTaxRateBps(kept.taxCategory, taxRateBps)),
+    taxRateBps,
+    minStock: read(values.minStock, kept.minStock, parseNumberCell),
+    maxStock: read(values.maxStock, kept.maxStock, cell => (isBlank(cell) ? null : parseNumberCell(cell))),
+    trackExpiry: read(values.trackExpiry, kept.trackExpiry, cell => parseBooleanCell(cell, false)),
+    isActive: read(values.isActive, kept.isActive, cell => parseBooleanCell(cell, true)),
+  }
+}
+
+/** A field without a column keeps its value; a blank cell doesn't. */
+const read = <Value>(
+  cell: string | undefined,
+  kept: Value,
+  parse: (cell: string, kept: Value) => Value,
+): Value => (cell === undefined ? kept : parse(cell, kept))
+
+/** A text that was exported in one line keeps the lines that it has. */
+const textIn = (cell: string, kept: string | null): string | null =>
+  kept !== null && cell.trim() === inOneLine(kept) ? kept : (normalizeOptionalUnicodeText(cell) ?? null)
+
+function nameIn(values: ProductImportFieldValues, current: string | null): string {
+  const name = textIn(values.name ?? '', current) ?? ''
+  const english = textIn(values.nameEn ?? '', current)
+  // an export gives the one name in both columns, and either of them can be the one that was edited
+  const isExport = PRODUCT_IMPORT_FIELDS.every(field => values[field] !== undefined)
+  return english === null || (isExport && english === current) ? name : english
+}
+
+function shelfPriceIn(
+  { sellingPrice }: ProductImportFieldValues,
+  stored: ProductFields | undefined,
+  rateBps: number,
+): number {
+  const current = stored && fromCents(stored.sellingPriceCents)
+  const price = shelfPriceFromImport(parseNumberCell(sellingPrice), rateBps, current)
+  if (price > LARGEST_AMOUNT)
+    throw new AuthDomainError('VALIDATION_FAILED', 'Invalid selling price: with VAT it is too high')
+  return toCents(price)
+}

@@ -1,0 +1,19 @@
+import { isUtf8 } from 'node:buffer'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { ProductImportFileInput } from '#contract/product-import.ts'
+import { parseCsvText } from './csv.ts'
+import type { ParsedFile } from './parsed-file.ts'
+import { parseWorkbook } from './workbook.ts'
+
+export function parseSpreadsheet({ fileName, mimeType, dataBase64 }: ProductImportFileInput): ParsedFile {
+  const bytes = Buffer.from(dataBase64, 'base64')
+  const isCsv = /\.csv$/i.test(fileName) || mimeType.includes('csv')
+  // read all the same, every Arabic name would be stored as question marks
+  if (isCsv && !isUtf8(bytes)) throw refusal(formMessages.foreignCsv.en)
+  const file = isCsv ? parseCsvText(bytes.toString()) : parseWorkbook(bytes)
+  if (file.headers.length === 0) throw refusal(formMessages.importWithoutHeaders.en)
+  return file
+}
+
+const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

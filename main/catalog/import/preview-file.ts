@@ -1,0 +1,58 @@
+import type { ProductImportMapping, ProductImportPreviewResult } from '#contract/product-import.ts'
+import { parseBarcodeCell } from './cells.ts'
+import { checkedRow, type Finding, findingsOf } from './check-row.ts'
+import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
+import type { ParsedFile } from './parsed-file.ts'
+
+const SHOWN_ROWS = 500
+
+/** Checks every row of a file, without a look at the products that there are. */
+export function previewFile(
+  { headers, rows }: ParsedFile,
+  mapping: ProductImportMapping = suggestColumnMapping(headers),
+): ProductImportPreviewResult {
+  const toValues = rowMapper(headers, mapping)
+  const skus = new Map<string, number>()
+  const barcodes = new Map<string, number>()
+  const counts = { valid: 0, warning: 0, error: 0, duplicateSku: 0, duplicateBarcode: 0 }
+  const shown: ProductImportPreviewResult['rows'] = []
+
+  rows.forEach((cells, index) => {
+    const values = toValues(cells)
+    const rowNumber = index + 2
+    const findings: Finding[] = findingsOf(values)
+    const sku = values.sku?.trim().toLowerCase()
+    const skuRow = earlierRow(skus, sku ? [sku] : [], rowNumber)
+    if (skuRow) {
+      counts.duplicateSku++
+      findings.push({ status: 'error', message: `Duplicate SKU in file (row ${skuRow})` })
+    }
+    const barcodeRow = earlierRow(barcodes, parseBarcodeCell(values.barcode), rowNumber)
+    if (barcodeRow) {
+      counts.duplicateBarcode++
+      findings.push({ status: 'warning', message: `Duplicate barcode in file (row ${barcodeRow})` })
+    }
+    const row = checkedRow(values, rowNumber, findings)
+    counts[row.status]++
+    if (shown.length < SHOWN_ROWS) shown.push(row)
+  })
+
+  return {
+    totalRows: rows.length,
+    validRows: counts.valid,
+    warningRows: counts.warning,
+    errorRows: counts.error,
+    duplicateSkuRows: counts.duplicateSku,
+    duplicateBarcodeRows: counts.duplicateBarcode,
+    headers: [...headers],
+    suggestedMapping: mapping,
+    rows: shown,
+  }
+}
+
+/** The row that had one of the codes first; remembers those that are new. */
+function earlierRow(seen: Map<string, number>, codes: readonly string[], rowNumber: number) {
+  const earlier = codes.map(code => seen.get(code)).find(row => row !== undefined)
+  for (const code of codes) if (!seen.has(code)) seen.set(code, rowNumber)
+  return earlier
+}

@@ -1,0 +1,83 @@
+import { setImmediate } from 'node:timers/promises'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  ProductImportExecuteResult,
+  ProductImportFieldValues,
+  ProductImportProgress,
+} from '#contract/product-import.ts'
+import { type Db, recordError, type Tx } from '#main/runtime/index.ts'
+import { uniformVatBps } from '#main/settings/index.ts'
+import { validateMappedRow } from './check-row.ts'
+import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
+
+type Row = ProductImportFieldValues
+
+export interface ImportRun extends Omit<ImportRules, 'taxRateBps'> {
+  readonly total: number
+  readonly rows: (from: number, to: number) => readonly Row[] | Promise<readonly Row[]>
+  readonly batchSize?: number
+  readonly onProgress: (progress: ProductImportProgress) => void
+}
+
+const SLICE_MS = 5
+const PROGRESS_STEP = 50
+const REPORTED_ROWS = 500
+
+/** Imports row after row, in slices so short that the till is served in between. */
+export async function runImport(
+  db: Db,
+  { total, rows, batchSize = 250, onProgress, ...rules }: ImportRun,
+): Promise<ProductImportExecuteResult> {
+  const counts = { created: 0, updated: 0, skipped: 0, failed: 0, warnings: 0 }
+  const result: ProductImportExecuteResult = { processed: 0, total, ...counts, rows: [] }
+  for (let from = 0; from < total; from += batchSize) {
+    const batch = await rows(from, from + batchSize)
+    while (result.processed < from + batch.length) {
+      // here, and not after the slice: the wait for a batch ends where no timer has run yet
+      await setImmediate()
+      const before = result.processed
+      db.transaction(tx => {
+        // the shop may change its rate while the import runs
+        const current = { ...rules, taxRateBps: uniformVatBps(tx) }
+        importSlice(tx, batch.slice(before - from), current, result)
+      })
+      for (let reached = before + 1; reached <= result.processed; reached++)
+        if (reached % PROGRESS_STEP === 0) onProgress({ processed: reached, total })
+    }
+    onProgress({ processed: result.processed, total })
+  }
+  onProgress({ processed: total, total })
+  return result
+}
+
+function importSlice(
+  tx: Tx,
+  rows: readonly Row[],
+  rules: ImportRules,
+  result: ProductImportExecuteResult,
+): void {
+  const end = performance.now() + SLICE_MS
+  for (const values of rows) {
+    const row = result.processed + 2 // the headers stand in row 1
+    const { status, messages } = validateMappedRow(values, row)
+    const outcome: RowOutcome =
+      status === 'error' ? { status: 'failed', message: messages.join('; ') } : attempt(tx, values, rules)
+    result.processed++
+    result[outcome.status]++
+    if (status === 'warning') result.warnings++
+    if (result.rows.length < REPORTED_ROWS)
+      result.rows.push({ row, sku: values.sku?.trim() || `row-${row}`, ...outcome })
+    if (performance.now() > end) return
+  }
+}
+
+/** A row that fails is told in the result, and the next one goes on. */
+function attempt(tx: Tx, values: Row, rules: ImportRules): RowOutcome {
+  try {
+    return importRow(tx, values, rules)
+  } catch (failure) {
+    if (!(failure instanceof AuthDomainError)) recordError('products:import-execute', failure)
+    const message = failure instanceof Error ? failure.message : ''
+    return { status: 'failed', message: message || 'Import failed.' }
+  }
+}

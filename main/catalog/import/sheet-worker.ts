@@ -1,0 +1,51 @@
+import { parentPort } from 'node:worker_threads'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  ProductExportQuery,
+  ProductImportFieldValues,
+  ProductImportFileInput,
+  ProductImportMapping,
+  ProductImportPreviewInput,
+} from '#contract/product-import.ts'
+import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
+import { serializeCsv } from './csv.ts'
+import { parseSpreadsheet } from './parse-spreadsheet.ts'
+import { previewFile } from './preview-file.ts'
+import { serializeWorkbook } from './workbook.ts'
+
+// This file runs in a thread of its own. Rows come and go in portions: each is a short pause for the till.
+
+let imported: readonly ProductImportFieldValues[] = []
+const exported: (readonly string[])[] = []
+
+/** What the thread can be asked for. */
+const tasks = {
+  preview: ({ mapping, ...file }: ProductImportPreviewInput) => previewFile(parseSpreadsheet(file), mapping),
+
+  /** Reads a file and says how many rows it has. */
+  open(file: ProductImportFileInput, mapping?: ProductImportMapping): number {
+    const { headers, rows } = parseSpreadsheet(file)
+    imported = rows.map(rowMapper(headers, mapping ?? suggestColumnMapping(headers)))
+    return imported.length
+  },
+  rows: (from: number, to: number) => imported.slice(from, to),
+
+  addLines: (lines: readonly (readonly string[])[]) => exported.push(...lines),
+  /** Makes a file of the lines, the first of which are the headers. */
+  write(format: ProductExportQuery['format']) {
+    const bytes = format === 'csv' ? Buffer.from(serializeCsv(exported)) : serializeWorkbook(exported)
+    return { dataBase64: bytes.toString('base64'), rowCount: exported.length - 1 }
+  },
+}
+export type SheetTasks = typeof tasks
+
+parentPort?.on('message', ([name, ...input]: [keyof SheetTasks, ...never[]]) => {
+  try {
+    const task: (...input: never[]) => unknown = tasks[name]
+    parentPort?.postMessage({ answer: task(...input) })
+  } catch (failure) {
+    // anything else ends the thread, and reaches whoever asked as it is
+    if (!(failure instanceof AuthDomainError)) throw failure
+    parentPort?.postMessage({ refusal: failure.message })
+  }
+})

@@ -1,0 +1,74 @@
+import { isDeepStrictEqual } from 'node:util'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { announceProduct } from '../products/product-payload.ts'
+import {
+  insertProduct,
+  type ProductFields,
+  replaceBarcodes,
+  updateProduct,
+} from '../products/write-product.ts'
+import { balanceOf, changeBalance } from '../stock/balance.ts'
+import { recordInitialStockTx } from '../stock/initial-stock.ts'
+import type { StoredProduct } from './stored-product.ts'
+
+export interface ImportedProduct {
+  readonly fields: ProductFields
+  /** The primary one first. */
+  readonly barcodes: readonly string[]
+  readonly quantity: number
+  readonly actorUserId: string | null
+}
+
+const LARGEST_OPENING_STOCK = 1_000_000
+
+export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
+  const { minStock, maxStock, purchasePriceCents } = fields
+  // the rules that the form has for new products alone
+  if (maxStock !== null && maxStock < minStock)
+    throw refusal('Maximum stock must be greater than or equal to minimum stock.')
+  if (quantity > LARGEST_OPENING_STOCK) throw refusal('Invalid initial stock quantity')
+
+  const productId = insertProduct(tx, fields)
+  replaceBarcodes(tx, productId, primaryFirst(barcodes))
+  changeBalance(tx, productId, quantity)
+  recordInitialStockTx(tx, {
+    productId,
+    before: 0,
+    after: quantity,
+    unitCostCents: purchasePriceCents,
+    actorUserId,
+  })
+  announceProduct(tx, productId, 'created')
+}
+
+/** Writes what differs from the stored product: most rows of an edited export are as they were. */
+export function updateImported(
+  tx: Tx,
+  stored: StoredProduct,
+  { fields, barcodes, quantity, actorUserId }: ImportedProduct,
+): void {
+  const { id: productId } = stored
+  const hasNewBarcodes = !isDeepStrictEqual(barcodes, stored.barcodes)
+  const before = balanceOf(tx, productId)
+  const after = quantity || before // 0 leaves the stock as it is
+  if (after === before && !hasNewBarcodes && isDeepStrictEqual(fields, stored.fields)) return
+
+  updateProduct(tx, productId, fields)
+  if (hasNewBarcodes) replaceBarcodes(tx, productId, primaryFirst(barcodes))
+  changeBalance(tx, productId, after - before)
+  recordInitialStockTx(tx, {
+    productId,
+    before,
+    after,
+    unitCostCents: fields.purchasePriceCents,
+    actorUserId,
+    opening: false,
+  })
+  announceProduct(tx, productId, 'updated')
+}
+
+const primaryFirst = (barcodes: readonly string[]) =>
+  barcodes.map((barcode, index) => ({ barcode, isPrimary: index === 0 }))
+
+const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { checkBatchDates } from './batch-dates.ts'
+
+const now = new Date(2027, 2, 1, 12)
+const check = (texts: Parameters<typeof checkBatchDates>[0], trackExpiry = false, productName?: string) =>
+  checkBatchDates(texts, { trackExpiry, productName, now })
+
+test('a plain day is the whole day of the shop', () => {
+  expect(
+    check({ producedAt: '2027-03-01', expiresAt: ' 2027-03-01 ', batchNumber: ` ${'7'.repeat(70)}` }),
+  ).toEqual({
+    ok: true,
+    value: {
+      producedAt: new Date(2027, 2, 1),
+      expiresAt: new Date(2027, 2, 1, 23, 59, 59, 999),
+      batchNumber: '7'.repeat(60),
+    },
+  })
+})
+
+test('a moment is taken as it is, goods may be past their date, and everything may be missing', () => {
+  const expiresAt = new Date('2020-01-31T21:00:00Z')
+  const none = { producedAt: null, expiresAt: null, batchNumber: null }
+  expect(check({ expiresAt: '2020-02-01T00:00+03:00' }, true)).toEqual({
+    ok: true,
+    value: { ...none, expiresAt },
+  })
+  expect(check({ producedAt: '', expiresAt: null, batchNumber: ' ' })).toEqual({ ok: true, value: none })
+})
+
+test.each([
+  ['Invalid production date.', { producedAt: 'yesterday', expiresAt: 'soon' }],
+  ['Invalid expiry date.', { expiresAt: '2027-02-30' }],
+  ['Invalid expiry date.', { expiresAt: '2027-02-30T10:00Z' }],
+  ['Invalid expiry date.', { expiresAt: '01/04/2027' }],
+  ['Invalid expiry date.', { expiresAt: '0027-04-01' }],
+  ['Expiry date is required for this product.', { producedAt: '2027-04-01' }],
+  ['Production date cannot be in the future.', { producedAt: '2027-03-02', expiresAt: '2027-03-01' }],
+  ['Expiry date must be after the production date.', { producedAt: '2027-02-02', expiresAt: '2027-02-01' }],
+])('%s %j', (error, texts) => {
+  expect(check(texts, true)).toEqual({ ok: false, error })
+  const named = error.replace('.', ' (Tea).')
+  expect(check(texts, true, 'Tea')).toEqual({ ok: false, error: named })
+})

@@ -1,0 +1,60 @@
+import type { Tx } from '#main/runtime/index.ts'
+import { activeProduct } from './active-product.ts'
+import { type Arrival, receiveGoods } from './receive-goods.ts'
+import { isGood, takeGoods } from './take-goods.ts'
+
+/** Its dates have been checked with the purchase. */
+export interface PurchaseReceiptLine extends Arrival {
+  readonly purchaseLineId: string
+}
+
+export interface PurchaseReturnLine {
+  readonly productId: string
+  readonly quantity: number
+}
+
+const UNAVAILABLE = 'One or more products are unavailable.'
+
+/** Takes in what was bought, in the transaction that records the purchase. */
+export function receivePurchaseLinesTx(
+  tx: Tx,
+  actorUserId: string,
+  purchaseId: string,
+  lines: readonly PurchaseReceiptLine[],
+): void {
+  for (const line of lines) {
+    activeProduct(tx, line.productId, UNAVAILABLE)
+    const { purchaseLineId } = line
+    receiveGoods(tx, line, {
+      type: 'purchase_receive',
+      actorUserId,
+      purchaseLineId,
+      referenceType: 'Purchase',
+      referenceId: purchaseId,
+    })
+  }
+}
+
+/** Gives goods back to their supplier, in the transaction that records the return. */
+export function issuePurchaseReturnLinesTx(
+  tx: Tx,
+  actorUserId: string,
+  returnId: string,
+  lines: readonly PurchaseReturnLine[],
+): void {
+  for (const { productId, quantity } of lines) {
+    const { name } = activeProduct(tx, productId, UNAVAILABLE)
+    takeGoods(
+      tx,
+      {
+        productId,
+        type: 'purchase_return',
+        quantityDelta: -quantity,
+        actorUserId,
+        referenceType: 'Purchase',
+        referenceId: returnId,
+      },
+      { mayTake: isGood, refusal: `Insufficient stock to return ${name}.` },
+    )
+  }
+}

@@ -1,0 +1,117 @@
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  AdjustStockInput,
+  IssueStockInput,
+  ReceiveStockInput,
+  SafeInventoryMovementSummary,
+  WriteOffStockInput,
+} from '#contract/inventory.ts'
+import { recordChange } from '#main/access/index.ts'
+import {
+  balanceOf,
+  checkBatchDates,
+  type Goods,
+  isPastExpiry,
+  type RecordedMovement,
+} from '#main/catalog/index.ts'
+import { type Db, isoNow, type Tx } from '#main/runtime/index.ts'
+import { activeProduct } from './active-product.ts'
+import { correctStock } from './correct-stock.ts'
+import { findMovement } from './movement-summaries.ts'
+import { receiveGoods } from './receive-goods.ts'
+import { isGood, takeGoods } from './take-goods.ts'
+
+/** What a person does to the stock of one product by hand. */
+export class StockActionService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  receive(input: ReceiveStockInput, actor: AuthenticatedUser): SafeInventoryMovementSummary {
+    const { productId, quantity, unitCost, notes } = input
+    return this.#db.transaction(tx => {
+      const { purchasePriceCents, trackExpiry } = activeProduct(tx, productId)
+      const dates = checkBatchDates(input, { trackExpiry: Boolean(trackExpiry) })
+      if (!dates.ok) throw new AuthDomainError('VALIDATION_FAILED', dates.error)
+      const unitCostCents = unitCost === undefined ? purchasePriceCents : toCents(unitCost)
+      const movement = receiveGoods(
+        tx,
+        { productId, quantity, unitCostCents, ...dates.value },
+        { type: 'receive', actorUserId: actor.id, notes },
+      )
+      return finish(tx, movement, actor, 'inventory.receive', { quantity, ...dates.value })
+    })
+  }
+
+  issue(
+    { productId, quantity, notes }: IssueStockInput,
+    actor: AuthenticatedUser,
+  ): SafeInventoryMovementSummary {
+    return this.#db.transaction(tx => {
+      activeProduct(tx, productId)
+      const movement = takeGoods(
+        tx,
+        { productId, type: 'issue', quantityDelta: -quantity, actorUserId: actor.id, notes },
+        { mayTake: isGood, refusal: 'Insufficient stock to issue.' },
+      )
+      return finish(tx, movement, actor, 'inventory.issue', { quantity })
+    })
+  }
+
+  /** Brings the stock to the quantity given. */
+  adjust(
+    { productId, quantity, reason }: AdjustStockInput,
+    actor: AuthenticatedUser,
+  ): SafeInventoryMovementSummary {
+    return this.#db.transaction(tx => {
+      activeProduct(tx, productId)
+      const quantityDelta = quantity - balanceOf(tx, productId)
+      if (quantityDelta === 0)
+        throw new AuthDomainError('VALIDATION_FAILED', 'Counted quantity matches current stock.')
+      const movement = correctStock(tx, {
+        productId,
+        type: 'adjustment',
+        quantityDelta,
+        actorUserId: actor.id,
+        notes: reason,
+        referenceType: 'ManualAdjustment',
+      })
+      return finish(tx, movement, actor, 'inventory.adjust', { quantity, reason: reason ?? null })
+    })
+  }
+
+  writeOff(
+    { productId, quantity, type, notes }: WriteOffStockInput,
+    actor: AuthenticatedUser,
+  ): SafeInventoryMovementSummary {
+    return this.#db.transaction(tx => {
+      activeProduct(tx, productId)
+      const now = isoNow()
+      const { condition, mayTake } =
+        type === 'damage'
+          ? { condition: 'damaged' as const, mayTake: () => true }
+          : { condition: 'expired' as const, mayTake: (goods: Goods) => isPastExpiry(goods, now) }
+      const movement = takeGoods(
+        tx,
+        { productId, type, quantityDelta: -quantity, actorUserId: actor.id, notes, condition },
+        { mayTake, refusal: 'Insufficient stock to write off.' },
+      )
+      return finish(tx, movement, actor, `inventory.${type}`, { quantity })
+    })
+  }
+}
+
+function finish(
+  tx: Tx,
+  { id, productId }: RecordedMovement,
+  actor: AuthenticatedUser,
+  action: string,
+  newValue: object,
+): SafeInventoryMovementSummary {
+  recordChange(tx, { actor, action, entity: 'StockBalance', entityId: productId, newValue })
+  return findMovement(tx, id)
+}

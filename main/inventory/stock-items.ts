@@ -1,0 +1,71 @@
+import { type SQL, sql } from 'drizzle-orm'
+import type { InventoryListQuery } from '#contract/inventory.ts'
+import { products } from '#main/catalog/index.ts'
+import { contains, isoNow, type Reader } from '#main/runtime/index.ts'
+
+const DAY_MS = 86_400_000
+
+/**
+ * Begins a query on "item": the products in use, each with its stock, what that is worth and how it stands.
+ * The list, the alerts and the valuation all read from it, and so agree.
+ */
+export function withStockItems(
+  db: Reader,
+  { search, categoryId }: Partial<Pick<InventoryListQuery, 'search' | 'categoryId'>> = {},
+): SQL {
+  const now = isoNow()
+  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+  const conditions = [sql`"Product"."isActive" = 1`]
+  if (categoryId) conditions.push(sql`"Product"."categoryId" = ${categoryId}`)
+  if (search) conditions.push(sql`(${contains(products.name, search)} OR ${contains(products.sku, search)})`)
+  return sql`
+    WITH "ageing" AS (
+      -- a damaged batch past its date counts as damaged and as expired
+      SELECT "productId",
+        sum(iif("condition" = 'damaged', "quantityOnHand", 0)) AS "damaged",
+        sum(iif("condition" = 'expired' OR "expiresAt" < ${now}, "quantityOnHand", 0)) AS "expired",
+        sum(iif("condition" <> 'expired' AND "expiresAt" BETWEEN ${now} AND ${soon}, "quantityOnHand", 0))
+          AS "expiringSoon"
+      FROM "ProductBatch"
+      WHERE "quantityOnHand" > 0 AND ("condition" <> 'good' OR "expiresAt" <= ${soon})
+      GROUP BY "productId"
+    ),
+    "stock" AS (
+      SELECT "Product"."seq", "Product"."id", "sku", "Product"."name", "categoryId", "unitId", "minStock", "maxStock",
+        "purchasePriceCents", "trackExpiry", ifnull("balance"."quantityOnHand", 0) AS "quantityOnHand",
+        ifnull("damaged", 0) AS "damagedQuantity", ifnull("expired", 0) AS "expiredQuantity",
+        ifnull("expiringSoon", 0) AS "expiringSoonQuantity",
+        "cost"."quantity" AS "costQuantity", "cost"."valueCents" AS "costCents",
+        (
+          SELECT min("expiresAt") FROM "ProductBatch"
+          WHERE "productId" = "Product"."id" AND "ProductBatch"."quantityOnHand" > 0
+            AND "condition" = 'good' AND "expiresAt" >= ${now}
+        ) AS "nearestExpiry"
+      FROM "Product"
+      LEFT JOIN "StockBalance" AS "balance" ON "balance"."productId" = "Product"."id"
+      LEFT JOIN "ProductCostState" AS "cost" ON "cost"."productId" = "Product"."id"
+      LEFT JOIN "ageing" ON "ageing"."productId" = "Product"."id"
+      WHERE ${sql.join(conditions, sql` AND `)}
+    ),
+    "item" AS (
+      SELECT *,
+        CASE
+          WHEN "quantityOnHand" = 0 THEN 0
+          WHEN "quantityOnHand" = "costQuantity" THEN "costCents"
+        END AS "valueCents",
+        CASE
+          WHEN "expiredQuantity" > 0 THEN 'expired'
+          WHEN "damagedQuantity" > 0 THEN 'damaged'
+          WHEN "quantityOnHand" <= 0 THEN 'out'
+          WHEN "quantityOnHand" <= "minStock" THEN 'low'
+          ELSE 'ok'
+        END AS "status"
+      FROM "stock"
+    )`
+}
+
+/** How many days before its expiry a batch is worth a warning. */
+const expiryWarningDays = (db: Reader): number =>
+  db.get<{ days: number } | undefined>(
+    sql`SELECT "expiryWarningDays" AS "days" FROM "SystemSettings" WHERE "id" = 'default'`,
+  )?.days ?? 30

@@ -1,0 +1,82 @@
+import { sql } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { standingOf } from './test-stock.ts'
+import { type Move, stockFaults } from './test-stock-faults.ts'
+import { type Random, stockSteps } from './test-stock-steps.ts'
+
+// a walk that fails shows its seed: put it here to repeat it
+const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
+
+test.each([
+  ['a shop that counts and corrects', 2000, () => true],
+  ['a shop that never does', 500, (step: string) => ['sell', 'take back', 'receive'].includes(step)],
+])(
+  `no order of changes breaks the stock of %s (%i steps, seed ${seed})`,
+  async (_, stepCount, isTaken) => {
+    const random = randomNumbers(seed)
+    const shop = await openTestShop()
+    const { db } = shop
+    const products: string[] = []
+    for (const purchasePrice of [2.5, 0, 9.99]) products.push(await createProduct(shop, { purchasePrice }))
+    const steps = stockSteps(shop, products, random).filter(([name]) => isTaken(name))
+
+    const stocks = products.map(id => ({ id, standing: standingOf(db, id) }))
+    const trail: string[] = []
+    let seen = 0
+    for (let number = 1; number <= stepCount; number++) {
+      const [name, step] = pick(random, steps)
+      const refusal = await refusalOf(() => step(pick(random, products)))
+      const moves = movesAfter(db, seen)
+      seen = moves.at(-1)?.seq ?? seen
+      trail.push(`${number} ${name}: ${refusal ?? moves.map(move => move.delta)}`)
+      for (const stock of stocks) {
+        const now = standingOf(db, stock.id)
+        const own = moves.filter(move => move.productId === stock.id)
+        if (own.length > 0) trail.push(JSON.stringify(now))
+        const story = trail.slice(-20).join('\n')
+        expect(stockFaults(stock.standing, now, own), story).toEqual([])
+        if (refusal) expect(now, story).toEqual(stock.standing)
+        stock.standing = now
+      }
+      expect(moves.filter(move => move.events !== Number(move.type !== 'import'))).toEqual([])
+    }
+  },
+  20_000,
+)
+
+interface RecordedMove extends Move {
+  readonly seq: number
+  readonly productId: string
+  readonly events: number
+}
+
+const movesAfter = (db: Db, seq: number): RecordedMove[] =>
+  db.all(sql`
+    SELECT "seq", "productId", "quantityDelta" AS "delta",
+      iif("referenceType" IS 'ProductStockImport', 'import', "type") AS "type",
+      (SELECT count(*) FROM "SyncEvent" WHERE "entityId" = "InventoryMovement"."id") AS "events"
+    FROM "InventoryMovement" WHERE "seq" > ${seq} ORDER BY "seq"`)
+
+async function refusalOf(step: () => unknown): Promise<string | undefined> {
+  try {
+    await step()
+  } catch (failure) {
+    if (failure instanceof AuthDomainError && failure.code === 'VALIDATION_FAILED') return failure.message
+    throw failure
+  }
+}
+
+const pick = <Item>(random: Random, items: readonly Item[]): Item => items[random(items.length)] as Item
+
+/** The same numbers for the same seed. */
+function randomNumbers(start: number): Random {
+  let state = start
+  return below => {
+    state = (state * 48_271) % 0x7fffffff
+    return state % below
+  }
+}

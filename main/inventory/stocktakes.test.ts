@@ -1,0 +1,131 @@
+import { expect, test } from 'vitest'
+import { changeBalance } from '#main/catalog/index.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { employ } from '#main/testing/test-staff.ts'
+import { sell, standingOf } from './test-stock.ts'
+
+const refused = (message: string, code = 'VALIDATION_FAILED') => ({ code, message })
+
+async function openShopToCount() {
+  const shop = await openTestShop()
+  const { db, request } = shop
+  const apples = await createProduct(shop, { name: 'apples' })
+  const bread = await createProduct(shop, { name: 'Bread' })
+  const cake = await createProduct(shop, { name: 'cake' })
+  // as an import brings it: without batches
+  db.transaction(tx => changeBalance(tx, apples, 10))
+  await request('inventory:receive', { productId: bread, quantity: 4 })
+  sell(db, cake, 3)
+  const stocktake = await request('inventory:stocktake:start', { label: ' Spring ', notes: 'all shelves' })
+  const count = (productId: string, countedQty: number, stocktakeId = stocktake.id) =>
+    request('inventory:stocktake:update-line', { stocktakeId, productId, countedQty })
+  const complete = () => request('inventory:stocktake:complete', stocktake.id)
+  return { ...shop, apples, bread, cake, stocktake, count, complete }
+}
+
+test('a completed count brings the stock to what was found', async () => {
+  const { apples, bread, cake, complete, count, db, request, stocktake } = await openShopToCount()
+  expect(stocktake).toMatchObject({
+    label: 'Spring',
+    status: 'open',
+    notes: 'all shelves',
+    actor: { displayName: 'owner' },
+    lineCount: 3,
+    completedAt: null,
+    lines: [
+      { productName: 'apples', expectedQty: 10, countedQty: null, variance: null },
+      { productName: 'Bread', expectedQty: 4 },
+      { productName: 'cake', expectedQty: -3 },
+    ],
+  })
+  const late = await createProduct({ request })
+  await expect(count(late, 1)).rejects.toMatchObject(
+    refused('Product is not part of this stocktake.', 'AUTH_NOT_FOUND'),
+  )
+  await count(apples, 9)
+  await count(apples, 8)
+  await count(bread, 4)
+  await expect(complete()).rejects.toMatchObject(
+    refused('All stocktake lines must be counted before completion.'),
+  )
+  await count(cake, 0)
+  const completed = await complete()
+  expect(completed).toMatchObject({ status: 'completed', completedAt: completed.updatedAt })
+  expect(completed.lines.map(line => line.variance)).toEqual([-2, 0, 3])
+  expect([apples, bread, cake].map(id => standingOf(db, id))).toMatchObject([
+    { balance: 8, batches: [] },
+    { balance: 4, batches: [4] },
+    { balance: 0, batches: [3] },
+  ])
+  const { items } = await request('inventory:movements:list', { type: 'stocktake' })
+  expect(items).toMatchObject([
+    {
+      quantityDelta: 3,
+      notes: 'Stocktake Spring',
+      referenceType: 'StocktakeSession',
+      referenceId: stocktake.id,
+    },
+    { quantityDelta: -2 },
+  ])
+  await expect(complete()).rejects.toMatchObject(refused('Only open stocktakes can be completed.'))
+  await expect(count(cake, 1)).rejects.toMatchObject(refused('Only open stocktakes can be updated.'))
+})
+
+test('what moves during a count stays moved', async () => {
+  const { apples, bread, cake, complete, count, db, request } = await openShopToCount()
+  sell(db, apples, 1)
+  await count(apples, 9)
+  await count(bread, 2)
+  await count(cake, 1)
+  sell(db, apples, 2)
+  sell(db, bread, 3)
+  await request('inventory:receive', { productId: cake, quantity: 5 })
+  const { lines } = await complete()
+  expect(lines.map(line => line.variance)).toEqual([-1, -2, 4])
+  // two loaves were missing when they were counted, and three were sold since
+  expect([apples, bread, cake].map(id => standingOf(db, id).balance)).toEqual([7, -1, 6])
+})
+
+test('a cancelled count keeps what was counted, and leaves the stock alone', async () => {
+  const { apples, count, db, request, stocktake } = await openShopToCount()
+  await count(apples, 1)
+  const cancelled = await request('inventory:stocktake:cancel', stocktake.id)
+  expect(cancelled).toMatchObject({
+    status: 'cancelled',
+    completedAt: null,
+    lines: [{ countedQty: 1 }, {}, {}],
+  })
+  expect(standingOf(db, apples).balance).toBe(10)
+  await expect(request('inventory:stocktake:cancel', stocktake.id)).rejects.toMatchObject(
+    refused('Only open stocktakes can be cancelled.'),
+  )
+  const next = await request('inventory:stocktake:start', { label: 'Next' })
+  expect(await request('inventory:stocktake:list')).toEqual([next, cancelled])
+  await expect(request('inventory:stocktake:get', 'none')).rejects.toMatchObject(
+    refused('The requested stocktake was not found.', 'AUTH_NOT_FOUND'),
+  )
+  const { items } = await request('audit:list', { search: 'stocktake' })
+  expect(items.map(item => [item.action, item.newValue])).toEqual([
+    ['inventory.stocktake.start', { label: 'Next', lineCount: 3 }],
+    ['inventory.stocktake.cancel', { label: 'Spring' }],
+    ['inventory.stocktake.start', { label: 'Spring', lineCount: 3 }],
+  ])
+})
+
+test('whoever may not see the stock changes no count', async () => {
+  const { apples, count, db, request, signIn, stocktake } = await openShopToCount()
+  const { id: roleId } = await request('roles:create', {
+    key: 'counter',
+    name: 'Counter',
+    description: 'Counts',
+  })
+  await request('roles:permissions:update', { roleId, permissionKeys: ['auth.login', 'inventory.stocktake'] })
+  await employ(db, { helper: 'counter' })
+  await signIn('helper')
+  const forbidden = { code: 'AUTH_FORBIDDEN' }
+  await expect(count(apples, 1)).rejects.toMatchObject(forbidden)
+  await expect(request('inventory:stocktake:cancel', stocktake.id)).rejects.toMatchObject(forbidden)
+  await signIn('owner')
+  expect(await request('inventory:stocktake:get', stocktake.id)).toEqual(stocktake)
+})

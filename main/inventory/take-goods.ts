@@ -1,0 +1,25 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import {
+  balanceOf,
+  changeStock,
+  consumeBatchesTx,
+  type Goods,
+  type NewMovement,
+  type RecordedMovement,
+} from '#main/catalog/index.ts'
+import type { Tx } from '#main/runtime/index.ts'
+
+interface Taking {
+  readonly mayTake: (goods: Goods) => boolean
+  /** Says that the stock is too low. */
+  readonly refusal: string
+}
+
+/** Takes goods of one kind out of the stock; unlike a sale, never more than there are. */
+export function takeGoods(tx: Tx, movement: NewMovement, { mayTake, refusal }: Taking): RecordedMovement {
+  const { productId, quantityDelta } = movement
+  if (balanceOf(tx, productId) + quantityDelta < 0) throw new AuthDomainError('VALIDATION_FAILED', refusal)
+  return changeStock(tx, movement, () => consumeBatchesTx(tx, productId, -quantityDelta, mayTake))
+}
+
+export const isGood = ({ condition }: Goods): boolean => condition === 'good'

@@ -1,0 +1,77 @@
+import { changeBalance, recordInitialStockTx } from '#main/catalog/index.ts'
+import type { openTestShop } from '#main/testing/test-shop.ts'
+import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
+import { buy, sell, standingOf, takeBack } from './test-stock.ts'
+
+export const HIGHEST_COST_CENTS = 999
+const MOST_UNITS = 12
+const DAY_MS = 86_400_000
+
+/** Gives a whole number below the one asked for. */
+export type Random = (below: number) => number
+
+type Step = [name: string, step: (productId: string) => unknown]
+
+/** Everything that can happen to the stock of a product, with quantities, costs and dates by chance. */
+export function stockSteps(
+  { db, request }: Awaited<ReturnType<typeof openTestShop>>,
+  products: readonly string[],
+  random: Random,
+): Step[] {
+  const quantity = () => 1 + random(MOST_UNITS)
+  const counted = () => random(MOST_UNITS)
+  const cents = () => random(HIGHEST_COST_CENTS + 1)
+  const expiresAt = () => (random(2) ? new Date(Date.now() + (random(9) - 3) * DAY_MS) : null)
+
+  function receive(productId: string) {
+    const unitCost = random(3) ? cents() / 100 : undefined
+    const arrival = { quantity: quantity(), unitCost, expiresAt: expiresAt()?.toISOString() }
+    return request('inventory:receive', { productId, ...arrival })
+  }
+  function buyTwoLines(productId: string) {
+    const line = (units: number) => ({
+      productId,
+      quantity: units,
+      costCents: units * cents(),
+      expiresAt: expiresAt(),
+    })
+    buy(db, line(quantity()), line(quantity()))
+  }
+  const giveBack = (productId: string) =>
+    db.transaction(tx =>
+      issuePurchaseReturnLinesTx(tx, 'system', 'return', [{ productId, quantity: quantity() }]),
+    )
+  const writeOff = (productId: string) =>
+    request('inventory:write-off', { productId, quantity: quantity(), type: random(2) ? 'damage' : 'expiry' })
+  const importStock = (productId: string) =>
+    db.transaction(tx => {
+      const { balance: before } = standingOf(db, productId)
+      const after = counted()
+      changeBalance(tx, productId, after - before)
+      const stock = { productId, before, after, unitCostCents: cents(), actorUserId: null }
+      recordInitialStockTx(tx, { ...stock, opening: false })
+    })
+
+  let stocktakeId: string | undefined
+  async function count() {
+    stocktakeId = (await request('inventory:stocktake:start', { label: 'Count' })).id
+    for (const productId of products)
+      await request('inventory:stocktake:update-line', { stocktakeId, productId, countedQty: counted() })
+  }
+
+  return [
+    ['sell', productId => sell(db, productId, quantity())],
+    ['sell', productId => sell(db, productId, quantity())],
+    ['take back', productId => takeBack(db, productId, 1 + random(3))],
+    ['receive', receive],
+    ['buy', buyTwoLines],
+    ['give back to the supplier', giveBack],
+    ['issue', productId => request('inventory:issue', { productId, quantity: quantity() })],
+    ['adjust', productId => request('inventory:adjust', { productId, quantity: counted() })],
+    ['write off', writeOff],
+    ['import', importStock],
+    ['count', count],
+    // other things have happened since
+    ['complete the last count', () => stocktakeId && request('inventory:stocktake:complete', stocktakeId)],
+  ]
+}

@@ -1,0 +1,58 @@
+import { ScanBarcode } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { CutText } from '#renderer/ui/cut-text.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { products } from './product-labels.ts'
+import type { ProductCatalog } from './use-product-catalog.ts'
+
+interface BarcodeLookupProps {
+  /** The page shows its error. */
+  readonly lookup: ProductCatalog['lookup']
+}
+
+/** Tells which product carries a barcode. A scanner ends with Enter, which asks as the button does. */
+export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
+  const t = useT()
+  const [text, setText] = useState('')
+  const [match, setMatch] = useState<SafeProductSummary>()
+
+  const lookupBarcode = (event: FormEvent) => {
+    event.preventDefault()
+    if (lookup.isBusy) return
+    setMatch(undefined)
+    lookup.run(async () => {
+      const found = await ipcClient.products.findByBarcode(text)
+      if (!found) throw new AuthDomainError('AUTH_NOT_FOUND', t(products.noProductMatchedBarcode))
+      setMatch(found)
+    })
+  }
+  return (
+    <form noValidate className="flex min-w-0 items-center gap-2.5" onSubmit={lookupBarcode}>
+      <div className="relative w-72 shrink-0">
+        <ScanBarcode
+          className="pointer-events-none absolute inset-s-3 top-2.5 size-4 text-quiet"
+          aria-hidden
+        />
+        <Input
+          className="ps-9"
+          aria-label={t(products.barcodeLookupAria)}
+          placeholder={t(products.exactBarcodeLookup)}
+          value={text}
+          onChange={event => setText(event.target.value)}
+        />
+      </div>
+      <Button type="submit">{t(products.lookup)}</Button>
+      {match && (
+        <Badge tone="accent" className="min-w-0">
+          <CutText>{`${match.sku} · ${match.name}`}</CutText>
+        </Badge>
+      )}
+    </form>
+  )
+}

@@ -1,0 +1,82 @@
+import type { ProductImportPreviewResult, ProductImportPreviewRow } from '#contract/product-import.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { Field } from '#renderer/ui/field.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import { products } from '../product-labels.ts'
+import { Counts } from './counts.tsx'
+import type { DuplicateModes } from './use-product-import.ts'
+
+const SHOWN_ROWS = 30
+const TONES = { valid: 'good', warning: 'warn', error: 'bad' } as const
+
+interface PreviewStepProps {
+  readonly preview: ProductImportPreviewResult
+  readonly modes: DuplicateModes
+  readonly onModesChange: (modes: DuplicateModes) => void
+}
+
+/** What the import would do with the rows of the file, and with those that are there already. */
+export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps) {
+  const t = useT()
+  const options = [
+    { value: 'skip', text: t(products.modeSkip) },
+    { value: 'update', text: t(products.modeUpdate) },
+    { value: 'fail', text: t(products.modeFail) },
+  ] as const
+  return (
+    <>
+      <div>
+        <p>
+          <Counts
+            of={[
+              [products.totalRows, preview.totalRows],
+              [products.validRows, preview.validRows],
+              [products.warningRows, preview.warningRows],
+              [products.errorRows, preview.errorRows, true],
+            ]}
+          />
+        </p>
+        <p className="text-quiet">
+          <Counts
+            of={[
+              [products.duplicateSkuRows, preview.duplicateSkuRows],
+              [products.duplicateBarcodeRows, preview.duplicateBarcodeRows],
+            ]}
+          />
+        </p>
+      </div>
+      <div className="grid grid-cols-2 gap-4">
+        {(['duplicateSkuMode', 'duplicateBarcodeMode'] as const).map(mode => (
+          <Field key={mode} label={t(products[mode])}>
+            {control => (
+              <Select
+                {...control}
+                options={options}
+                value={modes[mode]}
+                onValueChange={chosen => onModesChange({ ...modes, [mode]: chosen })}
+              />
+            )}
+          </Field>
+        ))}
+      </div>
+      <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
+        {worstFirst(preview.rows)
+          .slice(0, SHOWN_ROWS)
+          .map(({ rowNumber, status, messages }) => (
+            <li key={rowNumber} lang="en" className="flex items-baseline gap-3 px-4 py-1.5">
+              <span className="min-w-8 text-quiet tabular-nums">{rowNumber}</span>
+              <Badge tone={TONES[status]}>{status}</Badge>
+              <bdi className="min-w-0 text-small wrap-anywhere">{messages.join('; ')}</bdi>
+            </li>
+          ))}
+      </ul>
+    </>
+  )
+}
+
+/** One bad row among thousands keeps the file from being imported, so it has to be found. */
+function worstFirst(rows: readonly ProductImportPreviewRow[]): ProductImportPreviewRow[] {
+  const order = ['error', 'warning', 'valid']
+  return rows.toSorted((one, other) => order.indexOf(one.status) - order.indexOf(other.status))
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type {
+  DuplicateImportMode,
+  ProductImportExecuteResult,
+  ProductImportFileInput,
+  ProductImportMapping,
+  ProductImportPreviewResult,
+  ProductImportProgress,
+} from '#contract/product-import.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { downloadExport } from '#renderer/ui/download-export.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { products } from '../product-labels.ts'
+import { readFileAsBase64 } from './read-import-file.ts'
+
+export interface DuplicateModes {
+  readonly duplicateSkuMode: DuplicateImportMode
+  readonly duplicateBarcodeMode: DuplicateImportMode
+}
+
+interface ReadFile {
+  readonly file: ProductImportFileInput
+  readonly mapping: ProductImportMapping
+  readonly preview: ProductImportPreviewResult
+}
+
+export type ImportStage =
+  | { readonly step: 'file' }
+  | (ReadFile & { readonly step: 'mapping' | 'preview' })
+  | (ReadFile & { readonly step: 'importing'; readonly progress: ProductImportProgress })
+  | { readonly step: 'done'; readonly result: ProductImportExecuteResult }
+
+const BATCH_SIZE = 250
+
+/** One import from the choice of the file to its result. */
+export function useProductImport(modes: DuplicateModes, onComplete: () => void) {
+  const [stage, setStage] = useState<ImportStage>({ step: 'file' })
+  const { isBusy, error, run } = useAction()
+
+  const downloadTemplate = () =>
+    run(async () => {
+      const template = await ipcClient.products.downloadImportTemplate({ format: 'xlsx' })
+      downloadExport(template.fileName, template.mimeType, template.dataBase64)
+    })
+  const chooseFile = (chosen: File) =>
+    run(async () => {
+      const file = await readFileAsBase64(chosen)
+      const preview = await ipcClient.products.previewImport(file)
+      setStage({ step: 'mapping', file, preview, mapping: preview.suggestedMapping })
+    })
+  const refreshPreview = ({ file, mapping }: ReadFile) =>
+    run(async () => {
+      const preview = await ipcClient.products.previewImport({ ...file, mapping })
+      setStage({ step: 'preview', file, preview, mapping })
+    })
+  const runImport = ({ file, mapping, preview }: ReadFile) =>
+    run(async () => {
+      const show = (progress: ProductImportProgress) =>
+        setStage({ step: 'importing', file, mapping, preview, progress })
+      show({ processed: 0, total: preview.totalRows })
+      const unsubscribe = ipcClient.products.onImportProgress(
+        progress => show(progress as ProductImportProgress), // the service's own message
+      )
+      try {
+        const result = await ipcClient.products.executeImport({
+          file,
+          mapping,
+          ...modes,
+          batchSize: BATCH_SIZE,
+        })
+        setStage({ step: 'done', result })
+      } finally {
+        unsubscribe()
+      }
+      onComplete()
+    })
+  /** Where the user can go from here. */
+  function nextStep() {
+    switch (stage.step) {
+      case 'mapping':
+        return { label: products.previewImport, go: () => refreshPreview(stage) }
+      case 'preview':
+        return {
+          label: products.confirmImport,
+          go: () => runImport(stage),
+          isBarred: stage.preview.errorRows > 0,
+        }
+      case 'importing': // it has failed, and what it wrote until then counts as duplicates
+        return isBusy ? undefined : { label: common.retry, go: () => runImport(stage) }
+      case 'file':
+      case 'done':
+        return undefined
+    }
+  }
+  return { stage, setStage, isBusy, error, next: nextStep(), downloadTemplate, chooseFile }
+}

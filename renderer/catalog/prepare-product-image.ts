@@ -1,0 +1,68 @@
+import type { Label } from '#renderer/shell/language.ts'
+import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
+import type { PreparedImage } from './product-image-change.ts'
+
+export const ALLOWED_MIME = ['image/png', 'image/jpeg', 'image/webp']
+const MAX_INPUT_BYTES = 10 * 1024 * 1024
+const MAX_OUTPUT_CHARS = 200_000
+/** The first one that makes the image small enough is taken. */
+const ENCODINGS = [
+  { maxDimension: 640, quality: 0.75 },
+  { maxDimension: 480, quality: 0.65 },
+]
+
+/** Makes a small JPEG of the chosen file; fails with one of the codes below as its message. */
+export async function prepareProductImage(file: File): Promise<PreparedImage> {
+  if (!ALLOWED_MIME.includes(file.type)) throw new Error('image-type')
+  if (file.size > MAX_INPUT_BYTES) throw new Error('image-too-large')
+  const image = await readAsDataUrl(file)
+    .then(loadElement)
+    .catch(() => Promise.reject(new Error('image-unreadable')))
+  for (const { maxDimension, quality } of ENCODINGS) {
+    const data = contentOf(canvasToDataUrl(image, maxDimension, quality))
+    if (data && data.length <= MAX_OUTPUT_CHARS) return { mimeType: 'image/jpeg', data }
+  }
+  throw new Error('image-too-large')
+}
+
+async function loadElement(dataUrl: string): Promise<HTMLImageElement> {
+  const image = new Image()
+  image.src = dataUrl
+  await image.decode()
+  return image
+}
+
+function canvasToDataUrl(image: HTMLImageElement, maxDimension: number, quality: number): string {
+  const canvas = document.createElement('canvas')
+  const { width, height } = fitInto(maxDimension, image.naturalWidth, image.naturalHeight)
+  Object.assign(canvas, { width, height })
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('image-encode')
+  context.fillStyle = 'white' // a JPEG shows black where nothing is drawn
+  context.fillRect(0, 0, width, height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(image, 0, 0, width, height)
+  return canvas.toDataURL('image/jpeg', quality)
+}
+
+/** Images are only ever made smaller. */
+export function fitInto(maxDimension: number, width: number, height: number) {
+  const scale = Math.min(1, maxDimension / Math.max(width, height))
+  const scaled = (length: number) => Math.max(1, Math.round(length * scale))
+  return { width: scaled(width), height: scaled(height) }
+}
+
+const UNREADABLE = { en: 'Could not read the image', ar: 'تعذر قراءة الصورة' }
+const MESSAGES: ReadonlyMap<string, Label> = new Map([
+  ['image-type', { en: 'Supported formats: PNG, JPEG or WebP', ar: 'الصيغ المدعومة: PNG أو JPEG أو WebP' }],
+  [
+    'image-too-large',
+    {
+      en: 'Image could not be compressed enough — try a smaller one',
+      ar: 'تعذر ضغط الصورة بما يكفي — جرّب صورة أصغر',
+    },
+  ],
+])
+
+export const imageErrorMessage = (failure: unknown): Label =>
+  (failure instanceof Error && MESSAGES.get(failure.message)) || UNREADABLE

@@ -1,0 +1,113 @@
+import { FileSpreadsheet } from 'lucide-react'
+import { useState } from 'react'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { Counts } from './import/counts.tsx'
+import { FileStep } from './import/file-step.tsx'
+import { ImportSteps } from './import/import-steps.tsx'
+import { MappingStep } from './import/mapping-step.tsx'
+import { PreviewStep } from './import/preview-step.tsx'
+import { RunningStep } from './import/running-step.tsx'
+import { type DuplicateModes, useProductImport } from './import/use-product-import.ts'
+import { products } from './product-labels.ts'
+
+interface ProductImportWizardProps {
+  readonly open: boolean
+  readonly onOpenChange: (open: boolean) => void
+  /** An import has come to its end. */
+  readonly onComplete: () => void
+}
+
+/** Leads from a spreadsheet to products. It stays on the page, so that a run outlives its closing. */
+export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWizardProps) {
+  const [modes, setModes] = useState<DuplicateModes>({
+    duplicateSkuMode: 'skip',
+    duplicateBarcodeMode: 'skip',
+  })
+  const [round, setRound] = useState(0)
+  return (
+    <ImportDialog
+      key={round}
+      {...dialog}
+      modes={modes}
+      onModesChange={setModes}
+      onClose={isRunning => {
+        onOpenChange(false)
+        if (!isRunning) setRound(round + 1) // the next opening starts afresh
+      }}
+    />
+  )
+}
+
+interface ImportDialogProps extends Omit<ProductImportWizardProps, 'onOpenChange'> {
+  readonly modes: DuplicateModes
+  readonly onModesChange: (modes: DuplicateModes) => void
+  readonly onClose: (isRunning: boolean) => void
+}
+
+function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: ImportDialogProps) {
+  const t = useT()
+  const work = useProductImport(modes, onComplete)
+  const { stage, isBusy, error, next } = work
+  const close = () => onClose(stage.step === 'importing' && isBusy)
+  return (
+    <Dialog
+      open={open}
+      onOpenChange={close}
+      title={t(products.importWizardTitle)}
+      size="large"
+      footer={
+        <>
+          <Button onClick={close}>{t(common.close)}</Button>
+          {next && (
+            <Button
+              look="primary"
+              disabled={isBusy || next.isBarred}
+              // the second half of a double click belongs to the button that stood here before
+              onClick={event => event.detail < 2 && next.go()}
+            >
+              {t(next.label)}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <div className="flex h-104 flex-col gap-4">
+        <ImportSteps step={stage.step} />
+        {error && <Alert>{error.message}</Alert>}
+        {stage.step === 'file' && (
+          <FileStep isBusy={isBusy} onDownloadTemplate={work.downloadTemplate} onChoose={work.chooseFile} />
+        )}
+        {stage.step === 'mapping' && (
+          <MappingStep
+            preview={stage.preview}
+            mapping={stage.mapping}
+            onChange={mapping => work.setStage({ ...stage, mapping })}
+          />
+        )}
+        {stage.step === 'preview' && (
+          <PreviewStep preview={stage.preview} modes={modes} onModesChange={onModesChange} />
+        )}
+        {stage.step === 'importing' && <RunningStep progress={stage.progress} isBusy={isBusy} />}
+        {stage.step === 'done' && (
+          <p className="m-auto flex flex-col items-center gap-3 font-medium">
+            <FileSpreadsheet className="size-8 text-accent-text" aria-hidden />
+            <span>
+              <Counts
+                of={[
+                  [products.created, stage.result.created],
+                  [products.updated, stage.result.updated],
+                  [products.skipped, stage.result.skipped],
+                  [products.failed, stage.result.failed, true],
+                ]}
+              />
+            </span>
+          </p>
+        )}
+      </div>
+    </Dialog>
+  )
+}

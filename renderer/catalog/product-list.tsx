@@ -1,0 +1,78 @@
+import { PackageSearch } from 'lucide-react'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { Card } from '#renderer/ui/page.tsx'
+import { Pager } from '#renderer/ui/pager.tsx'
+import { BarcodeLookup } from './barcode-lookup.tsx'
+import { products } from './product-labels.ts'
+import { ProductTable } from './product-table.tsx'
+import { ProductToolbar } from './product-toolbar.tsx'
+import type { ProductCatalog } from './use-product-catalog.ts'
+
+interface ProductListProps {
+  readonly catalog: ProductCatalog
+  readonly onEdit: (product: SafeProductSummary) => void
+  readonly onToggleActive: (product: SafeProductSummary) => void
+}
+
+/** The products, with what narrows and orders them. */
+export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProps) {
+  const t = useT()
+  const { filter, change, list, references, error, lookup, may } = catalog
+  const { total, pageSize, page } = list.value ?? { total: 0, page: 1, pageSize: 25 }
+  return (
+    <>
+      <div className="flex flex-col gap-2.5">
+        <ProductToolbar
+          filter={filter}
+          brands={may('brands.read') ? (references.value?.brands ?? []) : undefined}
+          onChange={change}
+        />
+        <div className="flex items-center justify-between gap-2.5">
+          <BarcodeLookup lookup={lookup} />
+          <Badge>
+            {total} {t(products.productsCount)}
+          </Badge>
+        </div>
+      </div>
+      {error && <Alert>{error}</Alert>}
+      <Card>
+        <Loaded request={list} label={t(products.loadingProducts)} className="h-140 max-h-window">
+          {({ items }) =>
+            items.length > 0 ? (
+              <ProductTable
+                products={items}
+                canUpdate={may('products.update')}
+                canDisable={may('products.disable')}
+                onEdit={onEdit}
+                onToggleActive={onToggleActive}
+              />
+            ) : (
+              // at the top: the middle lies below a small window
+              <div>
+                <EmptyState
+                  icon={<PackageSearch />}
+                  title={t(products.noProductsFound)}
+                  hint={t(products.noProductsHint)}
+                />
+              </div>
+            )
+          }
+        </Loaded>
+        <Pager
+          text={`${t(common.page)} ${page} · ${total} ${t(products.pageTotal)}`}
+          page={filter.page}
+          total={total}
+          pageSize={pageSize}
+          isBusy={list.isBusy}
+          onPageChange={page => change({ page })}
+        />
+      </Card>
+    </>
+  )
+}

@@ -1,0 +1,129 @@
+import { expect, test } from 'vitest'
+import type { SafeUnitSummary } from '#contract/catalog.ts'
+import {
+  createProductInputSchema,
+  type SafeProductSummary,
+  updateProductInputSchema,
+} from '#contract/products.ts'
+import { defaultUnitId } from './default-unit.ts'
+import { productRequest } from './product-request.ts'
+import { initialPrice } from './shelf-price.ts'
+
+const now = '2026-12-26T08:00:00.000Z'
+const unit = (id: string, name: string, symbol: string, isActive = true): SafeUnitSummary => {
+  return { id, name, symbol, isActive, productCount: 0, createdAt: now, updatedAt: now }
+}
+const piece = unit('piece', 'Piece', 'pc')
+const units = [unit('box', 'Box', 'box'), piece]
+const form = {
+  sku: ' TEA-1 ',
+  name: ' Tea ',
+  price: '100',
+  trackExpiry: false,
+  image: { status: 'unchanged' },
+} as const
+
+test('a new product starts with its price before VAT as cost, its SKU as barcode and nothing in stock', () => {
+  const request = productRequest(form, { units, rateBps: 1500 })
+  expect(createProductInputSchema.parse(request)).toEqual({
+    sku: 'TEA-1',
+    name: 'Tea',
+    unitId: 'piece',
+    categoryId: null,
+    brandId: null,
+    purchasePrice: 100,
+    sellingPrice: 115,
+    minStock: 0,
+    maxStock: null,
+    initialStock: 0,
+    expiryDate: null,
+    trackExpiry: false,
+    isActive: true,
+    barcodes: [{ barcode: 'TEA-1', isPrimary: true }],
+    priceLevels: [],
+  })
+})
+
+test.each(['A.1', 'AB', 'TEA_1'])('%s can be no barcode', sku => {
+  expect(productRequest({ ...form, sku }, { units, rateBps: 1500 }).barcodes).toEqual([])
+})
+
+const tea: SafeProductSummary = {
+  id: 'p1',
+  sku: 'TEA-1',
+  name: 'Tea',
+  nameAr: 'شاي',
+  nameEn: 'Tea',
+  supplierName: 'Hana',
+  description: 'AR: شاي | Supplier: Hana | In bags | 20 g',
+  category: { id: 'c1', name: 'Drinks' },
+  brand: { id: 'b1', name: 'Sabah' },
+  unit: units[0] ?? piece,
+  purchasePrice: 4,
+  sellingPrice: 10,
+  taxRate: 15,
+  minStock: 5,
+  maxStock: 20,
+  trackExpiry: true,
+  isActive: false,
+  taxCategory: 'S',
+  taxExemptionCode: null,
+  itemKind: 'supply',
+  hasImage: true,
+  imageMimeType: 'image/png',
+  barcodes: [{ id: 'n1', barcode: '628100', isPrimary: true }],
+  priceLevels: [{ id: 'l1', key: 'vip', label: 'VIP', price: 9 }],
+  quantityOnHand: 7,
+  expiryDate: null,
+  createdAt: now,
+  updatedAt: now,
+}
+const edit = { ...form, price: '8.70', image: { status: 'removed' } } as const
+
+test('an existing product keeps what the form does not show', () => {
+  const context = { product: tea, units, rateBps: 1500, initialPrice: initialPrice(10, 1500) }
+  const request = productRequest(edit, context)
+  expect(updateProductInputSchema.parse(request)).toEqual({
+    productId: 'p1',
+    sku: 'TEA-1',
+    name: 'Tea',
+    nameAr: 'شاي',
+    supplierName: 'Hana',
+    description: 'In bags | 20 g',
+    categoryId: 'c1',
+    brandId: 'b1',
+    unitId: 'box',
+    purchasePrice: 4,
+    sellingPrice: 10,
+    taxRate: 15,
+    minStock: 5,
+    maxStock: 20,
+    expiryDate: null,
+    trackExpiry: false,
+    isActive: false,
+    barcodes: [{ barcode: '628100', isPrimary: true }],
+    priceLevels: [{ key: 'vip', label: 'VIP', price: 9 }],
+    imageMimeType: null,
+    imageData: null,
+  })
+  const bare = productRequest(edit, { ...context, product: { ...tea, barcodes: [] } })
+  expect(bare.barcodes).toEqual([{ barcode: 'TEA-1', isPrimary: true }])
+})
+
+test.each([
+  [{ sku: ' ' }, 'الرمز (SKU) مطلوب ويجب أن يكون أحرف/أرقام فقط'],
+  [{ sku: 'PRD 001' }, 'الرمز يجب أن يكون أحرف إنجليزية/أرقام/ . _ - فقط'],
+  [{ name: ' ' }, 'الاسم مطلوب'],
+  [{ price: '999999999999' }, 'السعر غير صالح'],
+  [{}, 'لا توجد وحدة افتراضية — أنشئ وحدة أولا'],
+])('a form with %j is refused', (change, message) => {
+  const disabled = [unit('box', 'Box', 'box', false)]
+  expect(() => productRequest({ ...form, ...change }, { units: disabled, rateBps: 1500 })).toThrow(message)
+})
+
+test.each([
+  [[...units], 'piece'],
+  [[unit('box', 'Box', 'box'), unit('habba', ' حبة ', 'h')], 'habba'],
+  [[unit('old', 'Piece', 'PCS', false), unit('box', 'Box', 'box')], 'box'],
+  [[], ''],
+])('the default unit of case %#', (list, id) => expect(defaultUnitId(list)).toBe(id))

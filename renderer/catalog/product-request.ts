@@ -1,0 +1,92 @@
+import { parseProductDescription } from '#common/product-description.ts'
+import type { SafeUnitSummary } from '#contract/catalog.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
+import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { defaultUnitId } from './default-unit.ts'
+import { formTexts } from './product-form-texts.ts'
+import { imageFields, type ProductImageChange } from './product-image-change.ts'
+import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
+
+/** What the user can change. */
+interface ProductForm {
+  readonly sku: string
+  readonly name: string
+  /** Before VAT. */
+  readonly price: string
+  readonly trackExpiry: boolean
+  readonly image: ProductImageChange
+}
+
+interface FormContext {
+  /** None for a new product. */
+  readonly product?: SafeProductSummary
+  readonly units: readonly SafeUnitSummary[]
+  readonly rateBps: number
+  readonly initialPrice?: InitialPrice
+}
+
+/** The whole product as it is to be saved; refuses a form that isn't filled in well. */
+export function productRequest(
+  form: ProductForm,
+  context: FormContext,
+): CreateProductInput | UpdateProductInput {
+  const { product, units, rateBps, initialPrice: initial } = context
+  const sku = form.sku.trim()
+  if (!sku) throw refusal(formTexts.skuMissing)
+  if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(formTexts.skuSigns)
+  const name = form.name.trim()
+  if (!name) throw refusal(formTexts.nameMissing)
+  const net = parseMoneyAmount(form.price)
+  // Enter sends the form before the field has tidied its text
+  const netText = formatDecimalInputTrimmed(net)
+  const sellingPrice = shelfPriceToSave({ netText, net, rateBps, initial })
+  if (sellingPrice === undefined) throw refusal(formTexts.priceInvalid)
+  const unitId = product?.unit.id ?? defaultUnitId(units)
+  if (!unitId) throw refusal(formTexts.unitMissing)
+
+  const { trackExpiry, image } = form
+  const entered = { sku, name, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
+  if (product) return { ...entered, ...keptOf(product, sku) }
+  return {
+    ...entered,
+    categoryId: null,
+    brandId: null,
+    purchasePrice: net, // until the first purchase tells the cost
+    minStock: 0,
+    maxStock: null,
+    initialStock: 0,
+    expiryDate: null,
+    isActive: true,
+    barcodes: barcodesFrom(sku),
+    priceLevels: [],
+  }
+}
+
+/** What the form doesn't show goes back as it came. */
+function keptOf(product: SafeProductSummary, sku: string) {
+  const { purchasePrice, taxRate, minStock, maxStock, expiryDate, isActive } = product
+  const barcodes = product.barcodes.map(({ barcode, isPrimary }) => ({ barcode, isPrimary }))
+  return {
+    productId: product.id,
+    nameAr: product.nameAr ?? undefined,
+    description: parseProductDescription(product.description).notes || undefined,
+    supplierName: product.supplierName ?? undefined,
+    categoryId: product.category?.id ?? null,
+    brandId: product.brand?.id ?? null,
+    purchasePrice,
+    taxRate,
+    minStock,
+    maxStock,
+    expiryDate,
+    isActive,
+    barcodes: barcodes.length ? barcodes : barcodesFrom(sku),
+    priceLevels: product.priceLevels.map(({ key, label, price }) => ({ key, label, price })),
+  }
+}
+
+/** The SKU serves as the barcode, unless no barcode can be written like that. */
+const barcodesFrom = (sku: string) =>
+  /^[A-Za-z0-9-]{3,64}$/.test(sku) ? [{ barcode: sku, isPrimary: true }] : []
+
+const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -1,0 +1,113 @@
+import { Pencil, Power, PowerOff } from 'lucide-react'
+import { memo, useMemo } from 'react'
+import { formatMoney } from '#common/format-money.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { type Label, useT } from '#renderer/shell/language.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { CutText } from '#renderer/ui/cut-text.tsx'
+import { IconButton } from '#renderer/ui/icon-button.tsx'
+import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { products as labels } from './product-labels.ts'
+
+interface ProductActions {
+  readonly canUpdate: boolean
+  readonly canDisable: boolean
+  readonly onEdit: (product: SafeProductSummary) => void
+  readonly onToggleActive: (product: SafeProductSummary) => void
+}
+
+interface ProductTableProps extends ProductActions {
+  readonly products: readonly SafeProductSummary[]
+}
+
+const EQUAL_ROWS = { rowHeight: 44, height: 560 }
+const TABLE_MIN_WIDTH = 1120
+
+/** One page of the catalog. It is drawn again only when its products or the user's rights are others. */
+export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
+  const { canUpdate, canDisable, onEdit, onToggleActive } = actions
+  const t = useT()
+  const columns = useMemo(() => {
+    const facts = factColumns(t)
+    if (!canUpdate && !canDisable) return facts
+    return [...facts, actionColumn(t, { canUpdate, canDisable, onEdit, onToggleActive })]
+  }, [t, canUpdate, canDisable, onEdit, onToggleActive])
+  return <RecordTable equalRows={EQUAL_ROWS} minWidth={TABLE_MIN_WIDTH} rows={products} columns={columns} />
+})
+
+type Text = (label: Label) => string
+
+const factColumns = (t: Text): Column<SafeProductSummary>[] => [
+  { title: t(common.sku), kind: 'code', width: 104, cell: ({ sku }) => sku },
+  {
+    title: t(common.name),
+    cell: ({ name, hasImage }) => (
+      <div className="flex items-center gap-2 font-medium">
+        <CutText>{name}</CutText>
+        {hasImage && <Badge className="px-1.5!">{t(labels.hasImageBadge)}</Badge>}
+      </div>
+    ),
+  },
+  { title: t(labels.brand), width: 100, cell: ({ brand }) => brand?.name ?? '—' },
+  {
+    title: t(common.barcode),
+    kind: 'code',
+    width: 124,
+    cell: ({ barcodes }) => (barcodes.find(({ isPrimary }) => isPrimary) ?? barcodes[0])?.barcode ?? '—',
+  },
+  { title: t(common.unit), kind: 'center', width: 52, cell: ({ unit }) => unit.symbol },
+  {
+    title: t(labels.purchase),
+    kind: 'money',
+    width: 100,
+    cell: ({ purchasePrice }) => formatMoney(purchasePrice),
+  },
+  {
+    title: t(labels.selling),
+    kind: 'money',
+    width: 100,
+    cell: ({ sellingPrice }) => formatMoney(sellingPrice),
+  },
+  { title: t(common.tax), kind: 'numeric', width: 74, cell: ({ taxRate }) => `${taxRate.toFixed(2)}%` },
+  {
+    title: t(labels.stock),
+    kind: 'quantity',
+    width: 84,
+    cell: ({ minStock, maxStock }) => (maxStock === null ? `${minStock}` : `${minStock} / ${maxStock}`),
+  },
+  {
+    title: t(common.status),
+    kind: 'status',
+    width: 90,
+    cell: ({ isActive }) => (
+      <Badge tone={isActive ? 'good' : 'neutral'}>{t(isActive ? common.active : common.disabled)}</Badge>
+    ),
+  },
+]
+
+const actionColumn = (
+  t: Text,
+  { canUpdate, canDisable, onEdit, onToggleActive }: ProductActions,
+): Column<SafeProductSummary> => ({
+  title: t(common.actions),
+  kind: 'actions',
+  width: 94,
+  cell: product => (
+    <>
+      {canUpdate && (
+        <IconButton label={`${t(labels.editProductAria)} ${product.name}`} onClick={() => onEdit(product)}>
+          <Pencil />
+        </IconButton>
+      )}
+      {canDisable && (
+        <IconButton
+          label={`${t(product.isActive ? labels.disableProductAria : labels.enableProductAria)} ${product.name}`}
+          onClick={() => onToggleActive(product)}
+        >
+          {product.isActive ? <PowerOff /> : <Power />}
+        </IconButton>
+      )}
+    </>
+  ),
+})

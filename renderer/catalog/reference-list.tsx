@@ -1,0 +1,30 @@
+import { Fragment, type ReactNode } from 'react'
+
+interface ReferenceListProps {
+  readonly title: string
+  readonly names: readonly string[]
+  /** Stands in place of the names while there are none. */
+  readonly none: string
+  /** What adds one. */
+  readonly children: ReactNode
+}
+
+/** The names of one kind of record, with their count. */
+export const ReferenceList = ({ title, names, none, children }: ReferenceListProps) => (
+  <section className="flex min-w-0 flex-col gap-2.5 p-4">
+    <h3 className="font-medium">
+      {title} ({names.length})
+    </h3>
+    {children}
+    <p className="max-h-44 overflow-y-auto text-quiet wrap-anywhere">
+      {names.length === 0 && none}
+      {names.map((name, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the names keep nothing of their own
+        <Fragment key={index}>
+          {index > 0 && ' · '}
+          <bdi>{name}</bdi>
+        </Fragment>
+      ))}
+    </p>
+  </section>
+)

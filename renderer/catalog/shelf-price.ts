@@ -1,0 +1,36 @@
+import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { grossFromNet, netFromGross } from '#common/vat.ts'
+import { formatDecimalInputTrimmed } from '#renderer/ui/decimal-text.ts'
+
+/** The price that a form opened with. */
+export interface InitialPrice {
+  /** Before VAT, as the field shows it. */
+  readonly netText: string
+  /** The shelf price that it was worked out from. */
+  readonly gross: number
+  readonly rateBps: number
+}
+
+export const initialPrice = (gross: number, rateBps: number): InitialPrice => ({
+  netText: formatDecimalInputTrimmed(netFromGross(gross, rateBps)),
+  gross,
+  rateBps,
+})
+
+/** The shelf price of a price before VAT; none where it is more than a product may cost. */
+export function shelfPriceOf(net: number, rateBps: number): number | undefined {
+  if (net > LARGEST_AMOUNT) return undefined // the exact arithmetic would fail on it
+  const gross = grossFromNet(net, rateBps)
+  return gross > LARGEST_AMOUNT ? undefined : gross
+}
+
+interface EnteredPrice {
+  readonly netText: string
+  readonly net: number
+  readonly rateBps: number
+  readonly initial?: InitialPrice
+}
+
+/** Not every shelf price can be reached from a price before VAT, so one that nobody changed stays as it is. */
+export const shelfPriceToSave = ({ netText, net, rateBps, initial }: EnteredPrice): number | undefined =>
+  initial?.netText === netText && initial.rateBps === rateBps ? initial.gross : shelfPriceOf(net, rateBps)

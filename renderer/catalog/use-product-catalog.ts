@@ -1,0 +1,86 @@
+import { useCallback, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
+import type { ProductListQuery } from '#contract/products.ts'
+import { forbidden } from '#renderer/access/forbidden.ts'
+import { useDirection } from '#renderer/shell/language.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
+
+export type ProductCatalog = ReturnType<typeof useProductCatalog>
+type Action = ReturnType<typeof useAction>
+export type ProductFilter = Pick<
+  ProductListQuery,
+  'search' | 'status' | 'brandId' | 'sortBy' | 'sortDirection' | 'page'
+>
+
+const OPENING: ProductFilter = {
+  search: '',
+  status: 'all',
+  brandId: null,
+  sortBy: 'name',
+  sortDirection: 'asc',
+  page: 1,
+}
+
+/** The products that the filter finds, what they refer to, and the way to change them. */
+export function useProductCatalog(actor: AuthenticatedUser) {
+  const direction = useDirection()
+  const [filter, setFilter] = useState(OPENING)
+  const change = useCallback(
+    (part: Partial<ProductFilter>) => setFilter(filter => ({ ...filter, ...part })),
+    [],
+  )
+  const lookup = useAction()
+  const exporting = useAction()
+  const clearErrors = () => {
+    lookup.clearError()
+    exporting.clearError()
+  }
+  /** The page has one place for an error: the last thing done takes it. */
+  const alone = (action: Action): Action => ({
+    ...action,
+    run(work) {
+      clearErrors()
+      return action.run(work)
+    },
+  })
+  const may = (permission: PermissionKey) => actor.permissions.includes(permission)
+
+  const mayCategories = may('categories.read')
+  const mayBrands = may('brands.read')
+  const mayUnits = may('units.read')
+
+  const { search, status, brandId, sortBy, sortDirection, page } = filter
+  const list = useRequest(
+    () => {
+      clearErrors()
+      return ipcClient.products.list({ ...filter, categoryId: null, pageSize: 50 })
+    },
+    [search, status, brandId ?? undefined, sortBy, sortDirection, page, direction],
+    TYPING_PAUSE_MS,
+  )
+  // not with every letter typed: their counts go through all products
+  const references = useRequest(async () => {
+    const [categories, brands, units] = await Promise.all([
+      mayCategories ? ipcClient.categories.list({}) : undefined,
+      mayBrands ? ipcClient.brands.list({}) : undefined,
+      mayUnits ? ipcClient.units.list({}) : undefined,
+    ])
+    return { categories, brands, units }
+  }, [direction, mayCategories, mayBrands, mayUnits])
+
+  const load = async () => {
+    await Promise.all([list.reload(), references.reload()])
+  }
+  /** Sends nothing without the permission; the change is over when the lists show it. */
+  const save = async (permission: PermissionKey, send: () => Promise<unknown>) => {
+    if (!may(permission)) throw forbidden(direction)
+    await send()
+    await load()
+  }
+  const error = lookup.error?.message ?? exporting.error?.message ?? list.error ?? references.error
+  const actions = { lookup: alone(lookup), exporting: alone(exporting) }
+  return { filter, change, list, references, error, ...actions, may, load, save }
+}

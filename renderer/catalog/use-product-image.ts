@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import type { Label } from '#renderer/shell/language.ts'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { imageErrorMessage, prepareProductImage } from './prepare-product-image.ts'
+import type { ProductImageChange } from './product-image-change.ts'
+
+export type ProductImage = ReturnType<typeof useProductImage>
+
+/** The image of the product that a form shows, and what the form does to it. */
+export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasImage'>) {
+  const [change, setChange] = useState<ProductImageChange>({ status: 'unchanged' })
+  const [isPreparing, setPreparing] = useState(false)
+  const [error, setError] = useState<Label>()
+  const storedOf = product?.hasImage ? product.id : undefined
+  const { value: stored } = useRequest(
+    async () => (storedOf ? ipcClient.products.getImage(storedOf) : null),
+    [storedOf],
+  )
+
+  async function choose(file: File): Promise<void> {
+    setError(undefined)
+    setPreparing(true)
+    try {
+      setChange({ status: 'selected', ...(await prepareProductImage(file)) })
+    } catch (failure) {
+      setError(imageErrorMessage(failure))
+    }
+    setPreparing(false)
+  }
+  function remove(): void {
+    setError(undefined)
+    setChange({ status: storedOf ? 'removed' : 'unchanged' })
+  }
+  const shown = change.status === 'selected' ? change : change.status === 'unchanged' && stored
+  return {
+    change,
+    isPreparing,
+    error,
+    /** A stored image that can't be fetched is there all the same. */
+    isThere: change.status === 'selected' || (change.status === 'unchanged' && storedOf !== undefined),
+    preview: shown ? `data:${shown.mimeType};base64,${shown.data}` : undefined,
+    choose,
+    remove,
+  }
+}

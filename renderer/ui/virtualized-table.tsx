@@ -1,0 +1,72 @@
+import { Fragment, type ReactNode, type UIEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { DataTable, TableArea } from './data-table.tsx'
+
+interface VirtualizedTableProps<Item> {
+  readonly items: readonly Item[]
+  /** In pixels, of every row. */
+  readonly rowHeight: number
+  /** In pixels, of the place that the rows scroll in; a small window makes it lower. */
+  readonly height: number
+  readonly minWidth?: number
+  readonly className?: string
+  readonly columnCount: number
+  readonly colgroup: ReactNode
+  readonly header: ReactNode
+  readonly getKey: (item: Item, index: number) => string
+  readonly renderRow: (item: Item, index: number) => ReactNode
+}
+
+/** So many rows are drawn beyond the visible ones, half of them above. */
+const OVERSCAN = 6
+/** The drawn part moves on by so many rows at once. */
+const STRIDE = 2
+
+/** A table of equal rows that draws only those near the visible part. */
+export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
+  const { items, rowHeight, height, minWidth, className, columnCount, colgroup, header } = props
+  const { getKey, renderRow } = props
+  const [topRow, setTopRow] = useState(0)
+  const count = Math.ceil(height / rowHeight) + OVERSCAN
+  // the list can have become shorter than the place that was scrolled to
+  const first = Math.max(0, Math.min(topRow - OVERSCAN / 2, items.length - count))
+  const end = Math.min(items.length, first + count)
+  const follow = ({ currentTarget }: UIEvent) => {
+    const row = Math.floor(currentTarget.scrollTop / rowHeight)
+    // before the browser paints: else a fast scroll shows an empty place first
+    flushSync(() => setTopRow(row - (row % STRIDE)))
+  }
+  return (
+    <TableArea className={className} style={{ height }} onScroll={follow}>
+      <DataTable
+        layout="fixed"
+        minWidth={minWidth}
+        className="[&_td]:px-2.5 [&_td]:py-0 [&_th]:px-2.5"
+        aria-rowcount={items.length + 1}
+      >
+        {colgroup}
+        <thead>{header}</thead>
+        <tbody>
+          <Spacer height={first * rowHeight} columnCount={columnCount} />
+          {items.slice(first, end).map((item, index) => (
+            <Fragment key={getKey(item, first + index)}>{renderRow(item, first + index)}</Fragment>
+          ))}
+          <Spacer height={(items.length - end) * rowHeight} columnCount={columnCount} />
+        </tbody>
+      </DataTable>
+    </TableArea>
+  )
+}
+
+interface SpacerProps {
+  readonly height: number
+  readonly columnCount: number
+}
+
+/** Stands for the rows that aren't drawn. */
+const Spacer = ({ height, columnCount }: SpacerProps) =>
+  height > 0 && (
+    <tr aria-hidden>
+      <td colSpan={columnCount} style={{ height }} />
+    </tr>
+  )
