@@ -1,16 +1,16 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
-import { currentWebRequest, type Reader, requirePermission, requireUser } from '#main/runtime/index.ts'
+import { currentWebRequest, type Db, requirePermission, requireUser } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { SessionService } from './session-service.ts'
 import { SYSTEM_USER } from './system-user.ts'
 
-/** Says on whose behalf the request in progress runs. Nothing is remembered from one to the next. */
+/** Says on whose behalf the request in progress runs. Whatever is written counts for the next one. */
 export class AuthorizationService {
   readonly #users: ActingUserRepository
   readonly #sessions: SessionService
 
-  constructor(db: Reader, sessions: SessionService) {
+  constructor(db: Db, sessions: SessionService) {
     this.#users = new ActingUserRepository(db)
     this.#sessions = sessions
   }

@@ -1,5 +1,8 @@
-import { sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
+import { SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
 import type { ProductImportExecuteResult } from '#contract/product-import.ts'
+import { SELECT_PRODUCTS } from '#main/catalog/products/product-row.ts'
+import { selectCount, selectPage } from '#main/catalog/products/product-search.ts'
 import { openBenchShop, timesOf } from './bench-shop.ts'
 import { type Figure, median } from './figure.ts'
 import { productName, seedProducts } from './sample-products.ts'
@@ -10,30 +13,8 @@ const ROUNDS = 500
 
 type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
 
-/** What a product list shows of each product, asked for without any of our code. */
-const SUMMARY = `SELECT "product"."id", "sku", "product"."name", "nameAr", "supplierName", "description",
-    "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock", "maxStock", "trackExpiry",
-    "product"."isActive", "taxCategory", "taxExemptionCode", "itemKind", "imageMimeType",
-    "product"."createdAt", "product"."updatedAt", "categoryId", "Category"."name", "brandId", "Brand"."name",
-    "unitId", "Unit"."name", "Unit"."symbol", "quantityOnHand",
-    (SELECT "expiresAt" FROM "ProductBatch" WHERE "productId" = "product"."id" AND "quantityOnHand" > 0
-      ORDER BY "expiresAt" LIMIT 1),
-    (SELECT json_group_array(json_array("id", "barcode", "isPrimary")) FROM "ProductBarcode"
-      WHERE "productId" = "product"."id"),
-    (SELECT json_group_array(json_array("id", "key", "label", "priceCents")) FROM "ProductPriceLevel"
-      WHERE "productId" = "product"."id")
-  FROM "Product" AS "product"
-  JOIN "Unit" ON "Unit"."id" = "unitId"
-  LEFT JOIN "Category" ON "Category"."id" = "categoryId"
-  LEFT JOIN "Brand" ON "Brand"."id" = "brandId"
-  LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "product"."id"`
-/** Begins with three letters: a name in either language, a SKU or a barcode. */
-const MATCHES = `"product"."seq" IN (
-    SELECT "seq" FROM "Product" WHERE "name" >= ?1 COLLATE NOCASE AND "name" < ?2 COLLATE NOCASE
-    UNION SELECT "seq" FROM "Product" WHERE "nameAr" >= ?1 COLLATE NOCASE AND "nameAr" < ?2 COLLATE NOCASE
-    UNION SELECT "seq" FROM "Product" WHERE "sku" >= ?1 COLLATE NOCASE AND "sku" < ?2 COLLATE NOCASE
-    UNION SELECT "owner"."seq" FROM "ProductBarcode" JOIN "Product" AS "owner" ON "owner"."id" = "productId"
-      WHERE "barcode" >= ?1 AND "barcode" < ?2)`
+const CATALOG = { status: 'all', itemKind: 'all', categoryId: null, brandId: null } as const
+const BY_NAME = { sortBy: 'name', sortDirection: 'asc', page: 1, pageSize: 50 } as const
 
 /** Finding, creating and importing products in a shop that has tens of thousands. */
 export async function measureCatalog(): Promise<Figure[]> {
@@ -53,29 +34,39 @@ export async function measureCatalog(): Promise<Figure[]> {
 }
 
 async function measureScan(shop: BenchShop, barcodes: readonly string[]): Promise<Figure> {
-  const bare = shop.bare.prepare(
-    `${SUMMARY} WHERE "product"."id" = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ?)`,
-  )
   const codeOf = (round: number) => barcodes[(round * 7919) % barcodes.length] as string
+  const bare = bareQuery(
+    shop,
+    round => sql`${SELECT_PRODUCTS} WHERE "Product"."id" = (
+      SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${codeOf(round)}
+    )`,
+  )
   return compare('a scan among 50,000 products', 3, {
     request: round => shop.request('products:find-by-barcode', codeOf(round)),
-    bare: round => bare.get(codeOf(round)),
+    bare,
   })
 }
 
 async function measureSearch(shop: BenchShop): Promise<Figure> {
-  const page = shop.bare.prepare(
-    `${SUMMARY} WHERE ${MATCHES} ORDER BY "product"."name" COLLATE NOCASE, "product"."seq" LIMIT 50`,
-  )
-  const count = shop.bare.prepare(`SELECT count(*) FROM "Product" AS "product" WHERE ${MATCHES}`)
-  const lettersOf = (round: number) => productName(round).slice(0, 3).toLowerCase()
-  return compare('a page of the products that three letters find', 3, {
-    request: round => shop.request('products:list', { search: lettersOf(round), pageSize: 50 }),
-    bare(round) {
-      const letters = lettersOf(round)
-      return [page.all(letters, `${letters}\u{10ffff}`), count.get(letters, `${letters}\u{10ffff}`)]
-    },
+  const queryOf = (round: number) => ({
+    ...CATALOG,
+    ...BY_NAME,
+    search: productName(round).slice(0, 3).toLowerCase(),
   })
+  const page = bareQuery(shop, round => selectPage(queryOf(round)))
+  const count = bareQuery(shop, round => selectCount(queryOf(round)))
+  return compare('a page of the products that three letters find', 3, {
+    request: round => shop.request('products:list', queryOf(round)),
+    bare: round => [page(round), count(round)],
+  })
+}
+
+/** The statement that the request runs, prepared once and without any of our code around it. */
+function bareQuery({ bare }: BenchShop, queryOf: (round: number) => SQL): (round: number) => unknown {
+  const dialect = new SQLiteSyncDialect()
+  const queries = Array.from({ length: 2 * ROUNDS }, (_, round) => dialect.sqlToQuery(queryOf(round)))
+  const statement = bare.prepare(queries[0]?.sql ?? '')
+  return round => statement.all(...((queries[round]?.params ?? []) as string[]))
 }
 
 async function measureCreation(shop: BenchShop): Promise<Figure> {

@@ -1,6 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { insertProduct, replaceBarcodes } from '#main/catalog/products/write-product.ts'
 import { changeBalance } from '#main/catalog/stock/balance.ts'
+import { syncInventoryCostsTx } from '#main/catalog/stock/cost-walk.ts'
 import type { Db } from '#main/runtime/index.ts'
 
 const MAKERS =
@@ -20,8 +21,8 @@ export const productName = (index: number): string =>
 /** Fills the shop; gives the barcodes. */
 export function seedProducts(db: Db, count: number): string[] {
   const { unitId } = db.get<{ unitId: string }>(sql`SELECT "id" AS "unitId" FROM "Unit" LIMIT 1`)
-  return db.transaction(tx =>
-    Array.from({ length: count }, (_, index) => {
+  return db.transaction(tx => {
+    const barcodes = Array.from({ length: count }, (_, index) => {
       const id = insertProduct(tx, {
         sku: `SKU-${String(index).padStart(6, '0')}`,
         name: productName(index),
@@ -46,6 +47,9 @@ export function seedProducts(db: Db, count: number): string[] {
       replaceBarcodes(tx, id, [{ barcode, isPrimary: true }])
       changeBalance(tx, id, index % 50)
       return barcode
-    }),
-  )
+    })
+    // a shop's stock has been valued since its first product
+    syncInventoryCostsTx(tx)
+    return barcodes
+  })
 }

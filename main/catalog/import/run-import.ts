@@ -19,7 +19,7 @@ export interface ImportRun extends Omit<ImportRules, 'taxRateBps'> {
   readonly onProgress: (progress: ProductImportProgress) => void
 }
 
-const SLICE_MS = 5
+const SLICE_MS = 15
 const PROGRESS_STEP = 50
 const REPORTED_ROWS = 500
 

@@ -30,6 +30,12 @@ export interface Barcode {
   readonly isPrimary: boolean
 }
 
+export interface PriceLevel {
+  readonly key: string
+  readonly label: string
+  readonly priceCents: number
+}
+
 export interface ProductImage {
   readonly mimeType: string | null
   /** Base64. */
@@ -71,6 +77,12 @@ export function updateProduct(tx: Tx, id: string, product: ProductFields): void 
     WHERE "id" = ${id}`)
 }
 
+export function setProductActive(tx: Tx, id: string, isActive: boolean): void {
+  tx.run(
+    sql`UPDATE "Product" SET "isActive" = ${Number(isActive)}, "updatedAt" = ${isoNow()} WHERE "id" = ${id}`,
+  )
+}
+
 /** Without an image, the one that is stored goes. */
 export function writeProductImage(tx: Tx, id: string, image: ProductImage | null): void {
   tx.run(sql`
@@ -85,6 +97,14 @@ export function replaceBarcodes(tx: Tx, productId: string, barcodes: readonly Ba
     tx.run(sql`
       INSERT INTO "ProductBarcode" ("id", "productId", "barcode", "isPrimary")
       VALUES (${newId()}, ${productId}, ${barcode}, ${Number(isPrimary)})`)
+}
+
+export function replacePriceLevels(tx: Tx, productId: string, levels: readonly PriceLevel[]): void {
+  tx.run(sql`DELETE FROM "ProductPriceLevel" WHERE "productId" = ${productId}`)
+  for (const { key, label, priceCents } of levels)
+    tx.run(sql`
+      INSERT INTO "ProductPriceLevel" ("id", "productId", "key", "label", "priceCents")
+      VALUES (${newId()}, ${productId}, ${key}, ${label}, ${priceCents})`)
 }
 
 /** The barcodes among these that belong to another product, in the order given. */

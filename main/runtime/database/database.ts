@@ -23,6 +23,8 @@ export type Tx = Reader &
   }
 
 export interface Db extends Reader {
+  /** What a read gave, remembered under the key until anything is written. Nobody may change it. */
+  remember<Value>(key: string, read: () => Value): Value
   /** Runs the work as one whole: all of it is kept, or nothing. It can't wait for anything. */
   transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result
   /** Runs statements as they stand; for the upkeep of the file, never for requests. */
@@ -44,6 +46,7 @@ export function openDatabase(filePath: string): Db {
     undefined,
   )
 
+  const remembered = new Map<string, unknown>()
   const run = (statement: string) => statements.prepare(statement).run()
   /** What the work wrote is kept, or undone when it fails. */
   function whole<Result>(keep: string, undo: readonly string[], work: () => Result): Result {
@@ -68,11 +71,20 @@ export function openDatabase(filePath: string): Db {
   }) as unknown as Tx
 
   return Object.assign(queries as Reader, {
+    remember<Value>(key: string, read: () => Value): Value {
+      if (connection.isTransaction) return read()
+      if (!remembered.has(key)) remembered.set(key, read())
+      return remembered.get(key) as Value // it was read under this key
+    },
     transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result {
       run('BEGIN IMMEDIATE')
+      remembered.clear()
       return whole('COMMIT', ['ROLLBACK'], () => work(tx))
     },
-    execute: (text: string) => connection.exec(text),
+    execute(text: string): void {
+      remembered.clear()
+      connection.exec(text)
+    },
     copyTo: (file: string) => writeDatabaseCopy(connection, file),
     close: () => connection.close(),
   })

@@ -1,0 +1,43 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { CreateProductInput, UpdateProductInput } from '#contract/products.ts'
+import type { Reader } from '#main/runtime/index.ts'
+import { BrandRepository } from '../references/brand-repository.ts'
+import { CategoryRepository } from '../references/category-repository.ts'
+import { UnitRepository } from '../references/unit-repository.ts'
+import { ProductRepository } from './product-repository.ts'
+import { takenBarcodes } from './write-product.ts'
+
+type ProductInput = CreateProductInput | UpdateProductInput
+
+/** Refuses what other records stand against. An existing product is named, as it doesn't stand against itself. */
+export function checkProduct(db: Reader, input: ProductInput, productId?: string): void {
+  const holder = new ProductRepository(db).findBySku(input.sku)
+  if (holder && holder.id !== productId)
+    throw new AuthDomainError('VALIDATION_FAILED', 'That SKU is already in use.', 'sku')
+  validateReferences(db, input)
+  assertBarcodesAvailable(db, input.barcodes, productId)
+}
+
+function validateReferences(db: Reader, { unitId, categoryId, brandId }: ProductInput): void {
+  const check = (noun: string, record: { readonly isActive: boolean } | undefined) => {
+    if (!record?.isActive) throw new AuthDomainError('AUTH_NOT_FOUND', `The selected ${noun} was not found.`)
+  }
+  check('unit', new UnitRepository(db).findById(unitId))
+  if (categoryId) check('category', new CategoryRepository(db).findById(categoryId))
+  if (brandId) check('brand', new BrandRepository(db).findById(brandId))
+}
+
+export function assertBarcodesAvailable(
+  db: Reader,
+  barcodes: readonly { readonly barcode: string }[],
+  productId?: string,
+): void {
+  const codes = barcodes.map(({ barcode }) => barcode)
+  const [taken] = takenBarcodes(db, codes, productId)
+  if (taken !== undefined)
+    throw new AuthDomainError(
+      'VALIDATION_FAILED',
+      `Barcode ${taken} is already assigned to another product.`,
+      'barcodes',
+    )
+}

@@ -1,0 +1,30 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type { CreateProductInput } from '#contract/products.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { changeBalance } from '../stock/balance.ts'
+import { checkBatchDates } from '../stock/batch-dates.ts'
+import { createBatch } from '../stock/batches.ts'
+import { recordInitialStockTx } from '../stock/initial-stock.ts'
+
+type OpeningStock = Pick<CreateProductInput, 'initialStock' | 'expiryDate' | 'trackExpiry'> & {
+  readonly unitCostCents: number
+  readonly actorUserId: string
+}
+
+/** Gives a new product its balance, and what it brings along. */
+export function openStock(tx: Tx, productId: string, stock: OpeningStock): void {
+  const { initialStock = 0, unitCostCents, actorUserId } = stock
+  const isDated = stock.trackExpiry && initialStock > 0
+  const dates = checkBatchDates({ expiresAt: stock.expiryDate }, { trackExpiry: isDated })
+  if (!dates.ok) throw new AuthDomainError('VALIDATION_FAILED', dates.error)
+
+  changeBalance(tx, productId, initialStock)
+  if (isDated)
+    createBatch(tx, {
+      productId,
+      quantityOnHand: initialStock,
+      unitCostCents,
+      expiresAt: dates.value.expiresAt?.toISOString(),
+    })
+  recordInitialStockTx(tx, { productId, before: 0, after: initialStock, unitCostCents, actorUserId })
+}

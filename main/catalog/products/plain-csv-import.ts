@@ -1,0 +1,63 @@
+import { setImmediate } from 'node:timers/promises'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  ProductImportInput,
+  ProductImportResult,
+  ProductImportRowResult,
+} from '#contract/product-import.ts'
+import { recordChange } from '#main/access/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { importPlainRow } from './plain-csv-row.ts'
+
+const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']
+
+/** Creates products from lines that are cut at every comma. People use the import of files in its place. */
+export async function importCsv(
+  db: Db,
+  { csv, skipExisting }: ProductImportInput,
+  actor: AuthenticatedUser,
+): Promise<ProductImportResult> {
+  const lines = csv.split('\n').filter(line => line.trim())
+  const [header = '', ...products] = lines
+  if (products.length === 0) throw refusal('CSV must include a header row and at least one data row.')
+  const columns = cellsOf(header.toLowerCase())
+  const missing = REQUIRED_COLUMNS.find(column => !columns.includes(column))
+  if (missing) throw refusal(`Missing required CSV column: ${missing}`)
+
+  const counts = { created: 0, skipped: 0, failed: 0 }
+  const rows: ProductImportRowResult[] = []
+  for (const line of products) {
+    const cells = cellsOf(line)
+    const cellOf = (column: string) => cells[columns.indexOf(column)] ?? ''
+    const outcome = attempt(() => importPlainRow(db, cellOf, skipExisting))
+    const row = rows.length + 2 // the header is the first one
+    rows.push({ row, sku: cellOf('sku') || `row-${row}`, ...outcome })
+    counts[outcome.status]++
+    await setImmediate() // the till is served between two rows
+  }
+  db.transaction(tx =>
+    recordChange(tx, {
+      actor,
+      action: 'product.import',
+      entity: 'Product',
+      newValue: { ...counts, totalRows: rows.length },
+    }),
+  )
+  return { ...counts, rows }
+}
+
+const cellsOf = (line: string): string[] => line.split(',').map(cell => cell.trim())
+
+/** A row that fails is told in the result, and the next one goes on. */
+function attempt(importRow: () => 'created' | 'skipped'): Pick<ProductImportRowResult, 'status' | 'message'> {
+  try {
+    const status = importRow()
+    return { status, message: status === 'created' ? 'Imported successfully.' : 'SKU already exists.' }
+  } catch (failure) {
+    const message = failure instanceof Error ? failure.message : ''
+    return { status: 'failed', message: message || 'Import failed.' }
+  }
+}
+
+const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -1,0 +1,42 @@
+import { sql } from 'drizzle-orm'
+import type { ProductFields } from './write-product.ts'
+
+/** A product as plain SQL gives it: 0 and 1 for no and yes, lists as JSON. Its image is read by itself. */
+export interface ProductRow extends Omit<ProductFields, 'trackExpiry' | 'isActive'> {
+  readonly id: string
+  readonly trackExpiry: number
+  readonly isActive: number
+  readonly imageMimeType: string | null
+  readonly createdAt: string
+  readonly updatedAt: string
+  readonly categoryName: string | null
+  readonly brandName: string | null
+  readonly unitName: string
+  readonly unitSymbol: string
+  readonly quantityOnHand: number
+  /** Of the batch in stock that expires first; none while one without a date is in stock. */
+  readonly expiresAt: string | null
+  /** The primary one first. */
+  readonly barcodes: string
+  readonly priceLevels: string
+}
+
+/** Every reading of products begins with this: lists, scans and single ones. */
+export const SELECT_PRODUCTS = sql.raw(`
+  SELECT "Product"."id", "sku", "Product"."name", "nameAr", "supplierName", "description",
+    "categoryId", "Category"."name" AS "categoryName", "brandId", "Brand"."name" AS "brandName",
+    "unitId", "Unit"."name" AS "unitName", "Unit"."symbol" AS "unitSymbol",
+    "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock", "maxStock", "trackExpiry",
+    "Product"."isActive", "taxCategory", "taxExemptionCode", "itemKind", "imageMimeType",
+    "Product"."createdAt", "Product"."updatedAt", ifnull("quantityOnHand", 0) AS "quantityOnHand",
+    (SELECT "expiresAt" FROM "ProductBatch" WHERE "productId" = "Product"."id" AND "quantityOnHand" > 0
+      ORDER BY "expiresAt" LIMIT 1) AS "expiresAt",
+    (SELECT json_group_array(json_array("id", "barcode", "isPrimary") ORDER BY "isPrimary" DESC, "barcode")
+      FROM "ProductBarcode" WHERE "productId" = "Product"."id") AS "barcodes",
+    (SELECT json_group_array(json_array("id", "key", "label", "priceCents") ORDER BY "key")
+      FROM "ProductPriceLevel" WHERE "productId" = "Product"."id") AS "priceLevels"
+  FROM "Product"
+  JOIN "Unit" ON "Unit"."id" = "unitId"
+  LEFT JOIN "Category" ON "Category"."id" = "categoryId"
+  LEFT JOIN "Brand" ON "Brand"."id" = "brandId"
+  LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "Product"."id"`)

@@ -1,0 +1,81 @@
+import { eq, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { ProductListQuery } from '#contract/products.ts'
+import { contains, rowsOfPage, startsWith } from '#main/runtime/index.ts'
+import { productBarcodes, products } from '../tables.ts'
+import { SELECT_PRODUCTS } from './product-row.ts'
+
+const SEARCHED_TEXTS = [products.sku, products.name, products.nameAr]
+const LAST_CHARACTER = '\u{10ffff}'
+
+const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
+  name: '"Product"."name"',
+  sku: '"Product"."sku"',
+  sellingPrice: '"Product"."sellingPriceCents"',
+  createdAt: '"Product"."createdAt"',
+}
+
+/** One word is looked for at the beginning of a text, several words anywhere in it. */
+export const isPrefixProductSearch = (term: string): boolean => !term.includes(' ')
+
+/** Such a term has to equal a barcode; of any other one a barcode may be the continuation. */
+export const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
+
+/** Without regard to letter case. The last key is there so that pages neither repeat nor lose a product. */
+const buildOrderBy = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
+  sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
+
+export function selectPage(query: ProductListQuery): SQL {
+  const { limit, offset } = rowsOfPage(query)
+  const order = buildOrderBy(query)
+  // the page is found first: what is shown of a product costs more than to find it
+  return sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
+    ${matchingProducts(query)} ORDER BY ${order} LIMIT ${limit} OFFSET ${offset}
+  ) ORDER BY ${order}`
+}
+
+export const selectCount = (query: ProductListQuery): SQL =>
+  sql`SELECT count(*) AS "total" FROM (${matchingProducts(query)})`
+
+/** Selects the "seq" of every product that the query means; its order can follow. */
+function matchingProducts(query: ProductListQuery): SQL {
+  const { search: term, sortBy } = query
+  const filters = filtersOf(query)
+  if (term === '') return sql`SELECT "seq" FROM "Product" ${where(filters)}`
+
+  // Each way to match is asked by itself and by its own index, which mostly answers without the products.
+  // The index is named, and the join crossed, as SQLite would at times go through all products of a category.
+  const columns = sql.raw(`"Product"."seq", ${SORT_COLUMNS[sortBy]}`)
+  const textMatches = isPrefixProductSearch(term) ? textBegins : contains
+  const matches = SEARCHED_TEXTS.map(column => {
+    const index = sql.raw(`"Product_${column.name}_idx"`)
+    return sql`SELECT ${columns} FROM "Product" INDEXED BY ${index} ${where([textMatches(column, term), ...filters])}`
+  })
+  const barcodeMatches = isLikelyBarcodeSearch(term) ? eq(productBarcodes.barcode, term) : barcodeBegins(term)
+  matches.push(sql`
+    SELECT ${columns} FROM "ProductBarcode" CROSS JOIN "Product" ON "Product"."id" = "productId"
+    ${where([barcodeMatches, ...filters])}`)
+  return sql`SELECT "seq" FROM (${sql.join(matches, sql` UNION ALL `)}) AS "Product" GROUP BY "seq"`
+}
+
+function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery): SQL[] {
+  const filters: SQL[] = []
+  if (status !== 'all') filters.push(sql`"isActive" = ${Number(status === 'active')}`)
+  if (itemKind !== 'all') filters.push(sql`"itemKind" = ${itemKind}`)
+  if (categoryId !== null) filters.push(sql`"categoryId" = ${categoryId}`)
+  if (brandId !== null) filters.push(sql`"brandId" = ${brandId}`)
+  return filters
+}
+
+// SQLite knows how many rows a table has, but would count them for WHERE TRUE
+const where = (conditions: readonly SQL[]): SQL =>
+  conditions.length > 0 ? sql`WHERE ${sql.join([...conditions], sql` AND `)}` : sql``
+
+// LIKE can't use an index for a bound text: these bounds can, and find the same
+const textBegins = (column: SQLiteColumn, term: string): SQL =>
+  sql`${column} >= ${term} COLLATE NOCASE AND ${column} < ${term + LAST_CHARACTER} COLLATE NOCASE`
+
+// barcodes are indexed with regard to letter case, where capitals come first
+const barcodeBegins = (term: string): SQL => sql`
+  "barcode" >= ${term.toUpperCase()} AND "barcode" < ${term.toLowerCase() + LAST_CHARACTER}
+  AND ${startsWith(productBarcodes.barcode, term)}`

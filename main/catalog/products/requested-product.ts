@@ -1,0 +1,75 @@
+import { toCents } from '#common/decimal.ts'
+import { normalizeOptionalUnicodeText, normalizeUnicodeText } from '#common/unicode-text.ts'
+import { normaliseExemptionCode } from '#common/vat-exemptions.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import type {
+  CreateProductInput,
+  ProductBarcodeInput,
+  ProductPriceLevelInput,
+  UpdateProductInput,
+} from '#contract/products.ts'
+import type { Barcode, PriceLevel, ProductFields } from './write-product.ts'
+
+type ProductInput = CreateProductInput | UpdateProductInput
+type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
+
+const NEW_PRODUCT: KeptFields = { taxCategory: 'S', taxExemptionCode: null, itemKind: 'sale' }
+
+/** What is stored for a request. It may leave out some fields, which then stay as they are. */
+export const requestedFields = (
+  input: ProductInput,
+  taxRateBps: number,
+  kept: KeptFields = NEW_PRODUCT,
+): ProductFields => ({
+  ...normalizeProductTextFields(input),
+  sku: input.sku,
+  categoryId: input.categoryId ?? null,
+  brandId: input.brandId ?? null,
+  unitId: input.unitId,
+  purchasePriceCents: toCents(input.purchasePrice),
+  sellingPriceCents: toCents(input.sellingPrice),
+  taxRateBps,
+  minStock: input.minStock,
+  maxStock: input.maxStock ?? null,
+  trackExpiry: input.trackExpiry,
+  isActive: input.isActive,
+  taxCategory: input.taxCategory ?? kept.taxCategory,
+  taxExemptionCode: input.taxCategory
+    ? normaliseExemptionCode(input.taxCategory, input.taxExemptionCode)
+    : kept.taxExemptionCode,
+  itemKind: input.itemKind ?? kept.itemKind,
+})
+
+const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, description }: ProductInput) => ({
+  name: normalizeOptionalUnicodeText(nameEn) ?? normalizeUnicodeText(name),
+  nameAr: normalizeOptionalUnicodeText(nameAr) ?? null,
+  supplierName: normalizeOptionalUnicodeText(supplierName) ?? null,
+  description: normalizeOptionalUnicodeText(description) ?? null,
+})
+
+/** One of them is the primary one: the first that says so, or else the first of all. */
+export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
+  if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
+    throw new AuthDomainError(
+      'VALIDATION_FAILED',
+      'Duplicate barcodes are not allowed on the same product.',
+      'barcodes',
+    )
+  const primary = Math.max(
+    0,
+    barcodes.findIndex(({ isPrimary }) => isPrimary),
+  )
+  return barcodes.map(({ barcode }, index) => ({ barcode, isPrimary: index === primary }))
+}
+
+export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
+  if (hasRepeated(levels.map(({ key }) => key)))
+    throw new AuthDomainError(
+      'VALIDATION_FAILED',
+      'Duplicate price level keys are not allowed.',
+      'priceLevels',
+    )
+  return levels.map(({ key, label, price }) => ({ key, label, priceCents: toCents(price) }))
+}
+
+const hasRepeated = (texts: readonly string[]): boolean => new Set(texts).size < texts.length
