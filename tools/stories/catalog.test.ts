@@ -1,0 +1,80 @@
+import { existsSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { formTexts } from '#renderer/catalog/product-form-texts.ts'
+import { products } from '#renderer/catalog/product-labels.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/shell/language.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { startApplication } from '../window/application.ts'
+import { eventually, NotYet } from '../window/eventually.ts'
+import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
+
+/** One red pixel. */
+const PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg=='
+const CSV = `sku,name,unit,purchasePrice,sellingPrice,barcode,initialStock
+TEA-1,شاي أخضر,pc,4,10,6281000000011,12
+TEA-1-XL,Green tea XL,pc,9,20,6281000000028,3`
+
+test.concurrent.each<Direction>(['rtl', 'ltr'])(
+  'a shop fills its catalog by hand and by spreadsheet (%s)',
+  async direction => {
+    const t = (label: Label) => shellLabel(label, direction)
+    const folder = temporaryFolder()
+    const file = (name: string, content: string, encoding: BufferEncoding) => {
+      writeFileSync(join(folder, name), content, encoding)
+      return join(folder, name)
+    }
+    await using application = await startApplication({ folder, environment: { HOME: folder } })
+    const page = await chooseRetail(application)
+    await employ(page)
+    await page.reload()
+    if (direction === 'ltr') await page.click('button', 'English')
+    await signIn(page)
+    await page.click('button', t(getShellRoute('products').label))
+    await page.see(t(products.noProductsFound))
+
+    await page.click('button', t(products.createProduct))
+    const form = page.within('dialog', t(products.createProduct))
+    await form.type('textbox', formTexts.sku, 'MUG-1')
+    await form.type('textbox', formTexts.name, 'كوب')
+    await form.type('textbox', t({ en: 'Price before VAT', ar: 'السعر قبل الضريبة' }), '100')
+    await form.see('115.00')
+    await form.upload(t({ en: 'Choose image', ar: 'اختر صورة' }), file('mug.png', PNG, 'base64'))
+    await form.see(t({ en: 'Replace', ar: 'استبدال' }))
+    await form.click('button', t(products.createProduct))
+    const mug = page.within('row', 'MUG-1')
+    await mug.see('115.00')
+    await mug.see(t(products.hasImageBadge))
+
+    await page.click('button', t(products.importCsv))
+    const wizard = page.within('dialog', t(products.importWizardTitle))
+    await wizard.upload(t(products.selectImportFile), file('tea.csv', CSV, 'utf8'))
+    await wizard.click('button', t(products.previewImport))
+    await wizard.see(`${t(products.validRows)}: 2`)
+    await wizard.click('button', t(products.confirmImport))
+    await wizard.see(`${t(products.created)}: 2`)
+    await page.press('Escape')
+
+    await page.type('textbox', t(products.barcodeLookupAria), '6281000000028')
+    await page.press('Enter')
+    await page.see('TEA-1-XL · Green tea XL')
+    await page.type('searchbox', t(products.searchProductsAria), 'شاي')
+    await page.gone('MUG-1')
+    await page.within('row', 'TEA-1').see('11.50')
+
+    await page.click('button', t(products.exportProducts))
+    const downloads = join(folder, 'Downloads')
+    await eventually(async () => {
+      const [arrived] = existsSync(downloads) ? readdirSync(downloads) : []
+      if (!arrived?.endsWith('.xlsx')) throw new NotYet('The exported file has not arrived')
+    })
+    expect(readdirSync(downloads)).toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
+
+    await page.click('button', `${t(products.disableProductAria)} شاي أخضر`)
+    await page.within('dialog', t(products.disableProduct)).click('button', t(products.disableProduct))
+    await page.within('row', 'TEA-1').see(t(common.disabled))
+  },
+  60_000,
+)
