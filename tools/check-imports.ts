@@ -8,7 +8,10 @@ const RULES: Readonly<Record<string, { folders: readonly string[]; packages: rea
   contract: { folders: ['common'], packages: ['zod'] },
   bridge: { folders: ['contract', 'common'], packages: ['zod'] },
   host: { folders: [], packages: [] },
-  main: { folders: ['contract', 'common', 'host/desktop-host.ts'], packages: ['drizzle-orm', 'zod', '@e965/xlsx'] },
+  main: {
+    folders: ['contract', 'common', 'host/desktop-host.ts'],
+    packages: ['drizzle-orm', 'zod', '@e965/xlsx'],
+  },
   renderer: {
     folders: ['bridge', 'contract', 'common'],
     packages: ['react', 'react-dom', 'radix-ui', 'zustand', 'lucide-react'],
