@@ -40,18 +40,18 @@ export class ActingUserRepository {
       LEFT JOIN "Role" ON "Role"."id" = "UserRole"."roleId" AND "Role"."isActive"
       WHERE "User"."id" = ${id} AND "User"."isActive"
       ORDER BY "UserRole"."seq"`)
-    const permissions = knownPermissionKeys(rows.map(row => row.storedKeys).join())
-    Object.freeze(permissions) // shared by all requests until something is written
-    const [user] = rows
-    return (
-      user && {
-        id,
-        username: user.username,
-        displayName: user.displayName,
-        roles: rows.flatMap(({ key, name }) => (key !== null && name !== null ? { key, name } : [])),
-        permissions,
-      }
-    )
+    const [account] = rows
+    if (!account) return undefined
+    const user: AuthenticatedUser = {
+      id,
+      username: account.username,
+      displayName: account.displayName,
+      roles: rows.flatMap(({ key, name }) => (key !== null && name !== null ? { key, name } : [])),
+      permissions: knownPermissionKeys(rows.map(row => row.storedKeys).join()),
+    }
+    // every request gets this one until something is written
+    for (const part of [user, user.roles, user.permissions]) Object.freeze(part)
+    return user
   }
 
   #readOperatorIds(): string[] {

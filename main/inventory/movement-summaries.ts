@@ -30,9 +30,12 @@ export function listMovements(db: Reader, query: InventoryMovementListQuery): In
       SELECT "id" FROM "Product" WHERE ${contains(products.name, search)} OR ${contains(products.sku, search)}
     )`)
   const where = sql.join(conditions, sql` AND `)
+  const order = sql`ORDER BY "movement"."createdAt" DESC, "movement"."seq" DESC`
+  // the page is found first, so that nothing is joined to the rows before it
   const rows = db.all<MovementRow>(sql`
-    ${SUMMARIES} WHERE ${where}
-    ORDER BY "movement"."createdAt" DESC, "movement"."seq" DESC LIMIT ${limit} OFFSET ${offset}`)
+    ${SUMMARIES} WHERE "movement"."seq" IN (
+      SELECT "seq" FROM "InventoryMovement" AS "movement" WHERE ${where} ${order} LIMIT ${limit} OFFSET ${offset}
+    ) ${order}`)
   const { total } = db.get<{ total: number }>(sql`
     SELECT count(*) AS "total" FROM "InventoryMovement" AS "movement" WHERE ${where}`)
   return { items: rows.map(mapMovement), total, page, pageSize }

@@ -1,6 +1,5 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
-import { changeBalance } from '#main/catalog/index.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
@@ -112,8 +111,7 @@ test('a correction is the difference to the stock, and a batch holds all that wa
 test('stock that came without batches can be issued, written off and corrected', async () => {
   const shop = await openTestShop()
   const { db, request } = shop
-  const productId = await createProduct(shop)
-  db.transaction(tx => changeBalance(tx, productId, 10))
+  const productId = await createProduct(shop, { initialStock: 10 })
   await request('inventory:receive', { productId, quantity: 2 })
   await request('inventory:issue', { productId, quantity: 4 })
   await request('inventory:write-off', { productId, quantity: 4, type: 'damage' })

@@ -31,7 +31,7 @@ export class StocktakeService {
         VALUES (${id}, ${label}, 'open', ${notes ?? null}, ${actor.id}, ${now}, ${now})`)
       tx.run(sql`
         INSERT INTO "StocktakeLine" ("id", "stocktakeId", "productId", "expectedQty")
-        SELECT lower(hex(randomblob(16))), ${id}, "Product"."id", ifnull("quantityOnHand", 0)
+        SELECT ${id} || '-' || "Product"."seq", ${id}, "Product"."id", ifnull("quantityOnHand", 0)
         FROM "Product" LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "Product"."id"
         WHERE "isActive" = 1 ORDER BY "name" COLLATE NOCASE, "Product"."seq" LIMIT ${MOST_PRODUCTS}`)
       const stocktake = findStocktake(tx, id)
@@ -70,6 +70,11 @@ export class StocktakeService {
         FROM "StocktakeLine" AS "line" JOIN "Product" ON "Product"."id" = "productId"
         WHERE "stocktakeId" = ${id} AND "quantityDelta" <> 0
         ORDER BY "name" COLLATE NOCASE, "line"."seq"`)
+      const now = isoNow()
+      // no longer open: the corrections are those of its own lines
+      tx.run(sql`
+        UPDATE "StocktakeSession" SET "status" = 'completed', "completedAt" = ${now}, "updatedAt" = ${now}
+        WHERE "id" = ${id}`)
       for (const difference of differences)
         correctStock(tx, {
           ...difference,
@@ -79,10 +84,6 @@ export class StocktakeService {
           referenceType: 'StocktakeSession',
           referenceId: id,
         })
-      const now = isoNow()
-      tx.run(sql`
-        UPDATE "StocktakeSession" SET "status" = 'completed', "completedAt" = ${now}, "updatedAt" = ${now}
-        WHERE "id" = ${id}`)
       recordStep(tx, actor, 'complete', id, { label })
       return findStocktake(tx, id)
     })

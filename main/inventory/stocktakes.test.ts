@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { changeBalance } from '#main/catalog/index.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { employ } from '#main/testing/test-staff.ts'
@@ -10,11 +9,9 @@ const refused = (message: string, code = 'VALIDATION_FAILED') => ({ code, messag
 async function openShopToCount() {
   const shop = await openTestShop()
   const { db, request } = shop
-  const apples = await createProduct(shop, { name: 'apples' })
+  const apples = await createProduct(shop, { name: 'apples', initialStock: 10 }) // in no batch
   const bread = await createProduct(shop, { name: 'Bread' })
   const cake = await createProduct(shop, { name: 'cake' })
-  // as an import brings it: without batches
-  db.transaction(tx => changeBalance(tx, apples, 10))
   await request('inventory:receive', { productId: bread, quantity: 4 })
   sell(db, cake, 3)
   const stocktake = await request('inventory:stocktake:start', { label: ' Spring ', notes: 'all shelves' })
@@ -85,6 +82,21 @@ test('what moves during a count stays moved', async () => {
   expect(lines.map(line => line.variance)).toEqual([-1, -2, 4])
   // two loaves were missing when they were counted, and three were sold since
   expect([apples, bread, cake].map(id => standingOf(db, id).balance)).toEqual([7, -1, 6])
+})
+
+test('a difference that two have found is corrected once', async () => {
+  const { apples, bread, cake, complete, count, db, request } = await openShopToCount()
+  const other = await request('inventory:stocktake:start', { label: 'Other' })
+  for (const id of [undefined, other.id]) {
+    await count(apples, 8, id)
+    await count(bread, 3, id)
+    await count(cake, 0, id)
+  }
+  await request('inventory:adjust', { productId: bread, quantity: 3 })
+  sell(db, apples, 1)
+  await request('inventory:stocktake:complete', other.id)
+  await complete()
+  expect([apples, bread, cake].map(id => standingOf(db, id).balance)).toEqual([7, 3, 0])
 })
 
 test('a cancelled count keeps what was counted, and leaves the stock alone', async () => {

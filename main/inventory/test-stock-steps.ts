@@ -1,7 +1,6 @@
-import { changeBalance, recordInitialStockTx } from '#main/catalog/index.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
-import { buy, sell, standingOf, takeBack } from './test-stock.ts'
+import { buy, sell, takeBack } from './test-stock.ts'
 
 export const HIGHEST_COST_CENTS = 999
 const MOST_UNITS = 12
@@ -43,14 +42,13 @@ export function stockSteps(
     )
   const writeOff = (productId: string) =>
     request('inventory:write-off', { productId, quantity: quantity(), type: random(2) ? 'damage' : 'expiry' })
-  const importStock = (productId: string) =>
-    db.transaction(tx => {
-      const { balance: before } = standingOf(db, productId)
-      const after = counted()
-      changeBalance(tx, productId, after - before)
-      const stock = { productId, before, after, unitCostCents: cents(), actorUserId: null }
-      recordInitialStockTx(tx, { ...stock, opening: false })
-    })
+  async function importStock(productId: string) {
+    const { sku } = await request('products:get', productId)
+    const price = String(cents() / 100)
+    const prices = { purchasePrice: price, sellingPrice: price }
+    const row = { ...prices, sku, name: 'Tea', unit: 'pc', initialStock: String(quantity()) }
+    await request('products:import-execute', { rows: [row], duplicateSkuMode: 'update' })
+  }
 
   let stocktakeId: string | undefined
   async function count() {

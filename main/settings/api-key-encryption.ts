@@ -1,4 +1,5 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
+import { existsSync } from 'node:fs'
 import { getMachineId } from '#main/runtime/index.ts'
 import { getOrCreateInstallationText } from './installation-text.ts'
 
@@ -20,13 +21,12 @@ export function encryptApiKey(apiKey: string, installationFile: string): string 
   return `${iv.toString('hex')}:${cipher.update(apiKey, 'utf8', 'hex')}${cipher.final('hex')}`
 }
 
-/** An empty text for what doesn't open: the key has to be entered again. */
+/** An empty text for what doesn't open, whatever the reason: the key has to be entered again. */
 export function decryptApiKey(stored: string, installationFile: string): string {
   const [iv, encrypted, ...rest] = stored.split(':')
-  if (!iv || !encrypted || rest.length > 0) return ''
-  const key = encryptionKey(installationFile)
+  if (!iv || !encrypted || rest.length > 0 || !existsSync(installationFile)) return ''
   try {
-    const decipher = createDecipheriv(CIPHER, key, Buffer.from(iv, 'hex'))
+    const decipher = createDecipheriv(CIPHER, encryptionKey(installationFile), Buffer.from(iv, 'hex'))
     const bytes = Buffer.concat([decipher.update(encrypted, 'hex'), decipher.final()])
     // one wrong key in 256 passes the cipher's own check, but what it gives is no text
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)

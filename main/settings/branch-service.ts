@@ -59,5 +59,11 @@ export class BranchService {
 
 const summaryOf = (branch = UNCONFIGURED): BranchProfileSummary => {
   const [name, code] = [branch.name.trim(), branch.code.trim()]
-  return { ...branch, configured: name !== '' && code !== '' && code !== NO_CODE }
+  return {
+    ...branch,
+    configured: name !== '' && code !== '' && code !== NO_CODE,
+    // whatever else an older database may hold
+    templateLayout: branch.templateLayout === 'retail' ? 'retail' : 'cafe',
+    serviceChargePolicy: branch.serviceChargePolicy === 'after_tax' ? 'after_tax' : 'before_tax',
+  }
 }

@@ -1,8 +1,9 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
-import { products, units } from '#main/catalog/index.ts'
+import { products } from '#main/catalog/index.ts'
 import { zatcaConfigurations } from '#main/einvoicing/index.ts'
 import { invoiceSequences } from '#main/sales/index.ts'
+import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { branchProfiles, systemSettings } from './tables.ts'
 import { uniformVatBps } from './uniform-vat.ts'
@@ -79,23 +80,9 @@ test('a branch keeps its policies when a change leaves them out, but not its con
 test('the VAT rate reaches every product, whole or not at all', async () => {
   const shop = await openTestShop()
   const { db, request } = shop
-  db.transaction(tx => {
-    const unit = tx.insert(units).values({ name: 'Crate', symbol: 'crt' }).returning().get()
-    const product = {
-      name: 'Tea',
-      unitId: unit.id,
-      purchasePriceCents: 1,
-      sellingPriceCents: 2,
-      taxRateBps: 1500,
-    }
-    tx.insert(products)
-      .values([
-        { ...product, sku: 'taxed' },
-        { ...product, sku: 'zero-rated', taxCategory: 'Z', isActive: false },
-        { ...product, sku: 'supply', itemKind: 'supply', taxRateBps: 500 },
-      ])
-      .run()
-  })
+  await createProduct(shop)
+  await createProduct(shop, { taxCategory: 'Z', isActive: false })
+  await createProduct(shop, { sku: 'supply', itemKind: 'supply' })
   const rates = () => db.selectDistinct({ rate: products.taxRateBps }).from(products).all()
   const currency = { currencyCode: 'SAR', currencySymbol: 'ر.س' }
 

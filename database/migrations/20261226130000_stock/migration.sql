@@ -27,6 +27,7 @@ CREATE TABLE "InventoryMovement" (
 ) STRICT;
 CREATE INDEX "InventoryMovement_productId_createdAt_idx" ON "InventoryMovement" ("productId", "createdAt");
 CREATE INDEX "InventoryMovement_createdAt_idx" ON "InventoryMovement" ("createdAt");
+CREATE INDEX "InventoryMovement_type_createdAt_idx" ON "InventoryMovement" ("type", "createdAt");
 CREATE INDEX "InventoryMovement_referenceId_idx" ON "InventoryMovement" ("referenceId");
 
 CREATE TABLE "ProductBatch" (

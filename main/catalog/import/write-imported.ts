@@ -10,6 +10,7 @@ import {
 } from '../products/write-product.ts'
 import { balanceOf, changeBalance } from '../stock/balance.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'
+import { correctOpenCounts } from '../stock/open-counts.ts'
 import type { StoredProduct } from './stored-product.ts'
 
 export interface ImportedProduct {
@@ -56,6 +57,7 @@ export function updateImported(
 
   updateProduct(tx, productId, fields)
   if (hasNewBarcodes) replaceBarcodes(tx, productId, primaryFirst(barcodes))
+  correctOpenCounts(tx, productId, after - before)
   changeBalance(tx, productId, after - before)
   recordInitialStockTx(tx, {
     productId,

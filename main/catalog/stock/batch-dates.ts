@@ -60,4 +60,6 @@ function localDay(year: number, month: number, day: number, endOfDay: boolean): 
   return date.getFullYear() === year && date.getMonth() === month - 1 ? date : null
 }
 
-const readable = (date: Date): Date | null => (Number.isNaN(date.getTime()) ? null : date)
+// beyond the year 9999, texts no longer compare as times
+const readable = (date: Date): Date | null =>
+  Number.isNaN(date.getTime()) || date.toISOString().length !== 24 ? null : date

@@ -81,6 +81,16 @@ export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, no
   takeFrom(tx, fefoOrder(stale), missing - looseUnits(tx, productId, quantity, batches))
 }
 
+/**
+ * Brings the batches down to the balance. Units that made up for others, sold before they came, still stand in
+ * one; damaged goods stay until they are written off.
+ */
+export function trimBatchesTx(tx: Tx, productId: string): void {
+  const batches = batchesInStock(tx, productId)
+  const excess = unitsIn(batches) - Math.max(0, balanceOf(tx, productId))
+  takeFrom(tx, fefoOrder(batches.filter(({ condition }) => condition !== 'damaged')), excess)
+}
+
 /** Puts returned units back, after the balance was raised by them: into the newest batch that is still good. */
 export function restoreFromReturnTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
   if (quantity <= 0) return
@@ -112,7 +122,7 @@ export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: num
 
 /** Units that stood in no batch before the balance was lowered. */
 const looseUnits = (tx: Tx, productId: string, lowered: number, batches: readonly StockedBatch[]): number =>
-  Math.max(
-    0,
-    balanceOf(tx, productId) + lowered - batches.reduce((sum, batch) => sum + batch.quantityOnHand, 0),
-  )
+  Math.max(0, balanceOf(tx, productId) + lowered - unitsIn(batches))
+
+const unitsIn = (batches: readonly StockedBatch[]): number =>
+  batches.reduce((sum, batch) => sum + batch.quantityOnHand, 0)

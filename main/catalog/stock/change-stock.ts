@@ -1,5 +1,6 @@
 import type { Tx } from '#main/runtime/index.ts'
 import { changeBalance } from './balance.ts'
+import { trimBatchesTx } from './batches.ts'
 import { type NewMovement, type RecordedMovement, recordMovement } from './record-movement.ts'
 
 /**
@@ -13,5 +14,6 @@ export function changeStock(
 ): RecordedMovement {
   changeBalance(tx, movement.productId, movement.quantityDelta)
   changeBatches(tx)
+  if (movement.quantityDelta < 0) trimBatchesTx(tx, movement.productId)
   return recordMovement(tx, movement)
 }

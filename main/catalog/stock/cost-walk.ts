@@ -63,8 +63,7 @@ function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
   const { delta, unitCostCents, purchasePriceCents } = movement
   const cost = delta > 0 ? purchaseCost(tx, movement) : null
   if (cost !== null) return applyPurchase(state, delta, cost)
-  const endsShortfall = state.quantity < 0 && state.quantity + delta >= 0
-  const isUnknown = state.quantity <= 0 && state.valueCents === 0 && !endsShortfall
+  const isUnknown = state.quantity <= 0 && state.valueCents === 0
   return applyMovement(state, delta, unitCostCents ?? (isUnknown ? purchasePriceCents : null))
 }
 

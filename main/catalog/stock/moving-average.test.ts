@@ -29,6 +29,7 @@ test.each<Case>([
   // no goods are worth less than nothing or many times what they cost, and none are worth nothing
   [[-10, -1000], 11, 1, [1, 1], 1001],
   [[-10, -1000], 11, 250, [1, 250], 1250],
+  [[-10, -1000], 11, 91, [1, 91], 1091],
   [[-500, 0], 510, 200, [10, 2000], 2000],
   [[-5, -500], 5, 120, [0, 0], 500],
   // units that are still missing keep their average, whatever the others cost

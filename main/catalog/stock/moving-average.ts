@@ -31,7 +31,9 @@ function receive(state: CostState, delta: number, costCents: number): ValuedStat
   if (state.quantity >= 0 || settled.quantity <= 0) return settled
   const total = costCents + valueOfMissing(state, -state.quantity)
   // a difference that outweighs the goods themselves would leave them worth nothing, or a fortune
-  return total > 0 && total < 2 * settled.valueCents ? valued(state, delta, total) : settled
+  return 2 * total > settled.valueCents && total < 2 * settled.valueCents
+    ? valued(state, delta, total)
+    : settled
 }
 
 /** Units still missing keep their average; those left on the shelf are worth what they were received at. */

@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { openTestDatabase } from '#main/testing/test-database.ts'
-import type { Db } from './database.ts'
+import { type Db, openDatabase, type Tx } from './database.ts'
 import { appSettings } from './tables.ts'
 
 const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
@@ -34,6 +34,43 @@ test('a part that fails leaves the rest of its transaction', () => {
     write('c')
   })
   expect(keysOf(db)).toEqual([{ key: 'a' }, { key: 'c' }])
+})
+
+test('nothing is written after a failure that has ended the transaction', () => {
+  const db = openTestDatabase()
+  const { pages } = db.get<{ pages: number }>(sql`SELECT "page_count" AS "pages" FROM pragma_page_count`)
+  db.execute(`PRAGMA max_page_count = ${pages + 2}`)
+  const write = (tx: Tx, key: string, value: string) => tx.insert(appSettings).values({ key, value }).run()
+  const goOnAfterFullDisk = () =>
+    db.transaction(tx => {
+      write(tx, 'a', '1')
+      expect(() => write(tx, 'b', 'x'.repeat(100_000))).toThrow()
+      write(tx, 'c', '1')
+    })
+  expect(goOnAfterFullDisk).toThrow('The transaction has ended')
+  expect(keysOf(db)).toEqual([])
+})
+
+test('what is remembered is read again after every write, whoever wrote', () => {
+  const db = openTestDatabase()
+  const { file } = db.get<{ file: string }>(sql`SELECT "file" FROM pragma_database_list`)
+  const other = openDatabase(file)
+  let reads = 0
+  const keys = () =>
+    db.remember('keys', () => {
+      reads++
+      return keysOf(db).map(({ key }) => key)
+    })
+  const write = (writer: Db, key: string) =>
+    writer.transaction(tx => {
+      tx.insert(appSettings).values({ key, value: '1' }).run()
+    })
+  expect([keys(), keys(), reads]).toEqual([[], [], 1])
+  write(db, 'a')
+  expect([keys(), keys(), reads]).toEqual([['a'], ['a'], 2])
+  write(other, 'b')
+  expect([keys(), reads]).toEqual([['a', 'b'], 3])
+  other.close()
 })
 
 test('work that waits is refused, and what it wrote is undone', () => {

@@ -36,7 +36,11 @@ export interface Db extends Reader {
 
 export function openDatabase(filePath: string): Db {
   const connection = new DatabaseSync(filePath, { timeout: 5000 })
-  const statements = new Statements(connection)
+  let isWithinTransaction = false
+  const statements = new Statements(connection, () => {
+    // a full disk, for one, undoes everything at once: what came after it would stay
+    if (isWithinTransaction && !connection.isTransaction) throw new Error('The transaction has ended')
+  })
   const dialect = new SQLiteSyncDialect()
   // drizzle asks for both kinds of dialect at once, and takes the one that fits
   const queries: Queries = new BaseSQLiteDatabase(
@@ -47,6 +51,7 @@ export function openDatabase(filePath: string): Db {
   )
 
   const remembered = new Map<string, unknown>()
+  let rememberedVersion: unknown
   const run = (statement: string) => statements.prepare(statement).run()
   /** What the work wrote is kept, or undone when it fails. */
   function whole<Result>(keep: string, undo: readonly string[], work: () => Result): Result {
@@ -57,14 +62,12 @@ export function openDatabase(filePath: string): Db {
       run(keep)
       return result
     } catch (failure) {
-      // a full disk, for one, has undone everything already
       if (connection.isTransaction) undo.forEach(run)
       throw failure
     }
   }
   const tx = Object.assign(queries, {
     part<Result>(work: () => Result): Result {
-      if (!connection.isTransaction) throw new Error('The transaction has ended')
       run('SAVEPOINT "part"')
       return whole('RELEASE "part"', ['ROLLBACK TO "part"', 'RELEASE "part"'], work)
     },
@@ -73,13 +76,22 @@ export function openDatabase(filePath: string): Db {
   return Object.assign(queries as Reader, {
     remember<Value>(key: string, read: () => Value): Value {
       if (connection.isTransaction) return read()
+      // another connection can write, too
+      const version = Object.values(statements.prepare('PRAGMA data_version').get() as object)[0]
+      if (version !== rememberedVersion) remembered.clear()
+      rememberedVersion = version
       if (!remembered.has(key)) remembered.set(key, read())
       return remembered.get(key) as Value // it was read under this key
     },
     transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result {
       run('BEGIN IMMEDIATE')
       remembered.clear()
-      return whole('COMMIT', ['ROLLBACK'], () => work(tx))
+      isWithinTransaction = true
+      try {
+        return whole('COMMIT', ['ROLLBACK'], () => work(tx))
+      } finally {
+        isWithinTransaction = false
+      }
     },
     execute(text: string): void {
       remembered.clear()

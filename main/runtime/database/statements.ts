@@ -14,10 +14,13 @@ export interface Statement {
 /** Prepared statements by their text: preparing costs more than most queries. */
 export class Statements {
   readonly #connection: DatabaseSync
+  readonly #check: () => void
   readonly #byText = new Map<string, Statement>()
 
-  constructor(connection: DatabaseSync) {
+  /** The check comes before every use of a statement; what it throws stops that. */
+  constructor(connection: DatabaseSync, check: () => void) {
     this.#connection = connection
+    this.#check = check
   }
 
   prepare(text: string): Statement {
@@ -33,24 +36,30 @@ export class Statements {
     const rows = coded(() => this.#connection.prepare(text))
     let lists: Statement | undefined
     return {
-      ...callable(rows),
+      ...this.#callable(rows),
       raw: () => {
         if (lists) return lists
         const prepared = this.#connection.prepare(text)
         prepared.setReturnArrays(true)
-        const statement: Statement = { ...callable(prepared), raw: () => statement }
+        const statement: Statement = { ...this.#callable(prepared), raw: () => statement }
         lists = statement
         return statement
       },
     }
   }
-}
 
-const callable = (statement: StatementSync): Omit<Statement, 'raw'> => ({
-  run: (...values) => coded(() => statement.run(...values)),
-  all: (...values) => coded(() => statement.all(...values)),
-  get: (...values) => coded(() => statement.get(...values)),
-})
+  #callable(statement: StatementSync): Omit<Statement, 'raw'> {
+    const use = <Result>(work: () => Result): Result => {
+      this.#check()
+      return coded(work)
+    }
+    return {
+      run: (...values) => use(() => statement.run(...values)),
+      all: (...values) => use(() => statement.all(...values)),
+      get: (...values) => use(() => statement.get(...values)),
+    }
+  }
+}
 
 function coded<Result>(work: () => Result): Result {
   try {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { sql } from 'drizzle-orm'
 import { isoNow, newId, type Tx } from '../database/index.ts'
 import type { SyncEvent } from './event-kinds.ts'
@@ -5,7 +6,7 @@ import { syncEvents } from './tables.ts'
 
 /** Puts a change on its way to the central server, in the transaction that makes it. */
 export function enqueueSyncEvent(tx: Tx, event: SyncEvent): string {
-  const eventId = newId()
+  const eventId = randomUUID()
   const now = isoNow()
   // plain SQL: a sale writes one event a line, and this takes a third of the time of a built query
   tx.run(sql`INSERT INTO ${syncEvents} (
