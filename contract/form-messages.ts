@@ -28,8 +28,15 @@ export const formMessages = {
     ar: 'تتكون التفاصيل من حرفين إلى 240 حرفاً.',
   },
   name: { en: 'A name has 1 to 200 characters.', ar: 'يتكون الاسم من حرف واحد إلى 200 حرف.' },
-  sku: { en: 'A SKU has 1 to 64 characters.', ar: 'يتكون رمز المنتج من رمز واحد إلى 64 رمزاً.' },
-  barcode: { en: 'A barcode has 3 to 64 characters.', ar: 'يتكون الباركود من 3 إلى 64 رمزاً.' },
+  sku: {
+    en: 'A SKU has 1 to 64 characters: letters a to z, digits, dots, underscores and hyphens.',
+    ar: 'يتكون رمز المنتج من رمز واحد إلى 64 رمزاً: حروف إنجليزية وأرقام ونقاط وشرطات.',
+  },
+  scannedCode: { en: 'A barcode has 3 to 64 characters.', ar: 'يتكون الباركود من 3 إلى 64 رمزاً.' },
+  barcode: {
+    en: 'A barcode has 3 to 64 characters: letters a to z, digits and hyphens.',
+    ar: 'يتكون الباركود من 3 إلى 64 رمزاً: حروف إنجليزية وأرقام وشرطات.',
+  },
   unitSymbol: {
     en: 'A unit symbol has 1 to 16 characters: letters a to z, digits, %, dots, slashes and hyphens.',
     ar: 'يتكون رمز الوحدة من رمز واحد إلى 16 رمزاً: حروف إنجليزية وأرقام و% ونقاط وشرطات.',

@@ -16,13 +16,14 @@ export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
 export const nameSchema = trimmedText(1, 200, formMessages.name.en)
-export const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(/^[A-Za-z0-9._-]+$/)
-export const barcodeSchema = z
-  .string()
-  .trim()
-  .min(3)
-  .max(64)
-  .regex(/^[A-Za-z0-9-]+$/)
+export const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(
+  /^[A-Za-z0-9._-]+$/,
+  formMessages.sku.en,
+)
+export const barcodeSchema = trimmedText(3, 64, formMessages.barcode.en).regex(
+  /^[A-Za-z0-9-]+$/,
+  formMessages.barcode.en,
+)
 /** The reason that a zero-rated or exempt item must carry. */
 export const exemptionCodeSchema = z
   .string()
@@ -203,7 +204,7 @@ export const productsChannels = defineChannels({
     channel: 'products:find-by-barcode',
     api: 'products.findByBarcode',
     result: safeProductSummarySchema.nullable(),
-    request: trimmedText(3, 64, formMessages.barcode.en),
+    request: trimmedText(3, 64, formMessages.scannedCode.en),
     requestCheckedBy: 'service',
   },
   productsCreate: {

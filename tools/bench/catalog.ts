@@ -14,6 +14,8 @@ const ROUNDS = 500
 type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
 
 const CATALOG = { status: 'all', itemKind: 'all', categoryId: null, brandId: null } as const
+/** Products that a search may find before its page is looked for in another way. */
+const FEW = 1000
 const BY_NAME = { sortBy: 'name', sortDirection: 'asc', page: 1, pageSize: 50 } as const
 
 /** Finding, creating and importing products in a shop that has tens of thousands. */
@@ -53,7 +55,7 @@ async function measureSearch(shop: BenchShop): Promise<Figure> {
     ...BY_NAME,
     search: productName(round).slice(0, 3).toLowerCase(),
   })
-  const page = bareQuery(shop, round => selectPage(queryOf(round)))
+  const page = bareQuery(shop, round => selectPage(queryOf(round), FEW))
   const count = bareQuery(shop, round => selectCount(queryOf(round)))
   return compare('a page of the products that three letters find', 3, {
     request: round => shop.request('products:list', queryOf(round)),
@@ -134,11 +136,9 @@ async function measureImport(shop: BenchShop, barcodes: readonly string[]): Prom
   if (created !== IMPORTED) throw new Error(`Only ${created} of ${IMPORTED} rows were imported`)
   return [
     {
-      name: `importing ${IMPORTED} rows, for each second`,
+      name: `importing ${IMPORTED} rows while a till scans`,
       measured: IMPORTED / seconds,
-      against: seconds,
-      reference: 'the seconds it took',
-      unit: 'rows',
+      unit: 'rows a second',
     },
     {
       name: 'memory at the peak of the import',

@@ -2,8 +2,8 @@
 export interface Figure {
   readonly name: string
   readonly measured: number
-  readonly against: number
-  readonly reference: string
+  readonly against?: number
+  readonly reference?: string
   readonly unit: string
   /** The most that the measured value, or its ratio to the reference, may be. Absent: good to know. */
   readonly aim?: { readonly value: number } | { readonly ratio: number }
@@ -13,8 +13,10 @@ export const median = (values: readonly number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 
 export function lineOf({ name, measured, against, reference, unit, aim }: Figure): string {
-  const ratio = measured / against
-  const figures = `${name}: ${measured.toPrecision(3)} ${unit}, ${ratio.toFixed(2)} times ${reference} (${against.toPrecision(3)} ${unit})`
+  const ratio = against === undefined ? Number.NaN : measured / against
+  const compared =
+    against === undefined ? '' : `, ${ratio.toFixed(2)} times ${reference} (${short(against)} ${unit})`
+  const figures = `${name}: ${short(measured)} ${unit}${compared}`
   if (!aim) return `       ${figures}`
   const [limit, met] =
     'ratio' in aim
@@ -22,3 +24,6 @@ export function lineOf({ name, measured, against, reference, unit, aim }: Figure
       : [`${aim.value} ${unit}`, measured < aim.value]
   return `${met ? 'ok    ' : 'MISSED'} ${figures}; aim: under ${limit}`
 }
+
+const short = (value: number): string =>
+  value >= 1000 ? Math.round(value).toLocaleString('en-GB') : value.toPrecision(3)

@@ -27,6 +27,8 @@ test.each([
   ],
   [{ barcode: '6291|AB' }, 'error', ['Invalid barcode format']],
   [{ barcode: '62 91' }, 'error', ['Invalid barcode format']],
+  [{ nameAr: '#N/A' }, 'error', ['Invalid nameAr: the cell shows an error']],
+  [{ initialStock: '6291000123456' }, 'error', ['Invalid initial stock quantity']],
   [{ minStock: '1000001' }, 'error', ['Invalid minimum stock: use a whole number from 0 to 1,000,000']],
   [{ maxStock: 'many' }, 'error', ['Invalid maximum stock: use a whole number from 0 to 1,000,000']],
   [{ nameAr: 'ش'.repeat(201) }, 'error', ['Invalid Arabic name: use at most 200 characters']],

@@ -1,6 +1,6 @@
 import type { z } from 'zod'
 import { moneySchema } from '#contract/building-blocks.ts'
-import { countSchema } from '#contract/list-fields.ts'
+import { countedQuantitySchema } from '#contract/inventory.ts'
 import type { ProductImportFieldValues, ProductImportPreviewRow } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
 import { barcodeSchema, createProductInputSchema, nameSchema } from '#contract/products.ts'
@@ -13,6 +13,8 @@ export interface Finding {
 }
 
 const { shape: form } = createProductInputSchema
+/** What a formula shows that has no result. */
+const ERROR_VALUE = /^#(?:N\/A|DIV\/0!|REF!|VALUE!|NAME\?|NUM!|NULL!|ERROR)$/
 const NAME_LENGTH = 'use at most 200 characters'
 const STOCK_RANGE = 'use a whole number from 0 to 1,000,000'
 
@@ -33,6 +35,8 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const findings: Finding[] = []
   const error = (message: string) => findings.push({ status: 'error', message })
 
+  for (const [field, cell] of Object.entries(values))
+    if (ERROR_VALUE.test(cell ?? '')) error(`Invalid ${field}: the cell shows an error`)
   for (const field of REQUIRED_IMPORT_FIELDS)
     if (isBlank(values[field])) error(`Missing required field: ${field}`)
   const purchasePrice = parseNumberCell(values.purchasePrice)
@@ -41,7 +45,8 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   if (!accepts(moneySchema, sellingPrice)) error('Invalid selling price')
   if (sellingPrice < purchasePrice)
     findings.push({ status: 'warning', message: 'Selling price is below purchase price' })
-  if (!accepts(countSchema, parseNumberCell(values.initialStock))) error('Invalid initial stock quantity')
+  if (!accepts(countedQuantitySchema, parseNumberCell(values.initialStock)))
+    error('Invalid initial stock quantity')
   if (!parseBarcodeCell(values.barcode).every(code => accepts(barcodeSchema, code)))
     error('Invalid barcode format')
 

@@ -45,7 +45,7 @@ test('a written workbook holds nothing but texts', () => {
   const lines = [
     ['sku', 'name'],
     ['007', '=1+1'],
-    ['A', 'two\nlines'],
+    ['PACK_x0041_B', 'two\nlines'],
   ]
   const [headers, ...rows] = lines
   expect(parseWorkbook(serializeWorkbook(lines))).toEqual({ headers, rows })

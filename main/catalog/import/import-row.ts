@@ -1,4 +1,3 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
   DuplicateImportMode,
   ProductImportExecutedRow,
@@ -6,13 +5,17 @@ import type {
 } from '#contract/product-import.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { takenBarcodes } from '../products/write-product.ts'
+import { refusal } from '../refusal.ts'
 import { parseBarcodeCell, parseNumberCell } from './cells.ts'
+import type { ImportReferences } from './import-references.ts'
 import { importedBarcodes } from './imported-barcodes.ts'
-import { type ImportSettings, importedFields } from './imported-fields.ts'
+import { importedFields } from './imported-fields.ts'
 import { findStoredProduct } from './stored-product.ts'
 import { createImported, updateImported } from './write-imported.ts'
 
-export interface ImportRules extends ImportSettings {
+export interface ImportRules {
+  readonly references: ImportReferences
+  readonly taxRateBps: number
   readonly duplicateSkuMode: DuplicateImportMode
   readonly duplicateBarcodeMode: DuplicateImportMode
   /** Null for the system user. */
@@ -50,5 +53,3 @@ export function importRow(tx: Tx, values: ProductImportFieldValues, rules: Impor
   tx.part(() => updateImported(tx, stored, imported))
   return { status: 'updated', message: 'Existing product updated.' }
 }
-
-const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

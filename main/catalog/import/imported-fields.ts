@@ -1,11 +1,11 @@
 import { fromCents, LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText } from '#common/unicode-text.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import type { ProductFields } from '../products/write-product.ts'
+import { refusal } from '../refusal.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import type { ImportReferences } from './import-references.ts'
@@ -26,17 +26,12 @@ const NEW_PRODUCT = {
   itemKind: 'sale',
 } as const
 
-export interface ImportSettings {
-  readonly references: ImportReferences
-  readonly taxRateBps: number
-}
-
 /** What a checked row makes of the product that is stored, or of a new one. */
 export function importedFields(
   tx: Tx,
   values: ProductImportFieldValues,
   stored: ProductFields | undefined,
-  { references, taxRateBps }: ImportSettings,
+  { references, taxRateBps }: { readonly references: ImportReferences; readonly taxRateBps: number },
 ): ProductFields {
   const { sku = '', unit = '' } = values
   const kept = stored ?? NEW_PRODUCT
@@ -80,7 +75,7 @@ function nameIn(values: ProductImportFieldValues, current: string | null): strin
   const name = textIn(values.name ?? '', current) ?? ''
   const english = textIn(values.nameEn ?? '', current)
   // an export gives the one name in both columns, and either of them can be the one that was edited
-  const isExport = PRODUCT_IMPORT_FIELDS.every(field => values[field] !== undefined)
+  const isExport = PRODUCT_IMPORT_FIELDS.every(field => field === 'taxRate' || values[field] !== undefined)
   return english === null || (isExport && english === current) ? name : english
 }
 
@@ -91,7 +86,6 @@ function shelfPriceIn(
 ): number {
   const current = stored && fromCents(stored.sellingPriceCents)
   const price = shelfPriceFromImport(parseNumberCell(sellingPrice), rateBps, current)
-  if (price > LARGEST_AMOUNT)
-    throw new AuthDomainError('VALIDATION_FAILED', 'Invalid selling price: with VAT it is too high')
+  if (price > LARGEST_AMOUNT) throw refusal('Invalid selling price: with VAT it is too high')
   return toCents(price)
 }

@@ -1,7 +1,7 @@
 import { isUtf8 } from 'node:buffer'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { ProductImportFileInput } from '#contract/product-import.ts'
+import { refusal } from '../refusal.ts'
 import { parseCsvText } from './csv.ts'
 import type { ParsedFile } from './parsed-file.ts'
 import { parseWorkbook } from './workbook.ts'
@@ -15,5 +15,3 @@ export function parseSpreadsheet({ fileName, mimeType, dataBase64 }: ProductImpo
   if (file.headers.length === 0) throw refusal(formMessages.importWithoutHeaders.en)
   return file
 }
-
-const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -1,32 +1,31 @@
 import { readFile } from 'node:fs/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type {
   ProductExportQuery,
   ProductExportResult,
   ProductImportExecuteInput,
   ProductImportExecuteResult,
+  ProductImportInput,
   ProductImportPreviewInput,
   ProductImportPreviewResult,
   ProductImportProgress,
+  ProductImportResult,
 } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import { exportedCells } from './exported-cells.ts'
 import { exportedProducts } from './exported-products.ts'
 import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from './import-fields.ts'
 import { ImportReferences } from './import-references.ts'
+import { importCsv } from './plain-csv-import.ts'
 import { type ImportRun, runImport } from './run-import.ts'
 import { SheetThread } from './sheet-thread.ts'
 
 type Format = ProductExportResult['format']
 type OnProgress = (progress: ProductImportProgress) => void
-
-interface NewRun extends Omit<ImportRun, 'references' | 'actorUserId'> {
-  readonly actor: AuthenticatedUser
-}
 
 const MIME_TYPES: Readonly<Record<Format, string>> = {
   csv: 'text/csv',
@@ -41,21 +40,36 @@ export class ProductImportService {
     this.#db = db
   }
 
+  /** For lines that are cut at every comma. No screen sends them. */
+  importCsv(input: ProductImportInput, actor: AuthenticatedUser): Promise<ProductImportResult> {
+    return importCsv(this.#db, input, actor)
+  }
+
   async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
     await using sheet = new SheetThread()
     return await sheet.ask('preview', input)
   }
 
   async execute(
-    { file, rows = [], ...input }: ProductImportExecuteInput,
+    {
+      file,
+      mapping,
+      rows = [],
+      batchSize,
+      duplicateSkuMode,
+      duplicateBarcodeMode,
+    }: ProductImportExecuteInput,
     actor: AuthenticatedUser,
     onProgress: OnProgress,
   ): Promise<ProductImportExecuteResult> {
-    const run = { ...input, actor, onProgress }
-    if (!file) return this.#run({ ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
+    const references = new ImportReferences(this.#db)
+    const modes = { duplicateSkuMode, duplicateBarcodeMode }
+    const run = { rules: { ...modes, references, actorUserId: storedUserId(actor) }, batchSize, onProgress }
+    if (!file)
+      return this.#run(actor, { ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
     await using sheet = new SheetThread()
-    const total = await sheet.ask('open', file, input.mapping)
-    return await this.#run({ ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
+    const total = await sheet.ask('open', file, mapping)
+    return await this.#run(actor, { ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
   }
 
   /** For a file on this machine; no request leads here. */
@@ -83,10 +97,9 @@ export class ProductImportService {
     return await fileOf(sheet, `products-export-${day}`, query.format)
   }
 
-  async #run({ actor, ...run }: NewRun): Promise<ProductImportExecuteResult> {
-    if (run.total === 0) throw new AuthDomainError('VALIDATION_FAILED', formMessages.importWithoutRows.en)
-    const references = new ImportReferences(this.#db)
-    const result = await runImport(this.#db, { ...run, references, actorUserId: storedUserId(actor) })
+  async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
+    if (run.total === 0) throw refusal(formMessages.importWithoutRows.en)
+    const result = await runImport(this.#db, run)
     const { created, updated, skipped, failed, total } = result
     this.#db.transaction(tx =>
       recordChange(tx, {

@@ -160,8 +160,10 @@ test('an update keeps what has no column, and clears what is blank', async () =>
     ),
   ).toEqual([{ delta: -8, type: 'ProductStockImport' }])
 
+  await importLines(shop, [`${COLUMNS},barcode`, 'TEA,Tea,pc,4,15,555|444'], update)
+  expect(await barcodesOf(shop, '444')).toEqual(['555', '444'])
   await importLines(shop, [`${COLUMNS},barcode`, 'TEA,Tea,pc,4,15,'], update)
-  expect(await scan(shop, '333')).toBeNull()
+  expect(await scan(shop, '555')).toBeNull()
 })
 
 test('a long import tells how far it is, and others are served meanwhile', async () => {

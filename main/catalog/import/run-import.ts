@@ -12,7 +12,9 @@ import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
 
 type Row = ProductImportFieldValues
 
-export interface ImportRun extends Omit<ImportRules, 'taxRateBps'> {
+export interface ImportRun {
+  /** The rate is read anew for each slice: the shop may change it while the import runs. */
+  readonly rules: Omit<ImportRules, 'taxRateBps'>
   readonly total: number
   readonly rows: (from: number, to: number) => readonly Row[] | Promise<readonly Row[]>
   readonly batchSize?: number
@@ -26,7 +28,7 @@ const REPORTED_ROWS = 500
 /** Imports row after row, in slices so short that the till is served in between. */
 export async function runImport(
   db: Db,
-  { total, rows, batchSize = 250, onProgress, ...rules }: ImportRun,
+  { rules, total, rows, batchSize = 250, onProgress }: ImportRun,
 ): Promise<ProductImportExecuteResult> {
   const counts = { created: 0, updated: 0, skipped: 0, failed: 0, warnings: 0 }
   const result: ProductImportExecuteResult = { processed: 0, total, ...counts, rows: [] }
@@ -37,9 +39,7 @@ export async function runImport(
       await setImmediate()
       const before = result.processed
       db.transaction(tx => {
-        // the shop may change its rate while the import runs
-        const current = { ...rules, taxRateBps: uniformVatBps(tx) }
-        importSlice(tx, batch.slice(before - from), current, result)
+        importSlice(tx, batch.slice(before - from), { ...rules, taxRateBps: uniformVatBps(tx) }, result)
       })
       for (let reached = before + 1; reached <= result.processed; reached++)
         if (reached % PROGRESS_STEP === 0) onProgress({ processed: reached, total })

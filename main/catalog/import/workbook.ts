@@ -36,7 +36,10 @@ function textOf(cell: CellObject | undefined): string {
 
 /** Every cell is a text and stays one when it is edited, so barcodes keep their zeros and nothing is a formula. */
 export function serializeWorkbook(lines: readonly (readonly string[])[]): Buffer {
-  const cells = lines.map(line => line.map(v => ({ t: 's', v, z: '@' })))
+  const cells = lines.map(line => line.map(text => ({ t: 's', v: withoutEscapes(text), z: '@' })))
   const workbook = utils.book_new(utils.aoa_to_sheet(cells, { dense: true }), 'Products')
   return write(workbook, { type: 'buffer', bookType: 'xlsx', compression: true, bookSST: true })
 }
+
+/** A workbook writes a character as "_x0041_": a text that only looks like that has to say so. */
+const withoutEscapes = (text: string): string => text.replace(/_(?=x[\dA-F]{4}_)/gi, '_x005F_')

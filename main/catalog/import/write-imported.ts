@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from 'node:util'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { announceProduct } from '../products/product-payload.ts'
 import {
@@ -8,9 +7,12 @@ import {
   replaceBarcodes,
   updateProduct,
 } from '../products/write-product.ts'
+import { refusal } from '../refusal.ts'
 import { balanceOf, changeBalance } from '../stock/balance.ts'
+import { trimBatchesTx } from '../stock/batches.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'
 import { correctOpenCounts } from '../stock/open-counts.ts'
+import { primaryFirst } from './imported-barcodes.ts'
 import type { StoredProduct } from './stored-product.ts'
 
 export interface ImportedProduct {
@@ -59,6 +61,7 @@ export function updateImported(
   if (hasNewBarcodes) replaceBarcodes(tx, productId, primaryFirst(barcodes))
   correctOpenCounts(tx, productId, after - before)
   changeBalance(tx, productId, after - before)
+  if (after < before) trimBatchesTx(tx, productId)
   recordInitialStockTx(tx, {
     productId,
     before,
@@ -69,8 +72,3 @@ export function updateImported(
   })
   announceProduct(tx, productId, 'updated')
 }
-
-const primaryFirst = (barcodes: readonly string[]) =>
-  barcodes.map((barcode, index) => ({ barcode, isPrimary: index === 0 }))
-
-const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -10,5 +10,4 @@ export const productHandlers = (product: ProductService): readonly Handler[] => 
   handler('products:update', 'products.update', (input, actor) => product.update(input, actor)),
   handler('products:disable', 'products.disable', (id, actor) => product.setActive(id, false, actor)),
   handler('products:enable', 'products.disable', (id, actor) => product.setActive(id, true, actor)),
-  handler('products:import', 'products.import', (input, actor) => product.importCsv(input, actor)),
 ]

@@ -40,12 +40,10 @@ export class ProductRepository {
     )
   }
 
-  list(query: ProductListQuery): ProductRow[] {
-    return this.#db.all<ProductRow>(selectPage(query))
-  }
-
-  count(query: ProductListQuery): number {
-    return this.#db.get<{ total: number }>(selectCount(query)).total
+  /** One page of them, and how many there are in all. */
+  list(query: ProductListQuery): { items: ProductRow[]; total: number } {
+    const { total } = this.#db.get<{ total: number }>(selectCount(query))
+    return { items: this.#db.all<ProductRow>(selectPage(query, total)), total }
   }
 
   #find(where: SQL): ProductRow | undefined {

@@ -1,8 +1,10 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { productListQuerySchema } from '#contract/products.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { barcodeLookupCandidates } from './barcode-lookup.ts'
+import { selectPage } from './product-search.ts'
 import { insertProduct } from './write-product.ts'
 
 const NEW_PRODUCT = {
@@ -74,6 +76,12 @@ test('a list finds by the beginning of one word, by several words anywhere, and 
   for (const [search, skus] of Object.entries(cases)) {
     const { items, total } = await shop.request('products:list', { search, sortBy: 'createdAt' })
     expect([search, total, ...items.map(item => item.sku)]).toEqual([search, skus.length, ...skus])
+    // a search that finds thousands is answered in another way
+    for (const sortBy of ['name', 'sku', 'sellingPrice']) {
+      const query = productListQuerySchema.parse({ search, sortBy, status: 'active' })
+      const [few, many] = [0, Number.POSITIVE_INFINITY].map(all => shop.db.all(selectPage(query, all)))
+      expect(many).toEqual(few)
+    }
   }
 })
 

@@ -7,6 +7,8 @@ import { SELECT_PRODUCTS } from './product-row.ts'
 
 const SEARCHED_TEXTS = [products.sku, products.name, products.nameAr]
 const LAST_CHARACTER = '\u{10ffff}'
+/** From here on, collecting and sorting the matches takes longer than going through the products in order. */
+const MANY_MATCHES = 5000
 
 const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   name: '"Product"."name"',
@@ -25,12 +27,15 @@ export const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4
 const buildOrderBy = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
   sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
 
-export function selectPage(query: ProductListQuery): SQL {
+/** The page of a query that finds so many products in all. */
+export function selectPage(query: ProductListQuery, total: number): SQL {
   const { limit, offset } = rowsOfPage(query)
   const order = buildOrderBy(query)
+  const matching =
+    query.search !== '' && total > MANY_MATCHES ? productsInOrder(query) : matchingProducts(query)
   // the page is found first: what is shown of a product costs more than to find it
   return sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
-    ${matchingProducts(query)} ORDER BY ${order} LIMIT ${limit} OFFSET ${offset}
+    ${matching} ORDER BY ${order} LIMIT ${limit} OFFSET ${offset}
   ) ORDER BY ${order}`
 }
 
@@ -46,17 +51,35 @@ function matchingProducts(query: ProductListQuery): SQL {
   // Each way to match is asked by itself and by its own index, which mostly answers without the products.
   // The index is named, and the join crossed, as SQLite would at times go through all products of a category.
   const columns = sql.raw(`"Product"."seq", ${SORT_COLUMNS[sortBy]}`)
-  const textMatches = isPrefixProductSearch(term) ? textBegins : contains
-  const matches = SEARCHED_TEXTS.map(column => {
-    const index = sql.raw(`"Product_${column.name}_idx"`)
-    return sql`SELECT ${columns} FROM "Product" INDEXED BY ${index} ${where([textMatches(column, term), ...filters])}`
-  })
-  const barcodeMatches = isLikelyBarcodeSearch(term) ? eq(productBarcodes.barcode, term) : barcodeBegins(term)
+  const matches = SEARCHED_TEXTS.map(
+    column =>
+      sql`SELECT ${columns} FROM "Product" ${indexOn(column.name)} ${where([textMatches(column, term), ...filters])}`,
+  )
   matches.push(sql`
     SELECT ${columns} FROM "ProductBarcode" CROSS JOIN "Product" ON "Product"."id" = "productId"
-    ${where([barcodeMatches, ...filters])}`)
+    ${where([barcodeMatches(term), ...filters])}`)
   return sql`SELECT "seq" FROM (${sql.join(matches, sql` UNION ALL `)}) AS "Product" GROUP BY "seq"`
 }
+
+/** The same products, tested one by one in the order of the list: of many matches, a page is soon full. */
+function productsInOrder(query: ProductListQuery): SQL {
+  const { search: term, sortBy } = query
+  const matches = SEARCHED_TEXTS.map(column => textMatches(column, term))
+  matches.push(sql`EXISTS (
+    SELECT 1 FROM "ProductBarcode" WHERE "productId" = "Product"."id" AND ${barcodeMatches(term)}
+  )`)
+  const index = sortBy === 'name' || sortBy === 'sku' ? indexOn(sortBy) : sql``
+  const isMatch = sql`(${sql.join(matches, sql` OR `)})`
+  return sql`SELECT "seq" FROM "Product" ${index} ${where([isMatch, ...filtersOf(query)])}`
+}
+
+const indexOn = (column: string): SQL => sql.raw(`INDEXED BY "Product_${column}_idx"`)
+
+const textMatches = (column: SQLiteColumn, term: string): SQL =>
+  isPrefixProductSearch(term) ? textBegins(column, term) : contains(column, term)
+
+const barcodeMatches = (term: string): SQL =>
+  isLikelyBarcodeSearch(term) ? eq(productBarcodes.barcode, term) : barcodeBegins(term)
 
 function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery): SQL[] {
   const filters: SQL[] = []

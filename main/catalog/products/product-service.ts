@@ -1,6 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import type { ProductImportInput, ProductImportResult } from '#contract/product-import.ts'
 import type {
   CreateProductInput,
   ProductImageResult,
@@ -15,7 +14,6 @@ import { uniformVatBps } from '#main/settings/index.ts'
 import { barcodeLookupCandidates } from './barcode-lookup.ts'
 import { checkProduct } from './check-product.ts'
 import { openStock } from './opening-stock.ts'
-import { importCsv } from './plain-csv-import.ts'
 import { announceProduct } from './product-payload.ts'
 import { ProductRepository } from './product-repository.ts'
 import type { ProductRow } from './product-row.ts'
@@ -42,8 +40,8 @@ export class ProductService {
 
   list(query: ProductListQuery): ProductListResult {
     const { page, pageSize } = query
-    const items = this.#products.list(query).map(mapSafeProduct)
-    return { items, total: this.#products.count(query), page, pageSize }
+    const { items, total } = this.#products.list(query)
+    return { items: items.map(mapSafeProduct), total, page, pageSize }
   }
 
   getById(productId: string): SafeProductSummary {
@@ -121,10 +119,6 @@ export class ProductService {
       announceProduct(tx, id, 'updated')
       return this.getById(id)
     })
-  }
-
-  importCsv(input: ProductImportInput, actor: AuthenticatedUser): Promise<ProductImportResult> {
-    return importCsv(this.#db, input, actor)
   }
 
   #existing(id: string): ProductRow {

@@ -1,6 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
   ProductImportInput,
   ProductImportResult,
@@ -8,6 +7,7 @@ import type {
 } from '#contract/product-import.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import { importPlainRow } from './plain-csv-row.ts'
 
 const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']
@@ -59,5 +59,3 @@ function attempt(importRow: () => 'created' | 'skipped'): Pick<ProductImportRowR
     return { status: 'failed', message: message || 'Import failed.' }
   }
 }
-
-const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

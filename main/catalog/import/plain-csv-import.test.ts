@@ -31,9 +31,9 @@ test('each line of a plain CSV becomes a product or says why not', async () => {
     [6, 'B', 'failed', 'A finite decimal amount is required.'],
     [7, 'C', 'failed', 'A finite decimal amount is required.'],
     [8, 'D', 'failed', 'Barcode 999 is already assigned to another product.'],
-    [9, 'E', 'failed', expect.stringMatching(/^sellingPrice: /)],
-    [10, 'F', 'failed', expect.stringMatching(/^maxStock: /)],
-    [11, 'G', 'failed', expect.stringMatching(/^name: /)],
+    [9, 'E', 'failed', 'Invalid selling price: with VAT it is too high'],
+    [10, 'F', 'failed', expect.stringMatching(/^Invalid maximum stock: /)],
+    [11, 'G', 'failed', 'Missing required field: name'],
   ])
   expect(await shop.request('products:find-by-barcode', '222')).toMatchObject({
     sku: 'TEA',

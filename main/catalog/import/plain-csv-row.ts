@@ -1,0 +1,55 @@
+import { toCents } from '#common/decimal.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { uniformVatBps } from '#main/settings/index.ts'
+import { assertBarcodesAvailable } from '../products/check-product.ts'
+import { insertProduct, replaceBarcodes } from '../products/write-product.ts'
+import { refusal } from '../refusal.ts'
+import { changeBalance } from '../stock/balance.ts'
+import { isNumber, parseBarcodeCell } from './cells.ts'
+import { findingsOf } from './check-row.ts'
+import { ImportReferences } from './import-references.ts'
+import { importedBarcodes, primaryFirst } from './imported-barcodes.ts'
+import { importedFields } from './imported-fields.ts'
+import { findStoredProduct } from './stored-product.ts'
+
+/** Gives an empty text for a cell that isn't there. */
+type CellOf = (column: string) => string
+
+/** Creates the product of a row, without any stock. */
+export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): 'created' | 'skipped' {
+  const sku = cellOf('sku')
+  if (!sku) throw refusal('SKU is required.')
+  if (findStoredProduct(db, sku)) {
+    if (skipExisting) return 'skipped'
+    throw refusal('SKU already exists.')
+  }
+  const values = {
+    sku,
+    name: cellOf('name'),
+    unit: cellOf('unit'),
+    purchasePrice: cellOf('purchaseprice'),
+    sellingPrice: cellOf('sellingprice'),
+    category: cellOf('category'),
+    brand: cellOf('brand'),
+    barcode: cellOf('barcode'),
+    minStock: isNumber(cellOf('minstock')) ? cellOf('minstock') : '',
+    maxStock: cellOf('maxstock'),
+  }
+  for (const price of [values.purchasePrice, values.sellingPrice]) toCents(price ? Number(price) : Number.NaN)
+  const error = findingsOf(values).find(({ status }) => status === 'error')
+  if (error) throw refusal(error.message)
+  const barcodes = primaryFirst(importedBarcodes(parseBarcodeCell(values.barcode), []))
+  assertBarcodesAvailable(db, barcodes)
+
+  // its category and brand stay, even if the product can't be written after all
+  const fields = db.transaction(tx => {
+    const settings = { references: new ImportReferences(tx), taxRateBps: uniformVatBps(tx) }
+    return importedFields(tx, values, undefined, settings)
+  })
+  db.transaction(tx => {
+    const id = insertProduct(tx, fields)
+    replaceBarcodes(tx, id, barcodes)
+    changeBalance(tx, id, 0)
+  })
+  return 'created'
+}
