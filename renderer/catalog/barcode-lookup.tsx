@@ -1,5 +1,5 @@
 import { ScanBarcode } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useRef, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
@@ -7,7 +7,7 @@ import { useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { CutText } from '#renderer/ui/cut-text.tsx'
-import { Input } from '#renderer/ui/input.tsx'
+import { SearchField } from '#renderer/ui/search-field.tsx'
 import { products } from './product-labels.ts'
 import type { ProductCatalog } from './use-product-catalog.ts'
 
@@ -21,32 +21,29 @@ export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
   const t = useT()
   const [text, setText] = useState('')
   const [match, setMatch] = useState<SafeProductSummary>()
+  const asked = useRef('')
 
   const lookupBarcode = (event: FormEvent) => {
     event.preventDefault()
-    if (lookup.isBusy) return
+    asked.current = text
     setMatch(undefined)
     lookup.run(async () => {
       const found = await ipcClient.products.findByBarcode(text)
+      if (asked.current !== text) return // the next scan was faster than this answer
       if (!found) throw new AuthDomainError('AUTH_NOT_FOUND', t(products.noProductMatchedBarcode))
       setMatch(found)
     })
   }
   return (
     <form noValidate className="flex min-w-0 items-center gap-2.5" onSubmit={lookupBarcode}>
-      <div className="relative w-72 shrink-0">
-        <ScanBarcode
-          className="pointer-events-none absolute inset-s-3 top-2.5 size-4 text-quiet"
-          aria-hidden
-        />
-        <Input
-          className="ps-9"
-          aria-label={t(products.barcodeLookupAria)}
-          placeholder={t(products.exactBarcodeLookup)}
-          value={text}
-          onChange={event => setText(event.target.value)}
-        />
-      </div>
+      <SearchField
+        label={t(products.barcodeLookupAria)}
+        placeholder={t(products.exactBarcodeLookup)}
+        icon={<ScanBarcode />}
+        className="w-72 shrink-0"
+        value={text}
+        onValueChange={setText}
+      />
       <Button type="submit">{t(products.lookup)}</Button>
       {match && (
         <Badge tone="accent" className="min-w-0">

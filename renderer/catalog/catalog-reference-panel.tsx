@@ -39,7 +39,7 @@ export const CatalogReferencePanel = memo(function CatalogReferencePanel(props: 
   }
   if (!categories && !brands && !units) return null
   return (
-    <>
+    <div className="flex flex-col gap-5">
       <PageHeader isSection title={t(products.catalogReferences)} />
       {adding.error && <Alert>{adding.error.message}</Alert>}
       <Card className="grid auto-cols-fr grid-flow-col divide-x">
@@ -75,7 +75,7 @@ export const CatalogReferencePanel = memo(function CatalogReferencePanel(props: 
           </ReferenceList>
         )}
       </Card>
-    </>
+    </div>
   )
 })
 

@@ -88,10 +88,15 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
             {control => (
               <LocaleTextInput
                 {...control}
-                className="font-mono"
+                className="font-mono placeholder:font-sans"
                 placeholder={formTexts.skuExample}
                 value={sku}
                 onChange={event => setSku(event.target.value)}
+                onKeyDown={event => {
+                  if (event.key !== 'Enter') return
+                  event.preventDefault() // a barcode scanner ends with it, and must not save the form
+                  event.currentTarget.select()
+                }}
               />
             )}
           </Field>

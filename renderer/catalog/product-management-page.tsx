@@ -4,10 +4,12 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
+import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { downloadExport } from '#renderer/ui/download-export.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { CatalogReferencePanel } from './catalog-reference-panel.tsx'
 import { ProductFormDialog } from './product-form-dialog.tsx'
@@ -74,22 +76,26 @@ export function ProductManagementPage({ actor }: ProductManagementPageProps) {
         )}
       </PageHeader>
       <ProductList catalog={catalog} onEdit={setEdited} onToggleActive={setPendingToggle} />
-      {references.value && (
-        <CatalogReferencePanel
-          {...references.value}
-          canManageCategories={may('categories.create')}
-          canManageBrands={may('brands.create')}
-          canManageUnits={may('units.create')}
-          onChanged={references.reload}
+      <Loaded request={references} label={t(common.loading)}>
+        {lists => (
+          <CatalogReferencePanel
+            {...lists}
+            canManageCategories={may('categories.create')}
+            canManageBrands={may('brands.create')}
+            canManageUnits={may('units.create')}
+            onChanged={references.reload}
+          />
+        )}
+      </Loaded>
+      {(may('products.create') || may('products.update')) && (
+        <ProductFormDialog
+          open={edited !== undefined}
+          product={edited === 'new' ? undefined : edited}
+          units={references.value?.units ?? []}
+          onOpenChange={() => setEdited(undefined)}
+          onSubmit={saveProduct}
         />
       )}
-      <ProductFormDialog
-        open={edited !== undefined}
-        product={edited === 'new' ? undefined : edited}
-        units={references.value?.units ?? []}
-        onOpenChange={() => setEdited(undefined)}
-        onSubmit={saveProduct}
-      />
       <ProductImportWizard open={isImporting} onOpenChange={setImporting} onComplete={load} />
       {pendingToggle && (
         <ProductStatusDialog

@@ -37,6 +37,7 @@ export function productRequest(
   if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(formTexts.skuSigns)
   const name = form.name.trim()
   if (!name) throw refusal(formTexts.nameMissing)
+  if (!form.price.trim()) throw refusal(formTexts.priceInvalid)
   const net = parseMoneyAmount(form.price)
   // Enter sends the form before the field has tidied its text
   const netText = formatDecimalInputTrimmed(net)

@@ -20,7 +20,11 @@ export function ProductStatusDialog({ product, onClose, onConfirm }: ProductStat
     <ConfirmActionDialog
       open
       title={title}
-      description={`${name} ${t(isActive ? products.disableProductConfirm : products.enableProductConfirm)}`}
+      description={
+        <>
+          <bdi>{name}</bdi> {t(isActive ? products.disableProductConfirm : products.enableProductConfirm)}
+        </>
+      }
       actionLabel={title}
       destructive={isActive}
       isSubmitting={toggling.isBusy}

@@ -22,7 +22,7 @@ interface ProductTableProps extends ProductActions {
 }
 
 const EQUAL_ROWS = { rowHeight: 44, height: 560 }
-const TABLE_MIN_WIDTH = 1120
+const TABLE_MIN_WIDTH = 1080
 
 /** One page of the catalog. It is drawn again only when its products or the user's rights are others. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
@@ -73,7 +73,7 @@ const factColumns = (t: Text): Column<SafeProductSummary>[] => [
   {
     title: t(labels.stock),
     kind: 'quantity',
-    width: 84,
+    width: 100,
     cell: ({ minStock, maxStock }) => (maxStock === null ? `${minStock}` : `${minStock} / ${maxStock}`),
   },
   {

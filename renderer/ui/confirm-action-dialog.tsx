@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Alert } from './alert.tsx'
@@ -7,7 +8,7 @@ import { Dialog } from './dialog.tsx'
 interface ConfirmActionDialogProps {
   readonly open: boolean
   readonly title: string
-  readonly description: string
+  readonly description: ReactNode
   readonly actionLabel: string
   readonly destructive?: boolean
   readonly isSubmitting?: boolean

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
+import './data-table.css'
 
 /** What a column holds; it decides how its header and its cells stand. */
 export type ColumnKind =
@@ -13,7 +14,7 @@ const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
   date: 'text-start',
   code: 'text-start',
   status: 'text-start',
-  actions: 'text-end w-px',
+  actions: 'text-end w-px pinned-column',
   center: 'text-center',
 }
 
@@ -25,7 +26,7 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
   date: 'text-quiet tabular-nums whitespace-nowrap',
   code: 'font-mono text-small wrap-anywhere',
   status: 'whitespace-nowrap',
-  actions: 'relative whitespace-nowrap', // above what opens the row
+  actions: 'whitespace-nowrap bg-inherit',
   center: '',
 }
 

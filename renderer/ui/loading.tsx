@@ -37,8 +37,10 @@ export const Reloading = ({ isBusy, label, className, children }: ReloadingProps
       {children}
     </div>
     {isBusy && (
-      <div className="late absolute inset-0">
-        <BusyLine>{label}</BusyLine>
+      <div className="late absolute inset-0 flex items-start justify-center pt-16">
+        <div className="rounded-medium bg-raised px-4 py-2 shadow-high">
+          <BusyLine>{label}</BusyLine>
+        </div>
       </div>
     )}
   </div>

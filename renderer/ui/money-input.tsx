@@ -32,6 +32,10 @@ export function MoneyInput({
         onValueChange(formatDecimalInputTrimmed(parseDecimalInput(event.target.value), maxFractionDigits))
         onBlur?.(event)
       }}
+      onClick={({ currentTarget: field }) => {
+        // typed in front of a 0 that was there, 15 would become 150
+        if (field.value === '0') field.select()
+      }}
       {...others}
     />
   )

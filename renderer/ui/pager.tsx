@@ -23,7 +23,7 @@ export function Pager({ text, page, total, pageSize, isBusy, onPageChange }: Pag
     if (isPastEnd) onPageChange(lastPage)
   })
   return (
-    <div className="-mt-px flex items-center justify-between gap-4 border-t px-4 py-2.5">
+    <div className="relative -mt-px flex items-center justify-between gap-4 border-t px-4 py-2.5">
       <p className="text-small text-quiet tabular-nums">{text}</p>
       <div className="flex gap-2">
         <Button size="small" disabled={isBusy || page <= 1} onClick={() => onPageChange(page - 1)}>

@@ -27,7 +27,7 @@ interface RecordRowProps<Row> {
 function DrawnRow<Row>({ row, columns, height, position }: RecordRowProps<Row>) {
   const isEqual = height !== undefined
   return (
-    <tr aria-rowindex={position} className="relative hover:bg-surface" style={{ height }}>
+    <tr aria-rowindex={position} className="relative bg-raised hover:bg-surface" style={{ height }}>
       {columns.map(({ title, kind, className, onOpen, cell }) => {
         const content = cell(row)
         const shown = isEqual && typeof content === 'string' ? <CutText>{content}</CutText> : content

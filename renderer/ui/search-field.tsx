@@ -1,10 +1,12 @@
 import { Search } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
 import { Input } from './input.tsx'
 
 interface SearchFieldProps {
   readonly label: string
   readonly placeholder?: string
+  readonly icon?: ReactNode
   readonly value: string
   readonly onValueChange: (text: string) => void
   readonly className?: string
@@ -13,20 +15,25 @@ interface SearchFieldProps {
 export function SearchField({
   label,
   placeholder = label,
+  icon = <Search />,
   value,
   onValueChange,
-  className,
+  className = 'min-w-48 grow-12 basis-48',
 }: SearchFieldProps) {
   return (
-    <div className={classes('relative min-w-48 grow-12 basis-48', className)}>
-      <Search className="pointer-events-none absolute inset-s-3 top-2.5 size-4 text-quiet" aria-hidden />
+    <div className={classes('relative', className)}>
+      <span className="pointer-events-none absolute inset-s-3 top-2.5 text-quiet [&_svg]:size-4">{icon}</span>
       <Input
         type="search"
         aria-label={label}
         placeholder={placeholder}
-        className="ps-9"
+        className="ps-9 [&::-webkit-search-cancel-button]:grayscale"
         value={value}
         onChange={event => onValueChange(event.target.value)}
+        onKeyDown={event => {
+          // a barcode scanner ends with Enter, and its next code takes the place of this one
+          if (event.key === 'Enter') event.currentTarget.select()
+        }}
       />
     </div>
   )

@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import type { Label } from '#renderer/shell/language.ts'
@@ -10,12 +11,23 @@ export interface View {
   readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
 }
 
+const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
+
 /** What is photographed of the workspace, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
   route('dashboard'),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
   dialog('product-import', 'products', products.importCsv),
+  {
+    name: 'product-import-preview',
+    async open(page, text) {
+      await dialog('', 'products', products.importCsv).open(page, text)
+      await page.upload(text(products.selectImportFile), IMPORT_FILE)
+      await page.click('button', text(products.previewImport))
+      await page.find('button', text(products.confirmImport))
+    },
+  },
   route('users'),
   route('audit'),
 ]

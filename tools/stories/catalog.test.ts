@@ -37,10 +37,11 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
 
     await page.click('button', t(products.createProduct))
     const form = page.within('dialog', t(products.createProduct))
-    await form.type('textbox', formTexts.sku, 'MUG-1')
     await form.type('textbox', formTexts.name, 'كوب')
     await form.type('textbox', t({ en: 'Price before VAT', ar: 'السعر قبل الضريبة' }), '100')
     await form.see('115.00')
+    await form.click('textbox', formTexts.sku)
+    await page.press(...'MUG-1', 'Enter') // as a scanner does, which must not save the form
     await form.upload(t({ en: 'Choose image', ar: 'اختر صورة' }), file('mug.png', PNG, 'base64'))
     await form.see(t({ en: 'Replace', ar: 'استبدال' }))
     await form.click('button', t(products.createProduct))
@@ -57,9 +58,11 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
     await wizard.see(`${t(products.created)}: 2`)
     await page.press('Escape')
 
-    await page.type('textbox', t(products.barcodeLookupAria), '6281000000028')
-    await page.press('Enter')
+    await page.click('searchbox', t(products.barcodeLookupAria))
+    await page.press(...'6281000000028', 'Enter')
     await page.see('TEA-1-XL · Green tea XL')
+    await page.press(...'6281000000011', 'Enter')
+    await page.see('TEA-1 · شاي أخضر')
     await page.type('searchbox', t(products.searchProductsAria), 'شاي')
     await page.gone('MUG-1')
     await page.within('row', 'TEA-1').see('11.50')
@@ -69,7 +72,7 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
     await eventually(async () => {
       const [arrived] = existsSync(downloads) ? readdirSync(downloads) : []
       if (!arrived?.endsWith('.xlsx')) throw new NotYet('The exported file has not arrived')
-    })
+    }, 20_000) // a browser that has just started takes its time over the first download
     expect(readdirSync(downloads)).toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
 
     await page.click('button', `${t(products.disableProductAria)} شاي أخضر`)

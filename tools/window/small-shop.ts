@@ -37,7 +37,7 @@ async function employInPage(owner: typeof OWNER): Promise<void> {
   })
   await roles.updatePermissions({
     roleId: stockKeeper.id,
-    permissionKeys: ['products.read', 'inventory.read'],
+    permissionKeys: ['auth.login', 'auth.session.restore', 'products.read', 'inventory.read'],
   })
   const cashier = (await roles.list()).find(({ key }) => key === 'cashier')
   if (!cashier) throw new Error('There is no role of cashiers')

@@ -72,8 +72,8 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
         setStage({ step: 'done', result })
       } finally {
         unsubscribe()
+        onComplete() // a run that fails midway has written products, too
       }
-      onComplete()
     })
   /** Where the user can go from here. */
   function nextStep() {
