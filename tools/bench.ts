@@ -1,3 +1,4 @@
+import { measureCatalog } from './bench/catalog.ts'
 import { lineOf } from './bench/figure.ts'
 import { measurePages } from './bench/pages.ts'
 import { measureEntry } from './bench/script-size.ts'
@@ -8,10 +9,11 @@ import { buildWhenStale } from './build.ts'
 
 ensureBrowser()
 await buildWhenStale()
-console.error('Measuring; this takes about a minute …')
+console.error('Measuring; this takes about two minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
+  ...(await measureCatalog()),
   ...(await measureWindow()),
   ...(await measurePages()),
 ])

@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
+import { and, eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditListQuery } from '#contract/audit.ts'
 import { contains, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
@@ -19,34 +19,31 @@ export class AuditRepository {
 
   listFiltered(query: AuditListQuery): AuditLogWithActor[] {
     const { limit, offset } = rowsOfPage(query)
-    return this.#db
-      .select({ log: auditLogs, actorDisplayName: users.displayName })
-      .from(auditLogs)
-      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
-      .where(buildAuditWhere(query))
-      .orderBy(desc(auditLogs.createdAt), desc(auditLogs.seq))
-      .limit(limit)
-      .offset(offset)
-      .all()
-      .map(({ log, actorDisplayName }) => ({ ...log, actorDisplayName }))
+    return this.#db.all<AuditLogWithActor>(sql`
+      SELECT ${auditLogs}.*, "User"."displayName" AS "actorDisplayName" FROM ${auditLogs}
+      LEFT JOIN "User" ON "User"."id" = "actorUserId" ${buildAuditWhere(query)}
+      ORDER BY ${auditLogs.createdAt} DESC, ${auditLogs.seq} DESC LIMIT ${limit} OFFSET ${offset}`)
   }
 
   countFiltered(query: AuditListQuery): number {
-    const where = buildAuditWhere(query)
-    return this.#db.select({ total: count() }).from(auditLogs).where(where).get()?.total ?? 0
+    return this.#db.get<{ total: number }>(
+      sql`SELECT count(*) AS "total" FROM ${auditLogs} ${buildAuditWhere(query)}`,
+    ).total
   }
 }
 
-function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL | undefined {
+function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL {
   const { action, createdAt } = auditLogs
   const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
-  return and(
+  const conditions = and(
     entity ? eq(auditLogs.entity, entity) : undefined,
     dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
     dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,
     search ? mentions(search) : undefined,
     prefixes && or(...prefixes.map(prefix => startsWith(action, prefix))),
   )
+  // SQLite knows how many rows a table has, but would count them for WHERE TRUE
+  return conditions ? sql`WHERE ${conditions}` : sql``
 }
 
 function mentions(text: string): SQL | undefined {
