@@ -12,7 +12,6 @@ export const productSortDirectionSchema = z.enum(['asc', 'desc'])
 export const productItemKindSchema = z.enum(['sale', 'supply'])
 export type ProductItemKind = z.infer<typeof productItemKindSchema>
 export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
-/** Standard-rated, zero-rated, exempt. */
 export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
 export const nameSchema = trimmedText(1, 200, formMessages.name.en)
@@ -62,7 +61,9 @@ export const productPriceLevelInputSchema = z.object({
 })
 export type ProductPriceLevelInput = z.infer<typeof productPriceLevelInputSchema>
 
-const stockLevelSchema = z.int().min(0).max(1_000_000)
+export const MOST_BARCODES = 20
+export const LARGEST_STOCK_LEVEL = 1_000_000
+const stockLevelSchema = z.int().min(0).max(LARGEST_STOCK_LEVEL)
 const optionalNameSchema = z.string().trim().max(200).optional()
 
 const productBaseSchema = z.object({
@@ -87,7 +88,7 @@ const productBaseSchema = z.object({
   taxCategory: vatCategorySchema.optional(),
   taxExemptionCode: exemptionCodeSchema,
   itemKind: productItemKindSchema.optional(),
-  barcodes: z.array(productBarcodeInputSchema).max(20).default([]),
+  barcodes: z.array(productBarcodeInputSchema).max(MOST_BARCODES).default([]),
   priceLevels: z.array(productPriceLevelInputSchema).max(10).default([]),
   imageMimeType: z.enum(['image/png', 'image/jpeg', 'image/webp']).nullish(),
   imageData: z.string().max(350_000).nullish(),

@@ -1,6 +1,6 @@
-import { and, eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
+import { eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditListQuery } from '#contract/audit.ts'
-import { contains, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
+import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
 import { auditLogs, users } from './tables.ts'
 
@@ -35,15 +35,13 @@ export class AuditRepository {
 function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL {
   const { action, createdAt } = auditLogs
   const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
-  const conditions = and(
+  return where(
     entity ? eq(auditLogs.entity, entity) : undefined,
     dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
     dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,
     search ? mentions(search) : undefined,
     prefixes && or(...prefixes.map(prefix => startsWith(action, prefix))),
   )
-  // SQLite knows how many rows a table has, but would count them for WHERE TRUE
-  return conditions ? sql`WHERE ${conditions}` : sql``
 }
 
 function mentions(text: string): SQL | undefined {

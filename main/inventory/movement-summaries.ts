@@ -1,4 +1,4 @@
-import { type SQL, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type {
   InventoryMovementListQuery,
@@ -6,7 +6,7 @@ import type {
   SafeInventoryMovementSummary,
 } from '#contract/inventory.ts'
 import { products } from '#main/catalog/index.ts'
-import { changedRow, contains, type Reader, rowsOfPage } from '#main/runtime/index.ts'
+import { changedRow, contains, type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
 
 type MovementRow = Omit<SafeInventoryMovementSummary, 'unitCost' | 'actor'> & {
   readonly unitCostCents: number | null
@@ -22,22 +22,24 @@ export function findMovement(db: Reader, id: string): SafeInventoryMovementSumma
 export function listMovements(db: Reader, query: InventoryMovementListQuery): InventoryMovementListResult {
   const { search, productId, type, page, pageSize } = query
   const { limit, offset } = rowsOfPage(query)
-  const conditions: SQL[] = [sql`true`]
-  if (productId) conditions.push(sql`"movement"."productId" = ${productId}`)
-  if (type) conditions.push(sql`"movement"."type" = ${type}`)
-  if (search)
-    conditions.push(sql`"productId" IN (
-      SELECT "id" FROM "Product" WHERE ${contains(products.name, search)} OR ${contains(products.sku, search)}
-    )`)
-  const where = sql.join(conditions, sql` AND `)
+  const wanted = where(
+    productId ? sql`"productId" = ${productId}` : undefined,
+    type ? sql`"type" = ${type}` : undefined,
+    search
+      ? sql`"productId" IN (
+          SELECT "id" FROM "Product" WHERE ${contains(products.name, search)} OR ${contains(products.sku, search)}
+        )`
+      : undefined,
+  )
   const order = sql`ORDER BY "movement"."createdAt" DESC, "movement"."seq" DESC`
   // the page is found first, so that nothing is joined to the rows before it
   const rows = db.all<MovementRow>(sql`
     ${SUMMARIES} WHERE "movement"."seq" IN (
-      SELECT "seq" FROM "InventoryMovement" AS "movement" WHERE ${where} ${order} LIMIT ${limit} OFFSET ${offset}
+      SELECT "seq" FROM "InventoryMovement" AS "movement" ${wanted} ${order} LIMIT ${limit} OFFSET ${offset}
     ) ${order}`)
-  const { total } = db.get<{ total: number }>(sql`
-    SELECT count(*) AS "total" FROM "InventoryMovement" AS "movement" WHERE ${where}`)
+  const { total } = db.get<{ total: number }>(
+    sql`SELECT count(*) AS "total" FROM "InventoryMovement" ${wanted}`,
+  )
   return { items: rows.map(mapMovement), total, page, pageSize }
 }
 

@@ -1,7 +1,8 @@
-import { type SQL, sql } from 'drizzle-orm'
+import { eq, or, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
 import { products } from '#main/catalog/index.ts'
-import { contains, isoNow, type Reader } from '#main/runtime/index.ts'
+import { contains, isoNow, type Reader, where } from '#main/runtime/index.ts'
+import { expiryWarningDays } from '#main/settings/index.ts'
 
 const DAY_MS = 86_400_000
 
@@ -15,9 +16,11 @@ export function withStockItems(
 ): SQL {
   const now = isoNow()
   const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
-  const conditions = [sql`"Product"."isActive" = 1`]
-  if (categoryId) conditions.push(sql`"Product"."categoryId" = ${categoryId}`)
-  if (search) conditions.push(sql`(${contains(products.name, search)} OR ${contains(products.sku, search)})`)
+  const wanted = where(
+    eq(products.isActive, true),
+    categoryId ? eq(products.categoryId, categoryId) : undefined,
+    search ? or(contains(products.name, search), contains(products.sku, search)) : undefined,
+  )
   return sql`
     WITH "ageing" AS (
       -- a damaged batch past its date counts as damaged and as expired
@@ -45,7 +48,7 @@ export function withStockItems(
       LEFT JOIN "StockBalance" AS "balance" ON "balance"."productId" = "Product"."id"
       LEFT JOIN "ProductCostState" AS "cost" ON "cost"."productId" = "Product"."id"
       LEFT JOIN "ageing" ON "ageing"."productId" = "Product"."id"
-      WHERE ${sql.join(conditions, sql` AND `)}
+      ${wanted}
     ),
     "item" AS (
       SELECT *,
@@ -63,9 +66,3 @@ export function withStockItems(
       FROM "stock"
     )`
 }
-
-/** How many days before its expiry a batch is worth a warning. */
-const expiryWarningDays = (db: Reader): number =>
-  db.get<{ days: number } | undefined>(
-    sql`SELECT "expiryWarningDays" AS "days" FROM "SystemSettings" WHERE "id" = 'default'`,
-  )?.days ?? 30

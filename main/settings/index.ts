@@ -1,4 +1,5 @@
 export { readBackupIndex, resolveBackupsDirectory } from './backup-index.ts'
+export { expiryWarningDays } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
 export { createPhase15Services, type Phase15Services } from './services.ts'
 export { branchProfiles, systemSettings } from './tables.ts'

@@ -10,7 +10,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Card, Page, PageHeader } from '#renderer/ui/page.tsx'
-import { Pager } from '#renderer/ui/pager.tsx'
+import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
 import { AuditDetailSheet } from './audit-detail-sheet.tsx'
 import { type AuditFilter, openingFilter, queryOf } from './audit-filter.ts'
@@ -32,7 +32,7 @@ export function AuditTrail() {
     [filter.search, filter.category, filter.entity, filter.from, filter.to, page],
     TYPING_PAUSE_MS,
   )
-  const { total, pageSize, page: shownPage } = request.value ?? { total: 0, page: 1, pageSize: 25 }
+  const { total, pageSize, page: shownPage } = request.value ?? NO_PAGE
   const totalPages = Math.max(1, Math.ceil(total / pageSize))
   const narrow = (part: Partial<AuditFilter>) => {
     setFilter({ ...filter, ...part })

@@ -5,7 +5,7 @@ import type { PermissionKey } from '#contract/permissions.ts'
 import { useDirection } from '#renderer/shell/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
-import { forbidden } from './forbidden.ts'
+import { usePermissions } from './use-permissions.ts'
 
 export type UserDirectory = ReturnType<typeof useUserDirectory>
 type UserFilter = Pick<UserListQuery, 'search' | 'status'>
@@ -16,8 +16,7 @@ export function useUserDirectory(actor: AuthenticatedUser) {
   const [filter, setFilter] = useState<UserFilter>({ search: '', status: 'all' })
   const [page, setPage] = useState(1)
   const toggling = useAction()
-
-  const may = (permission: PermissionKey) => actor.permissions.includes(permission)
+  const { may, demand } = usePermissions(actor)
   const canRoles = may('roles.read')
   const canReadPermissions = may('permissions.read')
 
@@ -35,9 +34,6 @@ export function useUserDirectory(actor: AuthenticatedUser) {
     TYPING_PAUSE_MS,
   )
 
-  const demand = (permission: PermissionKey) => {
-    if (!may(permission)) throw forbidden(direction)
-  }
   /** Sends nothing without the permission; the change is over when the lists show it. */
   const change = async (permission: PermissionKey, send: () => Promise<unknown>) => {
     demand(permission)

@@ -7,7 +7,7 @@ import { Badge } from '#renderer/ui/badge.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Card, Toolbar } from '#renderer/ui/page.tsx'
-import { Pager } from '#renderer/ui/pager.tsx'
+import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import type { UserDirectory } from './use-user-directory.ts'
@@ -26,7 +26,7 @@ interface UserListProps {
 export function UserList({ directory, ...table }: UserListProps) {
   const t = useT()
   const { request, filter, narrow, page, setPage, toggling } = directory
-  const { total, pageSize, page: shownPage } = request.value?.list ?? { total: 0, page: 1, pageSize: 25 }
+  const { total, pageSize, page: shownPage } = request.value?.list ?? NO_PAGE
   const error = toggling.error?.message ?? request.error
   return (
     <>

@@ -1,14 +1,12 @@
-import { memo, useState } from 'react'
+import { memo } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeBrandSummary, SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
 import { builtInName } from '#renderer/access/built-in-names.ts'
-import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
-import { Button } from '#renderer/ui/button.tsx'
-import { Input } from '#renderer/ui/input.tsx'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
+import { type Add, NewName, NewUnit } from './new-reference.tsx'
 import { products } from './product-labels.ts'
 import { ReferenceList } from './reference-list.tsx'
 
@@ -78,71 +76,3 @@ export const CatalogReferencePanel = memo(function CatalogReferencePanel(props: 
     </div>
   )
 })
-
-/** Sends a new record; when it is made, the fields are cleared. */
-type Add = (send: () => Promise<unknown>, clear: () => void) => void
-
-interface NewNameProps {
-  readonly label: string
-  readonly create: (input: { name: string }) => Promise<unknown>
-  readonly add: Add
-}
-
-function NewName({ label, create, add }: NewNameProps) {
-  const t = useT()
-  const [name, setName] = useState('')
-  return (
-    <div className="flex gap-2">
-      <Input
-        aria-label={label}
-        placeholder={label}
-        value={name}
-        onChange={event => setName(event.target.value)}
-      />
-      <Button
-        onClick={() =>
-          add(
-            () => create({ name }),
-            () => setName(''),
-          )
-        }
-      >
-        {t(common.add)}
-      </Button>
-    </div>
-  )
-}
-
-function NewUnit({ add }: { readonly add: Add }) {
-  const t = useT()
-  const [unit, setUnit] = useState(NO_UNIT)
-  return (
-    <div className="flex gap-2">
-      <Input
-        aria-label={t(products.unitName)}
-        placeholder={t(products.unitName)}
-        value={unit.name}
-        onChange={event => setUnit({ ...unit, name: event.target.value })}
-      />
-      <Input
-        aria-label={t(products.unitSymbol)}
-        placeholder={t(products.unitSymbol)}
-        className="max-w-19"
-        value={unit.symbol}
-        onChange={event => setUnit({ ...unit, symbol: event.target.value })}
-      />
-      <Button
-        onClick={() =>
-          add(
-            () => ipcClient.units.create(unit),
-            () => setUnit(NO_UNIT),
-          )
-        }
-      >
-        {t(common.add)}
-      </Button>
-    </div>
-  )
-}
-
-const NO_UNIT = { name: '', symbol: '' }

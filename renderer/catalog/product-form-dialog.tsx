@@ -17,7 +17,7 @@ import { formTexts } from './product-form-texts.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
 import { productRequest } from './product-request.ts'
-import { initialPrice as initialPriceOf } from './shelf-price.ts'
+import { initialPriceOf } from './shelf-price.ts'
 import { useProductImage } from './use-product-image.ts'
 import { useSystemVatBps } from './use-system-vat-bps.ts'
 

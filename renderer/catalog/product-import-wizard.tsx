@@ -1,11 +1,10 @@
-import { FileSpreadsheet } from 'lucide-react'
 import { useState } from 'react'
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { Dialog } from '#renderer/ui/dialog.tsx'
-import { Counts } from './import/counts.tsx'
+import { DoneStep } from './import/done-step.tsx'
 import { FileStep } from './import/file-step.tsx'
 import { ImportSteps } from './import/import-steps.tsx'
 import { MappingStep } from './import/mapping-step.tsx'
@@ -92,21 +91,7 @@ function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: Impor
           <PreviewStep preview={stage.preview} modes={modes} onModesChange={onModesChange} />
         )}
         {stage.step === 'importing' && <RunningStep progress={stage.progress} isBusy={isBusy} />}
-        {stage.step === 'done' && (
-          <p className="m-auto flex flex-col items-center gap-3 font-medium">
-            <FileSpreadsheet className="size-8 text-accent-text" aria-hidden />
-            <span>
-              <Counts
-                of={[
-                  [products.created, stage.result.created],
-                  [products.updated, stage.result.updated],
-                  [products.skipped, stage.result.skipped],
-                  [products.failed, stage.result.failed, true],
-                ]}
-              />
-            </span>
-          </p>
-        )}
+        {stage.step === 'done' && <DoneStep result={stage.result} />}
       </div>
     </Dialog>
   )

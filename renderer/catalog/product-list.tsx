@@ -7,7 +7,7 @@ import { Badge } from '#renderer/ui/badge.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Card } from '#renderer/ui/page.tsx'
-import { Pager } from '#renderer/ui/pager.tsx'
+import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import { BarcodeLookup } from './barcode-lookup.tsx'
 import { products } from './product-labels.ts'
 import { ProductTable } from './product-table.tsx'
@@ -24,7 +24,7 @@ interface ProductListProps {
 export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProps) {
   const t = useT()
   const { filter, change, list, references, error, lookup, may } = catalog
-  const { total, pageSize, page } = list.value ?? { total: 0, page: 1, pageSize: 25 }
+  const { total, pageSize, page } = list.value ?? NO_PAGE
   return (
     <>
       <div className="flex flex-col gap-2.5">

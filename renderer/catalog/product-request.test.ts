@@ -7,14 +7,14 @@ import {
 } from '#contract/products.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { productRequest } from './product-request.ts'
-import { initialPrice } from './shelf-price.ts'
+import { initialPriceOf } from './shelf-price.ts'
 
 const now = '2026-12-26T08:00:00.000Z'
 const unit = (id: string, name: string, symbol: string, isActive = true): SafeUnitSummary => {
   return { id, name, symbol, isActive, productCount: 0, createdAt: now, updatedAt: now }
 }
-const piece = unit('piece', 'Piece', 'pc')
-const units = [unit('box', 'Box', 'box'), piece]
+const box = unit('box', 'Box', 'box')
+const units = [box, unit('piece', 'Piece', 'pc')]
 const form = {
   sku: ' TEA-1 ',
   name: ' Tea ',
@@ -58,7 +58,7 @@ const tea: SafeProductSummary = {
   description: 'AR: شاي | Supplier: Hana | In bags | 20 g',
   category: { id: 'c1', name: 'Drinks' },
   brand: { id: 'b1', name: 'Sabah' },
-  unit: units[0] ?? piece,
+  unit: box,
   purchasePrice: 4,
   sellingPrice: 10,
   taxRate: 15,
@@ -81,7 +81,7 @@ const tea: SafeProductSummary = {
 const edit = { ...form, price: '8.70', image: { status: 'removed' } } as const
 
 test('an existing product keeps what the form does not show', () => {
-  const context = { product: tea, units, rateBps: 1500, initialPrice: initialPrice(10, 1500) }
+  const context = { product: tea, units, rateBps: 1500, initialPrice: initialPriceOf(10, 1500) }
   const request = productRequest(edit, context)
   expect(updateProductInputSchema.parse(request)).toEqual({
     productId: 'p1',
@@ -122,8 +122,8 @@ test.each([
 })
 
 test.each([
-  [[...units], 'piece'],
-  [[unit('box', 'Box', 'box'), unit('habba', ' حبة ', 'h')], 'habba'],
-  [[unit('old', 'Piece', 'PCS', false), unit('box', 'Box', 'box')], 'box'],
-  [[], ''],
-])('the default unit of case %#', (list, id) => expect(defaultUnitId(list)).toBe(id))
+  ['the piece', units, 'piece'],
+  ['the piece by its Arabic name', [box, unit('habba', ' حبة ', 'h')], 'habba'],
+  ['the first one in use where no piece is', [unit('old', 'Piece', 'PCS', false), box], 'box'],
+  ['none where there is none', [], ''],
+])('the default unit is %s', (_, list, id) => expect(defaultUnitId(list)).toBe(id))

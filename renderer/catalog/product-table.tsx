@@ -21,10 +21,11 @@ interface ProductTableProps extends ProductActions {
   readonly products: readonly SafeProductSummary[]
 }
 
+// the list keeps the same height, h-140, while it loads
 const EQUAL_ROWS = { rowHeight: 44, height: 560 }
 const TABLE_MIN_WIDTH = 1080
 
-/** One page of the catalog. It is drawn again only when its products or the user's rights are others. */
+/** One page of the catalog. It is drawn again only when its products or the user's rights change. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
   const { canUpdate, canDisable, onEdit, onToggleActive } = actions
   const t = useT()

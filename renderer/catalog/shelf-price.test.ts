@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { initialPrice, shelfPriceToSave } from './shelf-price.ts'
+import { initialPriceOf, shelfPriceToSave } from './shelf-price.ts'
 
 test.each([
   // stored, rate, before VAT
@@ -8,7 +8,7 @@ test.each([
   [12, 1500, '10.43'],
   [12, 0, '12'],
 ])('a shelf price of %d at %d opens as %s, and stays when nobody changes it', (gross, rateBps, netText) => {
-  const initial = initialPrice(gross, rateBps)
+  const initial = initialPriceOf(gross, rateBps)
   expect(initial.netText).toBe(netText)
   expect(shelfPriceToSave({ netText, net: Number(netText), rateBps, initial })).toBe(gross)
 })
@@ -20,6 +20,6 @@ test.each([
   ['869565217.4', 1500, undefined],
   ['99999999999999999999999', 1500, undefined],
 ])('a price of %s at %d gives %s', (netText, rateBps, shelfPrice) => {
-  const initial = initialPrice(10, 1500)
+  const initial = initialPriceOf(10, 1500)
   expect(shelfPriceToSave({ netText, net: Number(netText), rateBps, initial })).toBe(shelfPrice)
 })

@@ -11,7 +11,7 @@ export interface InitialPrice {
   readonly rateBps: number
 }
 
-export const initialPrice = (gross: number, rateBps: number): InitialPrice => ({
+export const initialPriceOf = (gross: number, rateBps: number): InitialPrice => ({
   netText: formatDecimalInputTrimmed(netFromGross(gross, rateBps)),
   gross,
   rateBps,

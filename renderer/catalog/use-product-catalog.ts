@@ -3,7 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import type { ProductListQuery } from '#contract/products.ts'
-import { forbidden } from '#renderer/access/forbidden.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { useDirection } from '#renderer/shell/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
@@ -46,11 +46,11 @@ export function useProductCatalog(actor: AuthenticatedUser) {
       return action.run(work)
     },
   })
-  const may = (permission: PermissionKey) => actor.permissions.includes(permission)
 
-  const mayCategories = may('categories.read')
-  const mayBrands = may('brands.read')
-  const mayUnits = may('units.read')
+  const { may, demand } = usePermissions(actor)
+  const mayReadCategories = may('categories.read')
+  const mayReadBrands = may('brands.read')
+  const mayReadUnits = may('units.read')
 
   const { search, status, brandId, sortBy, sortDirection, page } = filter
   const list = useRequest(
@@ -64,19 +64,19 @@ export function useProductCatalog(actor: AuthenticatedUser) {
   // not with every letter typed: their counts go through all products
   const references = useRequest(async () => {
     const [categories, brands, units] = await Promise.all([
-      mayCategories ? ipcClient.categories.list({}) : undefined,
-      mayBrands ? ipcClient.brands.list({}) : undefined,
-      mayUnits ? ipcClient.units.list({}) : undefined,
+      mayReadCategories ? ipcClient.categories.list({}) : undefined,
+      mayReadBrands ? ipcClient.brands.list({}) : undefined,
+      mayReadUnits ? ipcClient.units.list({}) : undefined,
     ])
     return { categories, brands, units }
-  }, [direction, mayCategories, mayBrands, mayUnits])
+  }, [direction, mayReadCategories, mayReadBrands, mayReadUnits])
 
   const load = async () => {
     await Promise.all([list.reload(), references.reload()])
   }
   /** Sends nothing without the permission; the change is over when the lists show it. */
   const save = async (permission: PermissionKey, send: () => Promise<unknown>) => {
-    if (!may(permission)) throw forbidden(direction)
+    demand(permission)
     await send()
     await load()
   }

@@ -13,10 +13,10 @@ export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasIm
   const [change, setChange] = useState<ProductImageChange>({ status: 'unchanged' })
   const [isPreparing, setPreparing] = useState(false)
   const [error, setError] = useState<Label>()
-  const storedOf = product?.hasImage ? product.id : undefined
+  const storedId = product?.hasImage ? product.id : undefined
   const { value: stored } = useRequest(
-    async () => (storedOf ? ipcClient.products.getImage(storedOf) : null),
-    [storedOf],
+    async () => (storedId ? ipcClient.products.getImage(storedId) : null),
+    [storedId],
   )
 
   async function choose(file: File): Promise<void> {
@@ -31,7 +31,7 @@ export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasIm
   }
   function remove(): void {
     setError(undefined)
-    setChange({ status: storedOf ? 'removed' : 'unchanged' })
+    setChange({ status: storedId ? 'removed' : 'unchanged' })
   }
   const shown = change.status === 'selected' ? change : change.status === 'unchanged' && stored
   return {
@@ -39,7 +39,7 @@ export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasIm
     isPreparing,
     error,
     /** A stored image that can't be fetched is there all the same. */
-    isThere: change.status === 'selected' || (change.status === 'unchanged' && storedOf !== undefined),
+    isThere: change.status === 'selected' || (change.status === 'unchanged' && storedId !== undefined),
     preview: shown ? `data:${shown.mimeType};base64,${shown.data}` : undefined,
     choose,
     remove,

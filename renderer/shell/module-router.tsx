@@ -5,7 +5,7 @@ import type { DatabaseStatus } from '#contract/runtime.ts'
 import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
 import type { RouteId } from './routes.ts'
 
-export interface ModuleProps {
+interface ModuleProps {
   readonly user: AuthenticatedUser
   readonly database: DatabaseStatus
   readonly version: string

@@ -22,7 +22,7 @@ interface ButtonLook {
   readonly className?: string
 }
 
-export type ButtonProps = ComponentProps<'button'> & ButtonLook
+type ButtonProps = ComponentProps<'button'> & ButtonLook
 
 /** Also for what is pressed like a button and isn't one. */
 export const buttonClasses = ({ look = 'outline', size = 'medium', className }: ButtonLook): string =>

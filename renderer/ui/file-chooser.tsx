@@ -28,7 +28,7 @@ export function FileChooser({ label, accept, disabled, className, onChoose, chil
       )}
     >
       {children}
-      {/* unseen on top of it all, it brings the pressing, the keys and the dropping along */}
+      {/* invisible on top of it all, it takes the clicks, the keys and the dropped files */}
       <input
         type="file"
         aria-label={label}

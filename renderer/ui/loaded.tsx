@@ -2,7 +2,6 @@ import { Fragment, type ReactNode } from 'react'
 import { common } from '#renderer/shell/common-labels.ts'
 import { useT } from '#renderer/shell/language.ts'
 import { Button } from './button.tsx'
-import { classes } from './classes.ts'
 import { BusyLine, Reloading } from './loading.tsx'
 import type { Requested } from './use-request.ts'
 
@@ -26,9 +25,9 @@ export function Loaded<Value>({ request, label, className, children }: LoadedPro
       </Reloading>
     )
   return (
-    // near the top: the middle can lie below a small window
-    <div className={classes('flex items-start justify-center pt-16', className)}>
-      <div>
+    <div className={className}>
+      {/* near the top: the middle can lie below a small window */}
+      <div className="flex justify-center pt-16">
         {isBusy ? (
           <BusyLine className="late">{label}</BusyLine>
         ) : (

@@ -5,7 +5,7 @@ interface LocaleTextInputProps extends InputProps {
   readonly value: string
 }
 
-/** A text field that turns with the language typed into it. Empty, it shows its example as the page is written. */
+/** A text field that turns with the language typed into it; while empty, it is written as the page is. */
 export const LocaleTextInput = ({
   value,
   dir = value.trim() ? resolveTextDirection(value) : undefined,

@@ -14,6 +14,9 @@ interface PagerProps {
   readonly onPageChange: (page: number) => void
 }
 
+/** Stands for a list until its first answer. */
+export const NO_PAGE = { total: 0, page: 1, pageSize: 1 }
+
 export function Pager({ text, page, total, pageSize, isBusy, onPageChange }: PagerProps) {
   const t = useT()
   const lastPage = Math.max(1, Math.ceil(total / pageSize))

@@ -41,5 +41,5 @@ function DrawnRow<Row>({ row, columns, height, position }: RecordRowProps<Row>) 
   )
 }
 
-/** Drawn again only when the record or the columns are others. */
+/** Drawn again only when its record or the columns change. */
 export const RecordRow = memo(DrawnRow) as typeof DrawnRow // memo would forget what kind of record it is

@@ -5,7 +5,7 @@ import { useShellStore } from '#renderer/shell/shell-store.ts'
 interface State<Value> {
   /** The last answer; a later failure leaves it in place. */
   readonly value: Value | undefined
-  /** Tells the questions apart that a value answers. */
+  /** The question that the value answers, as text. */
   readonly answered: string | undefined
   readonly error: string | undefined
   readonly isBusy: boolean
@@ -18,7 +18,7 @@ export interface Requested<Value> extends State<Value> {
   readonly reload: () => Promise<void>
 }
 
-/** So long a filter waits for the next keystroke before it asks. */
+/** How long a filter waits for the next keystroke before it asks. */
 export const TYPING_PAUSE_MS = 180
 
 /**

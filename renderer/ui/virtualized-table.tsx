@@ -17,9 +17,9 @@ interface VirtualizedTableProps<Item> {
   readonly renderRow: (item: Item, index: number) => ReactNode
 }
 
-/** So many rows are drawn beyond the visible ones, half of them above. */
+/** Rows drawn beyond the visible ones, half of them above. */
 const OVERSCAN = 6
-/** The drawn part moves on by so many rows at once. */
+/** Rows by which the drawn part moves on at once. */
 const STRIDE = 2
 
 /** A table of equal rows that draws only those near the visible part. */

@@ -12,6 +12,8 @@ import {
 } from '#main/runtime/index.ts'
 import { root } from '../root.ts'
 
+export type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
+
 /** The service side of a shop, logged and checked as in the application, beside a bare connection to its file. */
 export async function openBenchShop() {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
@@ -42,17 +44,6 @@ export async function openBenchShop() {
       rmSync(folder, { recursive: true, force: true })
     },
   }
-}
-
-/** How long each round of the work takes. */
-export async function timesOf(rounds: number, work: (round: number) => unknown): Promise<number[]> {
-  const times: number[] = []
-  for (let round = 0; round < rounds; round++) {
-    const start = performance.now()
-    await work(round)
-    times.push(performance.now() - start)
-  }
-  return times
 }
 
 function startDiagnostics(userDataFolder: string): () => void {

@@ -1,22 +1,26 @@
 import { type SQL, sql } from 'drizzle-orm'
 import { SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
-import type { ProductImportExecuteResult } from '#contract/product-import.ts'
 import { SELECT_PRODUCTS } from '#main/catalog/products/product-row.ts'
 import { selectCount, selectPage } from '#main/catalog/products/product-search.ts'
-import { openBenchShop, timesOf } from './bench-shop.ts'
-import { type Figure, median } from './figure.ts'
+import { type BenchShop, openBenchShop } from './bench-shop.ts'
+import { compare, ROUNDS } from './compare.ts'
+import type { Figure } from './figure.ts'
+import { measureImport } from './import.ts'
 import { productName, seedProducts } from './sample-products.ts'
 
 const PRODUCTS = 50_000
-const IMPORTED = 40_000
-const ROUNDS = 500
-
-type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
-
-const CATALOG = { status: 'all', itemKind: 'all', categoryId: null, brandId: null } as const
-/** Products that a search may find before its page is looked for in another way. */
+/** So many may be found: the page of a search that finds thousands is looked for in another way. */
 const FEW = 1000
-const BY_NAME = { sortBy: 'name', sortDirection: 'asc', page: 1, pageSize: 50 } as const
+const FIRST_PAGE = {
+  status: 'all',
+  itemKind: 'all',
+  categoryId: null,
+  brandId: null,
+  sortBy: 'name',
+  sortDirection: 'asc',
+  page: 1,
+  pageSize: 50,
+} as const
 
 /** Finding, creating and importing products in a shop that has tens of thousands. */
 export async function measureCatalog(): Promise<Figure[]> {
@@ -43,7 +47,8 @@ async function measureScan(shop: BenchShop, barcodes: readonly string[]): Promis
       SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${codeOf(round)}
     )`,
   )
-  return compare('a scan among 50,000 products', 3, {
+  return compare('a scan among 50,000 products', {
+    aim: 3,
     request: round => shop.request('products:find-by-barcode', codeOf(round)),
     bare,
   })
@@ -51,13 +56,13 @@ async function measureScan(shop: BenchShop, barcodes: readonly string[]): Promis
 
 async function measureSearch(shop: BenchShop): Promise<Figure> {
   const queryOf = (round: number) => ({
-    ...CATALOG,
-    ...BY_NAME,
+    ...FIRST_PAGE,
     search: productName(round).slice(0, 3).toLowerCase(),
   })
   const page = bareQuery(shop, round => selectPage(queryOf(round), FEW))
   const count = bareQuery(shop, round => selectCount(queryOf(round)))
-  return compare('a page of the products that three letters find', 3, {
+  return compare('a page of the products that three letters find', {
+    aim: 3,
     request: round => shop.request('products:list', queryOf(round)),
     bare: round => [page(round), count(round)],
   })
@@ -81,7 +86,7 @@ async function measureCreation(shop: BenchShop): Promise<Figure> {
   )
   const insertBalance = shop.bare.prepare(`INSERT INTO "StockBalance" ("id", "productId") VALUES (?1, ?1)`)
   const now = new Date().toISOString()
-  return compare('creating a product', undefined, {
+  return compare('creating a product', {
     request: round =>
       shop.request('products:create', {
         sku: `NEW-${round}`,
@@ -101,86 +106,3 @@ async function measureCreation(shop: BenchShop): Promise<Figure> {
     },
   })
 }
-
-/** Brings in a file while the till goes on scanning. */
-async function measureImport(shop: BenchShop, barcodes: readonly string[]): Promise<Figure[]> {
-  const lines = Array.from(
-    { length: IMPORTED },
-    (_, i) => `IMPORT-${i},${productName(i)},pc,4.00,8.00,IMP${i},5,Category ${i % 40},Brand ${i % 60}`,
-  )
-  const header = 'sku,name,unit,purchasePrice,sellingPrice,barcode,initialStock,category,brand'
-  const file = {
-    fileName: 'import.csv',
-    mimeType: 'text/csv',
-    dataBase64: Buffer.from([header, ...lines].join('\n')).toString('base64'),
-  }
-  globalThis.gc?.()
-  const memoryBefore = megabytes()
-  let peak = memoryBefore
-  let isRunning = true
-  const waits: number[] = []
-  const scans = (async () => {
-    while (isRunning) {
-      const due = performance.now() + 5
-      await new Promise(resolve => setTimeout(resolve, 5))
-      await shop.request('products:find-by-barcode', barcodes[waits.length % barcodes.length])
-      waits.push(performance.now() - due)
-      peak = Math.max(peak, megabytes())
-    }
-  })()
-  const start = performance.now()
-  const { created } = await shop.request<ProductImportExecuteResult>('products:import-execute', { file })
-  const seconds = (performance.now() - start) / 1000
-  isRunning = false
-  await scans
-  if (created !== IMPORTED) throw new Error(`Only ${created} of ${IMPORTED} rows were imported`)
-  return [
-    {
-      name: `importing ${IMPORTED} rows while a till scans`,
-      measured: IMPORTED / seconds,
-      unit: 'rows a second',
-    },
-    {
-      name: 'memory at the peak of the import',
-      measured: peak,
-      against: memoryBefore,
-      reference: 'before it',
-      unit: 'MB',
-    },
-    {
-      name: 'the longest wait of a scan during the import',
-      measured: Math.max(...waits),
-      against: median(waits),
-      reference: 'the median wait',
-      unit: 'ms',
-      aim: { value: 100 },
-    },
-  ]
-}
-
-interface Compared {
-  readonly request: (round: number) => unknown
-  readonly bare: (round: number) => unknown
-}
-
-async function compare(
-  name: string,
-  ratio: number | undefined,
-  { request, bare }: Compared,
-): Promise<Figure> {
-  // the first rounds run before the code is compiled
-  await timesOf(ROUNDS, request)
-  await timesOf(ROUNDS, bare)
-  const requests = await timesOf(ROUNDS, round => request(round + ROUNDS))
-  const queries = await timesOf(ROUNDS, round => bare(round + ROUNDS))
-  return {
-    name,
-    measured: median(requests),
-    against: median(queries),
-    reference: 'the bare SQL',
-    unit: 'ms',
-    ...(ratio && { aim: { ratio } }),
-  }
-}
-
-const megabytes = (): number => process.memoryUsage.rss() / 1024 ** 2

@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { insertProduct, replaceBarcodes } from '#main/catalog/products/write-product.ts'
+import { insertProduct, NEW_PRODUCT, replaceBarcodes } from '#main/catalog/products/write-product.ts'
 import { changeBalance } from '#main/catalog/stock/balance.ts'
 import { syncInventoryCostsTx } from '#main/catalog/stock/cost-walk.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -24,24 +24,15 @@ export function seedProducts(db: Db, count: number): string[] {
   return db.transaction(tx => {
     const barcodes = Array.from({ length: count }, (_, index) => {
       const id = insertProduct(tx, {
+        ...NEW_PRODUCT,
         sku: `SKU-${String(index).padStart(6, '0')}`,
         name: productName(index),
         nameAr: `${ARABIC_GOODS[index % ARABIC_GOODS.length]} ${index}`,
-        supplierName: null,
-        description: null,
-        categoryId: null,
-        brandId: null,
         unitId,
         purchasePriceCents: 100 + (index % 900),
         sellingPriceCents: 200 + (index % 1900),
         taxRateBps: 1500,
         minStock: 5,
-        maxStock: null,
-        trackExpiry: false,
-        isActive: true,
-        taxCategory: 'S',
-        taxExemptionCode: null,
-        itemKind: 'sale',
       })
       const barcode = `6291${String(index).padStart(9, '0')}`
       replaceBarcodes(tx, id, [{ barcode, isPrimary: true }])

@@ -1,9 +1,9 @@
 import { recordChange, SYSTEM_USER } from '#main/access/index.ts'
-import { openBenchShop, timesOf } from './bench-shop.ts'
-import { type Figure, median } from './figure.ts'
+import { openBenchShop } from './bench-shop.ts'
+import { compare } from './compare.ts'
+import type { Figure } from './figure.ts'
 
 const RECORDS = 10_000
-const ROUNDS = 2000
 const PAGE = `SELECT "AuditLog".*, "User"."displayName" FROM "AuditLog"
   LEFT JOIN "User" ON "User"."id" = "AuditLog"."actorUserId"
   ORDER BY "AuditLog"."createdAt" DESC, "AuditLog"."seq" DESC LIMIT 25 OFFSET 0`
@@ -22,17 +22,11 @@ export async function measureService(): Promise<Figure> {
   })
   const count = shop.bare.prepare('SELECT count(*) FROM "AuditLog"')
   const page = shop.bare.prepare(PAGE)
-  const request = () => shop.request('audit:list', {})
-  await timesOf(ROUNDS, request) // the first rounds run before the code is compiled
-  const requests = await timesOf(ROUNDS, request)
-  const queries = await timesOf(ROUNDS, () => [count.get(), page.all()])
+  const figure = await compare('a request in the service process', {
+    aim: 5,
+    request: () => shop.request('audit:list', {}),
+    bare: () => [count.get(), page.all()],
+  })
   shop.close()
-  return {
-    name: 'a request in the service process',
-    measured: median(requests),
-    against: median(queries),
-    reference: 'its bare queries',
-    unit: 'ms',
-    aim: { ratio: 5 },
-  }
+  return figure
 }

@@ -12,17 +12,18 @@ export interface View {
 }
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
+const productImport = dialog('product-import', 'products', products.importCsv)
 
 /** What is photographed of the workspace, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
   route('dashboard'),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
-  dialog('product-import', 'products', products.importCsv),
+  productImport,
   {
     name: 'product-import-preview',
     async open(page, text) {
-      await dialog('', 'products', products.importCsv).open(page, text)
+      await productImport.open(page, text)
       await page.upload(text(products.selectImportFile), IMPORT_FILE)
       await page.click('button', text(products.previewImport))
       await page.find('button', text(products.confirmImport))

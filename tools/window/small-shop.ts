@@ -61,7 +61,7 @@ async function stockInPage(): Promise<void> {
     ['HALLOUMI', 'Halloumi', 'جبن حلوم', 18.75, 0],
     ['BUTTER-2', 'Butter, unsalted', 'زبدة غير مملحة', 13.5, 25],
   ]
-  for (const [sku, name, nameAr, sellingPrice, initialStock] of goods)
+  for (const [index, [sku, name, nameAr, sellingPrice, initialStock]] of goods.entries())
     await products.create({
       sku,
       name,
@@ -73,6 +73,6 @@ async function stockInPage(): Promise<void> {
       sellingPrice,
       initialStock,
       minStock: 5,
-      barcodes: [{ barcode: `628100${initialStock}${sku.length}`, isPrimary: true }],
+      barcodes: [{ barcode: `628100000001${index}`, isPrimary: true }],
     })
 }

@@ -58,7 +58,7 @@ export async function runProductAcceptanceBulkOnly({ host, runMode }: Applicatio
     pageSize: 5,
   })
   const lookupMs = Math.round(performance.now() - start)
-  // read as text, an unreadable number of rows fails as well
+  // not `<`: a number of rows that can't be read fails as well
   if (!found || failed > 0 || !(created >= requested - TOLERATED))
     throw new Error(`Main-process bulk import failed: created=${created} failed=${failed}`)
   return {

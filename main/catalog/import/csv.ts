@@ -6,7 +6,7 @@ export const parseCsvText = (text: string): ParsedFile =>
   parsedFile(text.split('\n').map(line => parseCsvLine(line.trim())))
 
 /** A quote turns quoting on or off wherever it stands; inside quotes, two of them are one. */
-export function parseCsvLine(line: string): string[] {
+function parseCsvLine(line: string): string[] {
   const cells: string[] = []
   let cell = ''
   let isQuoted = false
@@ -27,7 +27,7 @@ export function parseCsvLine(line: string): string[] {
 export const serializeCsv = (lines: readonly (readonly string[])[]): string =>
   lines.map(serializeCsvRow).join('\n')
 
-export const serializeCsvRow = (cells: readonly string[]): string =>
+const serializeCsvRow = (cells: readonly string[]): string =>
   cells
     .map(cell => withApostrophe(inOneLine(cell)))
     .map(cell => (/[",]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))

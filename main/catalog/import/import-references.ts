@@ -1,8 +1,8 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'
 import { type Unit, UnitRepository } from '../references/unit-repository.ts'
+import { refusal } from '../refusal.ts'
 
 /** The units, categories and brands that a file names, each looked up once in a run. */
 export class ImportReferences {
@@ -21,12 +21,11 @@ export class ImportReferences {
 
   resolveUnit(symbol: string): string {
     const unit = remembered(this.#unitBySymbol, symbol, () => this.#units.findBySymbol(symbol))
-    if (!unit?.isActive)
-      throw new AuthDomainError('VALIDATION_FAILED', `Unit symbol "${symbol}" was not found.`)
+    if (!unit?.isActive) throw refusal(`Unit symbol "${symbol}" was not found.`)
     return unit.id
   }
 
-  /** A disabled category is used again; a name that there is none of makes one. */
+  /** A disabled category is used as it is; a new name makes a new one. */
   resolveCategory(tx: Tx, name: string): string {
     return remembered(
       this.#categoryIdByName,

@@ -1,7 +1,6 @@
+import { MOST_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
 import { refusal } from '../refusal.ts'
-
-const MOST_BARCODES = 20
 
 /** The barcodes of a product after a row gave some, the primary one first. */
 export function importedBarcodes(given: readonly string[], current: readonly string[]): readonly string[] {

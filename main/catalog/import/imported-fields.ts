@@ -4,27 +4,12 @@ import { effectiveTaxRateBps } from '#common/vat.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import type { Tx } from '#main/runtime/index.ts'
-import type { ProductFields } from '../products/write-product.ts'
+import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { refusal } from '../refusal.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import type { ImportReferences } from './import-references.ts'
 import { shelfPriceFromImport } from './shelf-price.ts'
-
-const NEW_PRODUCT = {
-  nameAr: null,
-  supplierName: null,
-  description: null,
-  categoryId: null,
-  brandId: null,
-  minStock: 0,
-  maxStock: null,
-  trackExpiry: false,
-  isActive: true,
-  taxCategory: 'S',
-  taxExemptionCode: null,
-  itemKind: 'sale',
-} as const
 
 /** What a checked row makes of the product that is stored, or of a new one. */
 export function importedFields(

@@ -12,7 +12,7 @@ import { importPlainRow } from './plain-csv-row.ts'
 
 const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']
 
-/** Creates products from lines that are cut at every comma. People use the import of files in its place. */
+/** Creates products from lines that are cut at every comma. */
 export async function importCsv(
   db: Db,
   { csv, skipExisting }: ProductImportInput,

@@ -35,6 +35,7 @@ export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): '
     minStock: isNumber(cellOf('minstock')) ? cellOf('minstock') : '',
     maxStock: cellOf('maxstock'),
   }
+  // fails for what is no number, in the words that senders of this format know
   for (const price of [values.purchasePrice, values.sellingPrice]) toCents(price ? Number(price) : Number.NaN)
   const error = findingsOf(values).find(({ status }) => status === 'error')
   if (error) throw refusal(error.message)

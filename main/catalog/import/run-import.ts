@@ -35,7 +35,7 @@ export async function runImport(
   for (let from = 0; from < total; from += batchSize) {
     const batch = await rows(from, from + batchSize)
     while (result.processed < from + batch.length) {
-      // here, and not after the slice: the wait for a batch ends where no timer has run yet
+      // before the slice, not after it: a batch arrives when due timers haven't run yet
       await setImmediate()
       const before = result.processed
       db.transaction(tx => {

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { refusal } from '../refusal.ts'
 import type { SheetTasks } from './sheet-worker.ts'
 
 /**
@@ -17,8 +17,8 @@ export class SheetThread {
   ): Promise<ReturnType<SheetTasks[Name]>> {
     const answered = once(this.#worker, 'message').catch(refuseTooLarge)
     this.#worker.postMessage([name, ...input])
-    const [{ answer, refusal }] = await answered
-    if (refusal !== undefined) throw new AuthDomainError('VALIDATION_FAILED', refusal)
+    const [{ answer, refused }] = await answered
+    if (refused !== undefined) throw refusal(refused)
     return answer
   }
 
@@ -30,5 +30,5 @@ export class SheetThread {
 function refuseTooLarge(failure: unknown): never {
   const isOutOfMemory =
     failure instanceof Error && 'code' in failure && failure.code === 'ERR_WORKER_OUT_OF_MEMORY'
-  throw isOutOfMemory ? new AuthDomainError('VALIDATION_FAILED', formMessages.fileTooLarge.en) : failure
+  throw isOutOfMemory ? refusal(formMessages.fileTooLarge.en) : failure
 }

@@ -46,6 +46,6 @@ parentPort?.on('message', ([name, ...input]: [keyof SheetTasks, ...never[]]) => 
   } catch (failure) {
     // anything else ends the thread, and reaches whoever asked as it is
     if (!(failure instanceof AuthDomainError)) throw failure
-    parentPort?.postMessage({ refusal: failure.message })
+    parentPort?.postMessage({ refused: failure.message })
   }
 })

@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
 import type { Reader } from '#main/runtime/index.ts'
+import type { ProductRow } from '../products/product-row.ts'
 import type { ProductFields } from '../products/write-product.ts'
 
 export interface StoredProduct {
@@ -9,10 +10,7 @@ export interface StoredProduct {
   readonly barcodes: readonly string[]
 }
 
-type Row = { readonly id: string } & Omit<ProductFields, 'trackExpiry' | 'isActive'> & {
-    readonly trackExpiry: number
-    readonly isActive: number
-  }
+type Row = Pick<ProductRow, 'id' | keyof ProductFields>
 
 export function findStoredProduct(db: Reader, sku: string): StoredProduct | undefined {
   const row = db.get<Row | undefined>(sql`

@@ -1,6 +1,6 @@
 import { type CellObject, read, utils, type WorkSheet, write } from '@e965/xlsx'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { refusal } from '../refusal.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 
 /** How the files of the two kinds of workbook begin. The package takes any other file for a text. */
@@ -21,12 +21,12 @@ function firstSheet(bytes: Buffer): WorkSheet {
     if (sheet) return sheet
   } catch (failure) {
     if (failure instanceof Error && failure.message.includes('password-protected'))
-      throw new AuthDomainError('VALIDATION_FAILED', formMessages.protectedWorkbook.en)
+      throw refusal(formMessages.protectedWorkbook.en)
   }
   throw unreadable()
 }
 
-const unreadable = () => new AuthDomainError('VALIDATION_FAILED', formMessages.unreadableWorkbook.en)
+const unreadable = () => refusal(formMessages.unreadableWorkbook.en)
 
 /** The stored value, not the displayed one: 15 where the sheet shows 15.00. */
 function textOf(cell: CellObject | undefined): string {

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { announceProduct } from '../products/product-payload.ts'
 import {
@@ -23,14 +24,12 @@ export interface ImportedProduct {
   readonly actorUserId: string | null
 }
 
-const LARGEST_OPENING_STOCK = 1_000_000
-
 export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
   const { minStock, maxStock, purchasePriceCents } = fields
   // the rules that the form has for new products alone
   if (maxStock !== null && maxStock < minStock)
     throw refusal('Maximum stock must be greater than or equal to minimum stock.')
-  if (quantity > LARGEST_OPENING_STOCK) throw refusal('Invalid initial stock quantity')
+  if (quantity > LARGEST_STOCK_LEVEL) throw refusal('Invalid initial stock quantity')
 
   const productId = insertProduct(tx, fields)
   replaceBarcodes(tx, productId, primaryFirst(barcodes))

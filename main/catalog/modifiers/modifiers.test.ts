@@ -1,13 +1,13 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { Db } from '#main/runtime/index.ts'
+import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { products } from '../tables.ts'
 
 const auditOf = (db: Db, entityId: string) =>
   db.all(sql`
     SELECT "action", "entity", "newValueJson" AS "value" FROM "AuditLog"
-    WHERE "entityId" = ${entityId} ORDER BY "seq"`)
+    WHERE "entityId" = ${entityId} AND "action" <> 'product.create' ORDER BY "seq"`)
 
 test('a group is saved whole, with new options each time', async () => {
   const { db, request } = await openTestShop()
@@ -46,16 +46,8 @@ test('a group is saved whole, with new options each time', async () => {
 })
 
 test('a product offers its active groups in its own order', async () => {
-  const { db, catalog, request } = await openTestShop()
-  const [unit] = catalog.unit.list({ search: '', status: 'all' })
-  const prices = { purchasePriceCents: 0, sellingPriceCents: 0, taxRateBps: 1500 }
-  const { id: productId } = db.transaction(tx =>
-    tx
-      .insert(products)
-      .values({ sku: 'tea', name: 'Tea', unitId: unit?.id ?? '', ...prices })
-      .returning()
-      .get(),
-  )
+  const { db, request } = await openTestShop()
+  const productId = await createProduct({ request })
   const sugar = await request('modifiers:save-group', { name: 'Sugar', options: [{ name: 'None' }] })
   const size = await request('modifiers:save-group', {
     name: 'Size',

@@ -1,7 +1,7 @@
 const ARABIC_ZERO = 0x0660
 const EXTENDED_ARABIC_ZERO = 0x06f0
 
-export const toAsciiDigits = (text: string): string =>
+const toAsciiDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, digit => {
     const code = digit.charCodeAt(0)
     return String(code - (code < EXTENDED_ARABIC_ZERO ? ARABIC_ZERO : EXTENDED_ARABIC_ZERO))

@@ -4,16 +4,16 @@ import type { Reader } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'
 import { UnitRepository } from '../references/unit-repository.ts'
+import { refusal } from '../refusal.ts'
 import { ProductRepository } from './product-repository.ts'
 import { takenBarcodes } from './write-product.ts'
 
 type ProductInput = CreateProductInput | UpdateProductInput
 
-/** Refuses what other records stand against. An existing product is named, as it doesn't stand against itself. */
+/** Refuses what clashes with other records. A product that exists already is named: it can't clash with itself. */
 export function checkProduct(db: Reader, input: ProductInput, productId?: string): void {
   const holder = new ProductRepository(db).findBySku(input.sku)
-  if (holder && holder.id !== productId)
-    throw new AuthDomainError('VALIDATION_FAILED', 'That SKU is already in use.', 'sku')
+  if (holder && holder.id !== productId) throw refusal('That SKU is already in use.', 'sku')
   validateReferences(db, input)
   assertBarcodesAvailable(db, input.barcodes, productId)
 }
@@ -35,9 +35,5 @@ export function assertBarcodesAvailable(
   const codes = barcodes.map(({ barcode }) => barcode)
   const [taken] = takenBarcodes(db, codes, productId)
   if (taken !== undefined)
-    throw new AuthDomainError(
-      'VALIDATION_FAILED',
-      `Barcode ${taken} is already assigned to another product.`,
-      'barcodes',
-    )
+    throw refusal(`Barcode ${taken} is already assigned to another product.`, 'barcodes')
 }

@@ -1,6 +1,6 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type { CreateProductInput } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import { changeBalance } from '../stock/balance.ts'
 import { checkBatchDates } from '../stock/batch-dates.ts'
 import { createBatch } from '../stock/batches.ts'
@@ -16,7 +16,7 @@ export function openStock(tx: Tx, productId: string, stock: OpeningStock): void 
   const { initialStock = 0, unitCostCents, actorUserId } = stock
   const isDated = stock.trackExpiry && initialStock > 0
   const dates = checkBatchDates({ expiresAt: stock.expiryDate }, { trackExpiry: isDated })
-  if (!dates.ok) throw new AuthDomainError('VALIDATION_FAILED', dates.error)
+  if (!dates.ok) throw refusal(dates.error)
 
   changeBalance(tx, productId, initialStock)
   if (isDated)

@@ -20,7 +20,7 @@ interface StoredProduct {
 }
 
 /** A product as the central server gets it. */
-export const buildProductPayload = ({ isActive, hasImage, ...product }: StoredProduct) => ({
+const buildProductPayload = ({ isActive, hasImage, ...product }: StoredProduct) => ({
   ...product,
   isActive: Boolean(isActive),
   hasImage: Boolean(hasImage),

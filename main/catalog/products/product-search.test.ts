@@ -5,23 +5,7 @@ import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { barcodeLookupCandidates } from './barcode-lookup.ts'
 import { selectPage } from './product-search.ts'
-import { insertProduct } from './write-product.ts'
-
-const NEW_PRODUCT = {
-  nameAr: null,
-  supplierName: null,
-  description: null,
-  categoryId: null,
-  brandId: null,
-  purchasePriceCents: 0,
-  taxRateBps: 1500,
-  minStock: 0,
-  maxStock: null,
-  trackExpiry: false,
-  taxCategory: 'S',
-  taxExemptionCode: null,
-  itemKind: 'sale',
-} as const
+import { insertProduct, NEW_PRODUCT } from './write-product.ts'
 
 test.each([
   [' 123456789012 ', ['123456789012', '0123456789012']],
@@ -93,7 +77,9 @@ test('the pages of any list hold each of its products once, in order', async () 
     unitId,
     sku: `sku-${index}`,
     name: ['tea', 'Tea', 'TEA', 'milk'][index % 4] ?? '',
+    purchasePriceCents: 0,
     sellingPriceCents: index % 7,
+    taxRateBps: 1500,
     isActive: index % 5 > 0,
   }))
   db.transaction(tx => {

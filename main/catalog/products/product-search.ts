@@ -1,7 +1,7 @@
 import { eq, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { ProductListQuery } from '#contract/products.ts'
-import { contains, rowsOfPage, startsWith } from '#main/runtime/index.ts'
+import { contains, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
 import { productBarcodes, products } from '../tables.ts'
 import { SELECT_PRODUCTS } from './product-row.ts'
 
@@ -18,10 +18,10 @@ const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
 }
 
 /** One word is looked for at the beginning of a text, several words anywhere in it. */
-export const isPrefixProductSearch = (term: string): boolean => !term.includes(' ')
+const isPrefixProductSearch = (term: string): boolean => !term.includes(' ')
 
 /** Such a term has to equal a barcode; of any other one a barcode may be the continuation. */
-export const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
+const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
 
 /** Without regard to letter case. The last key is there so that pages neither repeat nor lose a product. */
 const buildOrderBy = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
@@ -46,18 +46,18 @@ export const selectCount = (query: ProductListQuery): SQL =>
 function matchingProducts(query: ProductListQuery): SQL {
   const { search: term, sortBy } = query
   const filters = filtersOf(query)
-  if (term === '') return sql`SELECT "seq" FROM "Product" ${where(filters)}`
+  if (term === '') return sql`SELECT "seq" FROM "Product" ${where(...filters)}`
 
   // Each way to match is asked by itself and by its own index, which mostly answers without the products.
   // The index is named, and the join crossed, as SQLite would at times go through all products of a category.
   const columns = sql.raw(`"Product"."seq", ${SORT_COLUMNS[sortBy]}`)
   const matches = SEARCHED_TEXTS.map(
     column =>
-      sql`SELECT ${columns} FROM "Product" ${indexOn(column.name)} ${where([textMatches(column, term), ...filters])}`,
+      sql`SELECT ${columns} FROM "Product" ${indexOn(column.name)} ${where(textMatches(column, term), ...filters)}`,
   )
   matches.push(sql`
     SELECT ${columns} FROM "ProductBarcode" CROSS JOIN "Product" ON "Product"."id" = "productId"
-    ${where([barcodeMatches(term), ...filters])}`)
+    ${where(barcodeMatches(term), ...filters)}`)
   return sql`SELECT "seq" FROM (${sql.join(matches, sql` UNION ALL `)}) AS "Product" GROUP BY "seq"`
 }
 
@@ -70,7 +70,7 @@ function productsInOrder(query: ProductListQuery): SQL {
   )`)
   const index = sortBy === 'name' || sortBy === 'sku' ? indexOn(sortBy) : sql``
   const isMatch = sql`(${sql.join(matches, sql` OR `)})`
-  return sql`SELECT "seq" FROM "Product" ${index} ${where([isMatch, ...filtersOf(query)])}`
+  return sql`SELECT "seq" FROM "Product" ${index} ${where(isMatch, ...filtersOf(query))}`
 }
 
 const indexOn = (column: string): SQL => sql.raw(`INDEXED BY "Product_${column}_idx"`)
@@ -89,10 +89,6 @@ function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery):
   if (brandId !== null) filters.push(sql`"brandId" = ${brandId}`)
   return filters
 }
-
-// SQLite knows how many rows a table has, but would count them for WHERE TRUE
-const where = (conditions: readonly SQL[]): SQL =>
-  conditions.length > 0 ? sql`WHERE ${sql.join([...conditions], sql` AND `)}` : sql``
 
 // LIKE can't use an index for a bound text: these bounds can, and find the same
 const textBegins = (column: SQLiteColumn, term: string): SQL =>

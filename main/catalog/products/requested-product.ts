@@ -1,19 +1,17 @@
 import { toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText, normalizeUnicodeText } from '#common/unicode-text.ts'
 import { normaliseExemptionCode } from '#common/vat-exemptions.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
   CreateProductInput,
   ProductBarcodeInput,
   ProductPriceLevelInput,
   UpdateProductInput,
 } from '#contract/products.ts'
-import type { Barcode, PriceLevel, ProductFields } from './write-product.ts'
+import { refusal } from '../refusal.ts'
+import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from './write-product.ts'
 
 type ProductInput = CreateProductInput | UpdateProductInput
 type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
-
-const NEW_PRODUCT: KeptFields = { taxCategory: 'S', taxExemptionCode: null, itemKind: 'sale' }
 
 /** What is stored for a request. It may leave out some fields, which then stay as they are. */
 export const requestedFields = (
@@ -50,11 +48,7 @@ const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, descri
 /** One of them is the primary one: the first that says so, or else the first of all. */
 export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
   if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
-    throw new AuthDomainError(
-      'VALIDATION_FAILED',
-      'Duplicate barcodes are not allowed on the same product.',
-      'barcodes',
-    )
+    throw refusal('Duplicate barcodes are not allowed on the same product.', 'barcodes')
   const primary = Math.max(
     0,
     barcodes.findIndex(({ isPrimary }) => isPrimary),
@@ -64,11 +58,7 @@ export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Bar
 
 export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
   if (hasRepeated(levels.map(({ key }) => key)))
-    throw new AuthDomainError(
-      'VALIDATION_FAILED',
-      'Duplicate price level keys are not allowed.',
-      'priceLevels',
-    )
+    throw refusal('Duplicate price level keys are not allowed.', 'priceLevels')
   return levels.map(({ key, label, price }) => ({ key, label, priceCents: toCents(price) }))
 }
 

@@ -25,6 +25,22 @@ export interface ProductFields {
   readonly itemKind: ProductItemKind
 }
 
+/** What a new product has where nothing else is said. */
+export const NEW_PRODUCT = {
+  nameAr: null,
+  supplierName: null,
+  description: null,
+  categoryId: null,
+  brandId: null,
+  minStock: 0,
+  maxStock: null,
+  trackExpiry: false,
+  isActive: true,
+  taxCategory: 'S',
+  taxExemptionCode: null,
+  itemKind: 'sale',
+} as const satisfies Partial<ProductFields>
+
 export interface Barcode {
   readonly barcode: string
   readonly isPrimary: boolean

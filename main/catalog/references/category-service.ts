@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateCategoryInput, SafeCategorySummary, UpdateCategoryInput } from '#contract/catalog.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import { buildCategoryPayload } from './category-payload.ts'
 import { type Category, CategoryRepository } from './category-repository.ts'
 import { type ReferenceChange, ReferenceService } from './reference-service.ts'
@@ -30,8 +31,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       const before = this.existing(categoryId)
       this.refuseTakenName(name, categoryId)
-      if (parentId === categoryId)
-        throw new AuthDomainError('VALIDATION_FAILED', 'A category cannot be its own parent.', 'parentId')
+      if (parentId === categoryId) throw refusal('A category cannot be its own parent.', 'parentId')
       if (parentId && !this.records.findById(parentId))
         throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested record was not found.')
       const category = this.records.update(tx, categoryId, { name, code, parentId })

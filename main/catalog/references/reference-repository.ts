@@ -1,7 +1,7 @@
-import { and, eq, or, type SQL, sql } from 'drizzle-orm'
+import { eq, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { BrandListQuery, CategoryListQuery, UnitListQuery } from '#contract/catalog.ts'
-import { contains, type Reader, type Tx } from '#main/runtime/index.ts'
+import { contains, type Reader, type Tx, where } from '#main/runtime/index.ts'
 import type { brands, categories, units } from '../tables.ts'
 
 /** What a unit, a brand and a category have in common. */
@@ -47,7 +47,7 @@ export abstract class ReferenceRepository<Row extends Reference> {
 
   list({ search, status }: ReferenceListQuery): (Row & { readonly productCount: number })[] {
     const { isActive, name, seq } = this.#table
-    const where = and(
+    const wanted = where(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
       search ? or(...this.#searched.map(column => contains(column, search))) : undefined,
     )
@@ -57,7 +57,7 @@ export abstract class ReferenceRepository<Row extends Reference> {
         FROM ${this.#table} LEFT JOIN (
           SELECT ${this.#productColumn} AS "id", count(*) AS "productCount" FROM "Product" GROUP BY 1
         ) USING ("id")
-        WHERE ${where ?? sql`TRUE`}
+        ${wanted}
         ORDER BY ${isActive} DESC, ${name} COLLATE NOCASE, ${seq}`)
       .map(withFlag)
   }

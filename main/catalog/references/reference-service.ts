@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import type { Reference, ReferenceListQuery, ReferenceRepository } from './reference-repository.ts'
 
 export interface ReferenceChange {
@@ -48,8 +49,7 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
 
   protected refuseTakenName(name: string, exceptFor?: string): void {
     const holder = this.records.findByName(name)
-    if (holder && holder.id !== exceptFor)
-      throw new AuthDomainError('VALIDATION_FAILED', `That ${this.#noun} name is already in use.`, 'name')
+    if (holder && holder.id !== exceptFor) throw refusal(`That ${this.#noun} name is already in use.`, 'name')
   }
 
   /** Refuses when the record has to stay active. */

@@ -1,18 +1,8 @@
 import { eq, sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { type Db, syncEvents } from '#main/runtime/index.ts'
+import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { products } from '../tables.ts'
-
-type Links = Pick<typeof products.$inferInsert, 'unitId' | 'brandId' | 'categoryId' | 'isActive'>
-
-const addProduct = (db: Db, sku: string, links: Links) =>
-  db.transaction(tx => {
-    const prices = { purchasePriceCents: 0, sellingPriceCents: 0, taxRateBps: 1500 }
-    tx.insert(products)
-      .values({ sku, name: sku, ...prices, ...links })
-      .run()
-  })
 
 const auditOf = (db: Db, entityId: string) =>
   db
@@ -67,15 +57,15 @@ test.each([
 )
 
 test('a list counts every product, and is searched and sorted without regard to letter case', async () => {
-  const { db, request } = await openTestShop()
+  const { request } = await openTestShop()
   const ids: Record<string, string> = {}
   for (const name of ['cedar', 'Birch', 'شاي', 'ash', '100%'])
     ids[name] = (await request('brands:create', { name })).id
   const [piece] = await request('units:list', { search: 'PC' })
-  const unitId = piece?.id ?? ''
-  addProduct(db, 'a', { unitId, brandId: ids.ash })
-  addProduct(db, 'b', { unitId, brandId: ids.ash, isActive: false })
-  addProduct(db, 'c', { unitId })
+  const unit = { unitId: piece?.id }
+  await createProduct({ request }, { ...unit, brandId: ids.ash })
+  await createProduct({ request }, { ...unit, brandId: ids.ash, isActive: false })
+  await createProduct({ request }, unit)
   await request('brands:disable', ids.ash)
 
   const listed = async (query: object) =>
@@ -97,7 +87,7 @@ test('a list counts every product, and is searched and sorted without regard to 
 })
 
 test('a unit has a symbol of its own, and stays active while products use it', async () => {
-  const { db, request } = await openTestShop()
+  const { request } = await openTestShop()
   const [box, kilogram] = await request('units:list', {})
   const taken = invalid('That unit symbol is already in use.', 'symbol')
   await expect(request('units:create', { name: 'Carton', symbol: ' box ' })).rejects.toMatchObject(taken)
@@ -105,7 +95,7 @@ test('a unit has a symbol of its own, and stays active while products use it', a
   await expect(request('units:update', renamed)).rejects.toMatchObject(taken)
   expect(await request('units:create', { name: 'Small liter', symbol: 'l' })).toMatchObject({ symbol: 'l' })
 
-  addProduct(db, 'old', { unitId: box?.id ?? '', isActive: false })
+  await createProduct({ request }, { unitId: box?.id, isActive: false })
   await expect(request('units:disable', box?.id)).rejects.toMatchObject(
     invalid('Units assigned to products cannot be disabled.'),
   )

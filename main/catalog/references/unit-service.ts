@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateUnitInput, SafeUnitSummary, UpdateUnitInput } from '#contract/catalog.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '../refusal.ts'
 import { ReferenceService } from './reference-service.ts'
 import { mapSafeUnit } from './safe-references.ts'
 import { type Unit, UnitRepository } from './unit-repository.ts'
@@ -37,13 +37,11 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
   }
 
   protected override checkDisabling(id: string): void {
-    if (this.records.countProducts(id) > 0)
-      throw new AuthDomainError('VALIDATION_FAILED', 'Units assigned to products cannot be disabled.')
+    if (this.records.countProducts(id) > 0) throw refusal('Units assigned to products cannot be disabled.')
   }
 
   #refuseTakenSymbol(symbol: string, exceptFor?: string): void {
     const holder = this.records.findBySymbol(symbol)
-    if (holder && holder.id !== exceptFor)
-      throw new AuthDomainError('VALIDATION_FAILED', 'That unit symbol is already in use.', 'symbol')
+    if (holder && holder.id !== exceptFor) throw refusal('That unit symbol is already in use.', 'symbol')
   }
 }

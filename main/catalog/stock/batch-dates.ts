@@ -21,11 +21,11 @@ export interface BatchDates {
   readonly batchNumber: string | null
 }
 
-export type BatchDatesResult =
+type BatchDatesResult =
   { readonly ok: true; readonly value: BatchDates } | { readonly ok: false; readonly error: string }
 
 /** A plain day is the shop's own: its first moment, or its last. */
-export function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Date | null {
+function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Date | null {
   const match = DAY_OR_MOMENT.exec(value?.trim() ?? '')
   if (!match) return null
   const [text, year, month, day, time] = match

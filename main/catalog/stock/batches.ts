@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import { isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { refusal } from '../refusal.ts'
 import { balanceOf } from './balance.ts'
 import { type BatchCondition, fefoOrder, isPastExpiry } from './batch.ts'
 
@@ -58,8 +58,7 @@ export function consumeBatchesTx(
   const missing = takeFrom(tx, fefoOrder(batches.filter(filter)), quantity)
   if (missing === 0) return
   const loose = filter(LOOSE_UNITS) ? looseUnits(tx, productId, quantity, batches) : 0
-  if (missing > loose)
-    throw new AuthDomainError('VALIDATION_FAILED', 'Insufficient batch stock for this operation.')
+  if (missing > loose) throw refusal('Insufficient batch stock for this operation.')
 }
 
 /** Takes units out of the batches whatever their condition, as far as these hold them: the rest stood in none. */

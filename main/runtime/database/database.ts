@@ -2,6 +2,7 @@ import { DatabaseSync, type StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
 import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
 import { writeDatabaseCopy } from './database-copy.ts'
+import { RememberedReads } from './remembered-reads.ts'
 import { Session } from './session.ts'
 import { Statements } from './statements.ts'
 
@@ -50,8 +51,7 @@ export function openDatabase(filePath: string): Db {
     undefined,
   )
 
-  const remembered = new Map<string, unknown>()
-  let rememberedVersion: unknown
+  const remembered = new RememberedReads(statements)
   const run = (statement: string) => statements.prepare(statement).run()
   /** What the work wrote is kept, or undone when it fails. */
   function whole<Result>(keep: string, undo: readonly string[], work: () => Result): Result {
@@ -66,6 +66,7 @@ export function openDatabase(filePath: string): Db {
       throw failure
     }
   }
+  // reader, transaction and database are one object: their types say what each of them may do
   const tx = Object.assign(queries, {
     part<Result>(work: () => Result): Result {
       run('SAVEPOINT "part"')
@@ -74,18 +75,11 @@ export function openDatabase(filePath: string): Db {
   }) as unknown as Tx
 
   return Object.assign(queries as Reader, {
-    remember<Value>(key: string, read: () => Value): Value {
-      if (connection.isTransaction) return read()
-      // another connection can write, too
-      const version = Object.values(statements.prepare('PRAGMA data_version').get() as object)[0]
-      if (version !== rememberedVersion) remembered.clear()
-      rememberedVersion = version
-      if (!remembered.has(key)) remembered.set(key, read())
-      return remembered.get(key) as Value // it was read under this key
-    },
+    remember: <Value>(key: string, read: () => Value): Value =>
+      connection.isTransaction ? read() : remembered.get(key, read),
     transaction<Result>(work: (tx: Tx) => Result & Finished<Result>): Result {
       run('BEGIN IMMEDIATE')
-      remembered.clear()
+      remembered.forget()
       isWithinTransaction = true
       try {
         return whole('COMMIT', ['ROLLBACK'], () => work(tx))
@@ -94,7 +88,7 @@ export function openDatabase(filePath: string): Db {
       }
     },
     execute(text: string): void {
-      remembered.clear()
+      remembered.forget()
       connection.exec(text)
     },
     copyTo: (file: string) => writeDatabaseCopy(connection, file),

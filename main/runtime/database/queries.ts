@@ -1,4 +1,4 @@
-import { type SQL, sql } from 'drizzle-orm'
+import { and, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { DatabaseError } from './database-error.ts'
 
@@ -10,6 +10,13 @@ export const contains = (column: SQLiteColumn, text: string): SQL =>
 
 export const startsWith = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} LIKE ${`${literal(text)}%`} ESCAPE '\\'`
+
+/** Keeps the rows that meet all of the conditions. An absent condition doesn't count. */
+export function where(...conditions: readonly (SQL | undefined)[]): SQL {
+  const all = and(...conditions)
+  // SQLite knows how many rows a table has, but would count them for WHERE TRUE
+  return all ? sql`WHERE ${all}` : sql``
+}
 
 /** The rows of a page, for `.limit()` and `.offset()`. */
 export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number }) => ({

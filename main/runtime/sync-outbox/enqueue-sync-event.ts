@@ -6,7 +6,7 @@ import { syncEvents } from './tables.ts'
 
 /** Puts a change on its way to the central server, in the transaction that makes it. */
 export function enqueueSyncEvent(tx: Tx, event: SyncEvent): string {
-  const eventId = randomUUID()
+  const eventId = randomUUID() // the central server's key for it, not one of our ids
   const now = isoNow()
   // plain SQL: a sale writes one event a line, and this takes a third of the time of a built query
   tx.run(sql`INSERT INTO ${syncEvents} (

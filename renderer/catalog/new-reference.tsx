@@ -1,0 +1,75 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { common } from '#renderer/shell/common-labels.ts'
+import { useT } from '#renderer/shell/language.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { products } from './product-labels.ts'
+
+/** Sends a new record; when it is made, the fields are cleared. */
+export type Add = (send: () => Promise<unknown>, clear: () => void) => void
+
+interface NewNameProps {
+  readonly label: string
+  readonly create: (input: { name: string }) => Promise<unknown>
+  readonly add: Add
+}
+
+export function NewName({ label, create, add }: NewNameProps) {
+  const t = useT()
+  const [name, setName] = useState('')
+  return (
+    <div className="flex gap-2">
+      <Input
+        aria-label={label}
+        placeholder={label}
+        value={name}
+        onChange={event => setName(event.target.value)}
+      />
+      <Button
+        onClick={() =>
+          add(
+            () => create({ name }),
+            () => setName(''),
+          )
+        }
+      >
+        {t(common.add)}
+      </Button>
+    </div>
+  )
+}
+
+const NO_UNIT = { name: '', symbol: '' }
+
+export function NewUnit({ add }: { readonly add: Add }) {
+  const t = useT()
+  const [unit, setUnit] = useState(NO_UNIT)
+  return (
+    <div className="flex gap-2">
+      <Input
+        aria-label={t(products.unitName)}
+        placeholder={t(products.unitName)}
+        value={unit.name}
+        onChange={event => setUnit({ ...unit, name: event.target.value })}
+      />
+      <Input
+        aria-label={t(products.unitSymbol)}
+        placeholder={t(products.unitSymbol)}
+        className="max-w-19"
+        value={unit.symbol}
+        onChange={event => setUnit({ ...unit, symbol: event.target.value })}
+      />
+      <Button
+        onClick={() =>
+          add(
+            () => ipcClient.units.create(unit),
+            () => setUnit(NO_UNIT),
+          )
+        }
+      >
+        {t(common.add)}
+      </Button>
+    </div>
+  )
+}

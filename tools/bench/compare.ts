@@ -1,0 +1,38 @@
+import { type Figure, median } from './figure.ts'
+
+export const ROUNDS = 500
+
+interface Compared {
+  /** How many times the bare SQL a request may take. */
+  readonly aim?: number
+  readonly request: (round: number) => unknown
+  readonly bare: (round: number) => unknown
+}
+
+/** A request beside the bare SQL of the same answer. */
+export async function compare(name: string, { aim, request, bare }: Compared): Promise<Figure> {
+  // the first rounds run before the code is compiled
+  await timesOf(ROUNDS, request)
+  await timesOf(ROUNDS, bare)
+  const requests = await timesOf(ROUNDS, round => request(round + ROUNDS))
+  const queries = await timesOf(ROUNDS, round => bare(round + ROUNDS))
+  return {
+    name,
+    measured: median(requests),
+    against: median(queries),
+    reference: 'the bare SQL',
+    unit: 'ms',
+    ...(aim && { aim: { ratio: aim } }),
+  }
+}
+
+/** How long each round of the work takes. */
+async function timesOf(rounds: number, work: (round: number) => unknown): Promise<number[]> {
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now()
+    await work(round)
+    times.push(performance.now() - start)
+  }
+  return times
+}
