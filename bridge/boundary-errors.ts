@@ -2,6 +2,7 @@ import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
   type DomainErrorPayload,
+  FORM_FIELDS,
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
 import { formMessages } from '#contract/form-messages.ts'
@@ -12,7 +13,6 @@ export { batchDateErrorAr }
 
 export type Direction = 'ltr' | 'rtl'
 
-const FORM_FIELDS: ReadonlySet<unknown> = new Set(['username', 'displayName', 'password', 'confirmPassword'])
 /** What a host puts before the text of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/
 

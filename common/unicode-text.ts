@@ -2,6 +2,10 @@
 export const normalizeUnicodeText = (text: string | null | undefined): string =>
   (text ?? '').normalize('NFC').trim()
 
-/** As above; nothing in place of an empty text. */
+/** Arabic and Persian digits as 0 to 9: the last four bits of these characters are their value. */
+export const toAsciiDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, digit => String(digit.charCodeAt(0) & 15))
+
+/** As normalizeUnicodeText; nothing in place of an empty text. */
 export const normalizeOptionalUnicodeText = (text: string | null | undefined): string | undefined =>
   normalizeUnicodeText(text) || undefined

@@ -5,7 +5,7 @@ import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
-import { optionalText } from './shared-fields.ts'
+import { optionalText, statementLine, statementTotals } from './shared-fields.ts'
 
 export const customerPaymentMethodSchema = z.enum(['cash', 'card', 'transfer'])
 export type CustomerPaymentMethod = z.infer<typeof customerPaymentMethodSchema>
@@ -108,21 +108,14 @@ export type CustomerSalesHistoryResult = z.infer<typeof customerSalesHistoryResu
 export const customerStatementEntrySchema = z.object({
   id: z.string(),
   kind: z.enum(['sale', 'payment']),
-  date: isoDateTimeSchema,
-  reference: z.string().nullable(),
-  description: z.string(),
-  debit: z.number(),
-  credit: z.number(),
-  balance: z.number(),
+  ...statementLine,
 })
 export type CustomerStatementEntry = z.infer<typeof customerStatementEntrySchema>
 
 export const customerStatementSummarySchema = z.object({
   customer: safeCustomerSummarySchema,
   entries: z.array(customerStatementEntrySchema),
-  totalDebits: z.number(),
-  totalCredits: z.number(),
-  closingBalance: z.number(),
+  ...statementTotals,
 })
 export type CustomerStatementSummary = z.infer<typeof customerStatementSummarySchema>
 

@@ -32,6 +32,14 @@ const ERROR_FIELDS = [
 ] as const
 export type ErrorField = (typeof ERROR_FIELDS)[number]
 
+/** Those that a refusal by a schema points at, and that the screens' forms mark. */
+export const FORM_FIELDS: ReadonlySet<unknown> = new Set<ErrorField>([
+  'username',
+  'displayName',
+  'password',
+  'confirmPassword',
+])
+
 export interface DomainErrorPayload {
   readonly code: AuthErrorCode
   readonly message: string
@@ -41,6 +49,9 @@ export interface DomainErrorPayload {
 /** The text that carries a payload across the boundary: code, message, field, without white space. */
 export const wireFormOf = ({ code, message, field }: DomainErrorPayload): string =>
   JSON.stringify({ code, message, field })
+
+/** The wire form at the end of a failure's text, whatever stands before it. */
+export const wireFormIn = (text: string): string | undefined => /\{.*\}$/s.exec(text)?.[0]
 
 /** The payload in a value of unknown shape; none when any part of it is wrong. */
 export function readDomainErrorPayload(value: unknown): DomainErrorPayload | undefined {

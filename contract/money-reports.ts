@@ -1,7 +1,9 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { customerReportSummarySchema } from './customers.ts'
 import { reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
+import { supplierReportSummarySchema } from './supplier-accounts.ts'
 
 export const purchasesReportSchema = z.object({
   ...reportedPeriod,
@@ -15,10 +17,7 @@ export type PurchasesReport = z.infer<typeof purchasesReportSchema>
 
 export const customersReportSchema = z.object({
   ...reportedPeriod,
-  customerCount: z.int(),
-  activeCount: z.int(),
-  totalOutstanding: z.number(),
-  customersWithBalance: z.int(),
+  ...customerReportSummarySchema.shape,
   creditSalesTotal: z.number(),
   paymentsTotal: z.number(),
 })
@@ -26,10 +25,7 @@ export type CustomersReport = z.infer<typeof customersReportSchema>
 
 export const suppliersReportSchema = z.object({
   ...reportedPeriod,
-  supplierCount: z.int(),
-  activeCount: z.int(),
-  totalOutstanding: z.number(),
-  suppliersWithBalance: z.int(),
+  ...supplierReportSummarySchema.shape,
   purchaseTotal: z.number(),
   paymentTotal: z.number(),
 })

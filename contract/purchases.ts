@@ -6,8 +6,8 @@ import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
 } from './procurement-attachments.ts'
-import { partySchema } from './sale-record.ts'
-import { cartLineInputSchema } from './sales.ts'
+import { documentLine, partySchema, paymentSummarySchema } from './sale-record.ts'
+import { cartLineInputSchema, paymentInputSchema } from './sales.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
 import {
   purchaseKindSchema,
@@ -18,11 +18,7 @@ import { safeSupplierSummarySchema } from './suppliers.ts'
 
 export const batchDaySchema = optionalText(40)
 
-export const supplierPaymentInputSchema = z.object({
-  method: supplierPaymentMethodSchema,
-  amount: moneySchema,
-  reference: optionalText(120),
-})
+export const supplierPaymentInputSchema = paymentInputSchema.extend({ method: supplierPaymentMethodSchema })
 export type SupplierPaymentInput = z.infer<typeof supplierPaymentInputSchema>
 
 /** Unlike at the till, the unit price is before VAT. */
@@ -93,28 +89,15 @@ export const purchaseLineSummarySchema = z.object({
   vatRecoveryBps: z.int().optional(),
   recoverableTax: z.number().optional(),
   inventoryCost: z.number().optional(),
-  id: recordIdSchema,
-  productId: recordIdSchema,
-  productSku: z.string(),
-  productName: z.string(),
-  quantity: z.int(),
-  unitPrice: z.number(),
-  discount: z.number(),
-  taxRate: z.number(),
-  tax: z.number(),
-  lineTotal: z.number(),
+  ...documentLine,
   producedAt: isoDateTimeSchema.nullish(),
   expiresAt: isoDateTimeSchema.nullish(),
   batchNumber: z.string().nullish(),
 })
 export type PurchaseLineSummary = z.infer<typeof purchaseLineSummarySchema>
 
-export const supplierPaymentSummarySchema = z.object({
-  id: recordIdSchema,
+export const supplierPaymentSummarySchema = paymentSummarySchema.extend({
   method: supplierPaymentMethodSchema,
-  amount: z.number(),
-  reference: z.string().nullable(),
-  createdAt: isoDateTimeSchema,
 })
 export type SupplierPaymentSummary = z.infer<typeof supplierPaymentSummarySchema>
 

@@ -25,7 +25,8 @@ export const saleLineModifierSummarySchema = z.object({
 })
 export type SaleLineModifierSummary = z.infer<typeof saleLineModifierSummarySchema>
 
-export const saleLineSummarySchema = z.object({
+/** One line of a sale or a purchase. */
+export const documentLine = {
   id: recordIdSchema,
   productId: recordIdSchema,
   productSku: z.string(),
@@ -34,10 +35,14 @@ export const saleLineSummarySchema = z.object({
   unitPrice: z.number(),
   discount: z.number(),
   taxRate: z.number(),
-  taxCategory: vatCategorySchema.default('S'),
-  taxExemptionCode: z.string().nullable().default(null),
   tax: z.number(),
   lineTotal: z.number(),
+}
+
+export const saleLineSummarySchema = z.object({
+  ...documentLine,
+  taxCategory: vatCategorySchema.default('S'),
+  taxExemptionCode: z.string().nullable().default(null),
   modifiers: z.array(saleLineModifierSummarySchema).default([]),
 })
 export type SaleLineSummary = z.infer<typeof saleLineSummarySchema>

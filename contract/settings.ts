@@ -7,6 +7,7 @@ import {
   trackResultSchema,
 } from './business-track.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
@@ -122,7 +123,7 @@ export const changeOwnPasswordInputSchema = z
   })
   .refine(input => input.newPassword === input.confirmPassword, {
     path: ['confirmPassword'],
-    error: 'Passwords do not match.',
+    message: formMessages.passwordsMismatch.en,
   })
 export type ChangeOwnPasswordInput = z.infer<typeof changeOwnPasswordInputSchema>
 

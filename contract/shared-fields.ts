@@ -1,6 +1,6 @@
 // Field rules that several groups of requests and results share.
 import { z } from 'zod'
-import { recordIdSchema } from './building-blocks.ts'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 
 /** A free text that may be left out. */
 export const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
@@ -10,6 +10,22 @@ export const basisPointsSchema = z.int().min(0).max(10_000)
 
 /** The user who did something, as a result names them. */
 export const actorSchema = z.object({ id: recordIdSchema, displayName: z.string() })
+
+/** One line in the account of a customer or a supplier. */
+export const statementLine = {
+  date: isoDateTimeSchema,
+  reference: z.string().nullable(),
+  description: z.string(),
+  debit: z.number(),
+  credit: z.number(),
+  /** After this line. */
+  balance: z.number(),
+}
+export const statementTotals = {
+  totalDebits: z.number(),
+  totalCredits: z.number(),
+  closingBalance: z.number(),
+}
 
 /** Says the same for a text that is too short and one that is too long. */
 export const trimmedText = (min: number, max: number, message: string) =>

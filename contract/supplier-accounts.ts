@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { customerPaymentMethodSchema } from './customers.ts'
-import { optionalText } from './shared-fields.ts'
+import { optionalText, statementLine, statementTotals } from './shared-fields.ts'
 import { safeSupplierSummarySchema } from './suppliers.ts'
 
 export const supplierPaymentMethodSchema = customerPaymentMethodSchema
@@ -43,22 +43,14 @@ export type SupplierPurchaseHistoryResult = z.infer<typeof supplierPurchaseHisto
 export const supplierStatementEntrySchema = z.object({
   id: recordIdSchema,
   kind: z.enum(['purchase', 'return', 'payment']),
-  date: isoDateTimeSchema,
-  reference: z.string().nullable(),
-  description: z.string(),
-  debit: z.number(),
-  credit: z.number(),
-  /** After this entry. */
-  balance: z.number(),
+  ...statementLine,
 })
 export type SupplierStatementEntry = z.infer<typeof supplierStatementEntrySchema>
 
 export const supplierStatementSummarySchema = z.object({
   supplier: safeSupplierSummarySchema,
   entries: z.array(supplierStatementEntrySchema),
-  totalDebits: z.number(),
-  totalCredits: z.number(),
-  closingBalance: z.number(),
+  ...statementTotals,
 })
 export type SupplierStatementSummary = z.infer<typeof supplierStatementSummarySchema>
 

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, globSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { root } from './root.ts'
 
@@ -17,7 +17,6 @@ export async function buildWhenStale(): Promise<void> {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return
   console.error('Building the screens …')
   await Promise.all([vite('vite.config.ts'), vite('vite.bridge.config.ts')])
-  mkdirSync(join(root, 'dist'), { recursive: true })
   writeFileSync(stamp, sources)
 }
 

@@ -59,7 +59,7 @@ const packageOf = (specifier: string): string =>
     .slice(0, specifier.startsWith('@') ? 2 : 1)
     .join('/')
 
-export function refusedImports(): string[] {
+function refusedImports(): string[] {
   const files = globSync(`{${Object.keys(RULES).join(',')}}/**/*.{ts,tsx}`, { cwd: root })
   return files.flatMap(file => {
     const source = readFileSync(join(root, file), 'utf8')

@@ -25,7 +25,7 @@ export async function run(command, args) {
   }
   const child = spawn(node, [script, ...args], { stdio: 'inherit' })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
-  child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
+  child.on('exit', code => process.exit(code ?? 1))
 }
 
 function install(wanted) {

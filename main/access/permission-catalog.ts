@@ -1,3 +1,4 @@
+import type { PermissionDefinition } from '#contract/access.ts'
 import {
   catalogManagerPermissions,
   PERMISSION_KEYS,
@@ -5,12 +6,6 @@ import {
   salesCashierPermissions,
   salesManagerPermissions,
 } from '#contract/permissions.ts'
-
-export interface PermissionDefinition {
-  readonly key: PermissionKey
-  readonly group: string
-  readonly description: string
-}
 
 export const PERMISSIONS: readonly PermissionDefinition[] = [
   { key: 'auth.login', group: 'Authentication', description: 'Sign in to the local workspace' },

@@ -10,7 +10,7 @@ import { hashToken, newToken } from './session-token.ts'
 import type { SessionTokenStore } from './session-token-store.ts'
 
 const HOUR_MS = 60 * 60 * 1000
-const BROWSER_SESSION_MS = 14 * HOUR_MS
+export const BROWSER_SESSION_MS = 14 * HOUR_MS
 const DESKTOP_SESSION_MS = 30 * 24 * HOUR_MS
 
 /**

@@ -52,6 +52,8 @@ export class StockQueryService {
     const { status, page, pageSize } = query
     const { limit, offset } = rowsOfPage(query)
     const items = withStockItems(this.#db, query)
+    const order = sql`ORDER BY "item"."name" COLLATE NOCASE, "item"."seq"`
+    // the page is found first, so that the dates and costs of the rows before it aren't looked up
     const rows = this.#db.all<ItemRow>(sql`
       ${items}
       SELECT "item"."id" AS "productId", "sku", "item"."name", "categoryId", "Category"."name" AS "categoryName",
@@ -61,8 +63,9 @@ export class StockQueryService {
       FROM "item"
       LEFT JOIN "Unit" ON "Unit"."id" = "unitId"
       LEFT JOIN "Category" ON "Category"."id" = "categoryId"
-      WHERE ${WITH_STATUS[status]}
-      ORDER BY "item"."name" COLLATE NOCASE, "item"."seq" LIMIT ${limit} OFFSET ${offset}`)
+      WHERE "item"."seq" IN (
+        SELECT "seq" FROM "item" WHERE ${WITH_STATUS[status]} ${order} LIMIT ${limit} OFFSET ${offset}
+      ) ${order}`)
     const { total } = this.#db.get<{ total: number }>(
       sql`${items} SELECT count(*) AS "total" FROM "item" WHERE ${WITH_STATUS[status]}`,
     )

@@ -1,6 +1,5 @@
 import type { ServerResponse } from 'node:http'
-
-const LIFETIME_SECONDS = 14 * 3600
+import { BROWSER_SESSION_MS } from '#main/access/index.ts'
 
 /** The cookie that holds a browser's session token. */
 export class SessionCookie {
@@ -22,7 +21,7 @@ export class SessionCookie {
   /** Without a token it clears the cookie. Once the answer is on its way nothing changes any more. */
   write(response: ServerResponse, token = ''): void {
     if (response.headersSent) return
-    const seconds = token ? LIFETIME_SECONDS : 0
+    const seconds = token ? BROWSER_SESSION_MS / 1000 : 0
     response.setHeader(
       'Set-Cookie',
       `${this.#name}=${token}; Path=${this.#path}; HttpOnly; Secure; SameSite=Strict; Max-Age=${seconds}`,

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { wireFormIn } from '#contract/error-payload.ts'
 import { unpackArgument, type WebCall, webCallSchema } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { hashToken } from '#main/access/index.ts'
@@ -79,7 +80,7 @@ export class WebCalls {
       return await this.#inputs.router.request(channel, payload, () => {})
     } catch (failure) {
       this.#inputs.log(`Cloud action failed: ${channel}`)
-      throw new WebRefusal(400, payloadTextOf(failure) ?? webFailures.actionFailed.ar)
+      throw new WebRefusal(400, wireFormIn(String(failure)) ?? webFailures.actionFailed.ar)
     }
   }
 
@@ -116,7 +117,3 @@ function readCall(body: string): WebCall {
 
 const addressOf = ({ headers, socket }: IncomingMessage): string =>
   String(headers['x-real-ip'] || socket.remoteAddress).slice(0, ADDRESS_LENGTH)
-
-/** The error payload that ends the failure's text. */
-const payloadTextOf = (failure: unknown): string | undefined =>
-  failure instanceof Error ? /\{.*\}$/s.exec(failure.message)?.[0] : undefined

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { WEB_CALL_HEADER } from '#contract/web-call.ts'
 import { sendScreenFile } from './screen-files.ts'
@@ -39,6 +39,8 @@ export class WebServer {
 
   /** Answers the port that it listens on. */
   async start(port: number): Promise<number> {
+    // loaded here, because the desktop never serves and would carry 7 MB for it
+    const { createServer } = await import('node:http')
     const timeouts = { requestTimeout: REQUEST_TIMEOUT_MS, headersTimeout: HEADERS_TIMEOUT_MS }
     const server = createServer({ ...timeouts, requireHostHeader: false }, (request, response) =>
       this.#route(request, response),

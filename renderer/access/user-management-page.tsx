@@ -24,16 +24,11 @@ export function UserManagementPage({ actor }: UserManagementPageProps) {
   const t = useT()
   const directory = useUserDirectory(actor)
   const { request, may, demand, change, toggling } = directory
-  const [isFormOpen, setFormOpen] = useState(false)
-  const [editing, setEditing] = useState<SafeUserSummary>()
+  const [edited, setEdited] = useState<SafeUserSummary | 'new'>()
   const [assigning, setAssigning] = useState<SafeUserSummary>()
   const [pendingToggle, setPendingToggle] = useState<SafeUserSummary>()
 
   const { roles = [], permissions = [] } = request.value ?? {}
-  const openForm = (user?: SafeUserSummary) => {
-    setEditing(user)
-    setFormOpen(true)
-  }
   const askToToggle = (user: SafeUserSummary) =>
     toggling.run(async () => {
       demand('users.disable')
@@ -54,7 +49,7 @@ export function UserManagementPage({ actor }: UserManagementPageProps) {
         description={t(users.userManagementDesc)}
       >
         {may('users.create') ? (
-          <Button look="primary" onClick={() => openForm()}>
+          <Button look="primary" onClick={() => setEdited('new')}>
             <Plus />
             {t(users.createEmployee)}
           </Button>
@@ -65,7 +60,7 @@ export function UserManagementPage({ actor }: UserManagementPageProps) {
       <UserList
         directory={directory}
         currentUserId={actor.id}
-        onEdit={openForm}
+        onEdit={setEdited}
         onAssignRoles={setAssigning}
         onToggleActive={askToToggle}
       />
@@ -83,10 +78,10 @@ export function UserManagementPage({ actor }: UserManagementPageProps) {
       )}
       {may('audit.read') && <AuditLogPanel />}
       <UserFormDialog
-        open={isFormOpen}
-        user={editing}
+        open={edited !== undefined}
+        user={edited === 'new' ? undefined : edited}
         roles={roles}
-        onOpenChange={setFormOpen}
+        onOpenChange={() => setEdited(undefined)}
         onSubmit={input =>
           'userId' in input
             ? change('users.update', () => ipcClient.users.update(input))

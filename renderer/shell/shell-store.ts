@@ -11,8 +11,6 @@ import {
 } from './shell-notifications.ts'
 import { shellStorage } from './shell-storage.ts'
 
-export { createInitialNotifications, DEFAULT_SHELL_NOTIFICATIONS } from './shell-notifications.ts'
-
 export type Theme = 'light' | 'dark'
 export type BranchSummary = { readonly name: string; readonly code: string }
 export type ShiftSummary = {

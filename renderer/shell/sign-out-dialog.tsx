@@ -1,8 +1,6 @@
 import { useState } from 'react'
 import { auth } from '#renderer/access/auth-labels.ts'
-import { Button } from '#renderer/ui/button.tsx'
-import { Dialog } from '#renderer/ui/dialog.tsx'
-import { common } from './common-labels.ts'
+import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from './language.ts'
 
 const question = { en: 'Do you want to sign out of this device?', ar: 'هل تريد تسجيل الخروج من هذا الجهاز؟' }
@@ -27,22 +25,16 @@ export function SignOutDialog({ open, onOpenChange, onLogout }: SignOutDialogPro
     }
   }
   return (
-    <Dialog
+    <ConfirmActionDialog
       open={open}
-      onOpenChange={onOpenChange}
-      isBusy={isBusy}
       title={t(auth.logout)}
       description={t(question)}
-      footer={
-        <>
-          <Button disabled={isBusy} onClick={() => onOpenChange(false)}>
-            {t(common.cancel)}
-          </Button>
-          <Button look="danger" disabled={isBusy} onClick={signOut}>
-            {t(isBusy ? loggingOut : auth.logout)}
-          </Button>
-        </>
-      }
+      actionLabel={t(auth.logout)}
+      busyLabel={t(loggingOut)}
+      destructive
+      isSubmitting={isBusy}
+      onOpenChange={onOpenChange}
+      onConfirm={signOut}
     />
   )
 }

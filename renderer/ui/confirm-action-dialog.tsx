@@ -10,6 +10,8 @@ interface ConfirmActionDialogProps {
   readonly title: string
   readonly description: ReactNode
   readonly actionLabel: string
+  /** Stands on the button while it works. */
+  readonly busyLabel?: string
   readonly destructive?: boolean
   readonly isSubmitting?: boolean
   /** Why it failed: the page's own alert lies hidden behind the dialog. */
@@ -20,9 +22,9 @@ interface ConfirmActionDialogProps {
 
 /** Asks once more. */
 export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
-  const { open, title, description, actionLabel, destructive, isSubmitting, error, onOpenChange, onConfirm } =
-    props
+  const { open, title, description, destructive, isSubmitting, error, onOpenChange, onConfirm } = props
   const t = useT()
+  const { actionLabel, busyLabel = t(common.saving) } = props
   return (
     <Dialog
       open={open}
@@ -36,7 +38,7 @@ export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
             {t(common.cancel)}
           </Button>
           <Button look={destructive ? 'danger' : 'primary'} disabled={isSubmitting} onClick={onConfirm}>
-            {isSubmitting ? t(common.saving) : actionLabel}
+            {isSubmitting ? busyLabel : actionLabel}
           </Button>
         </>
       }

@@ -52,18 +52,18 @@ export const DataTable = ({ minWidth, layout = 'auto', style, className, ...othe
   />
 )
 
-/** The look of a column's title, also for lines of entry that are no table. */
-export const columnTitle = (kind: ColumnKind = 'text'): string =>
-  classes('px-4 py-2.5 text-small font-medium text-quiet whitespace-nowrap', ALIGNMENT[kind])
-
 interface CellProps {
   readonly kind?: ColumnKind
 }
 
-export const DataTableHead = ({ kind, className, ...others }: ComponentProps<'th'> & CellProps) => (
+export const DataTableHead = ({ kind = 'text', className, ...others }: ComponentProps<'th'> & CellProps) => (
   <th
     scope="col"
-    className={classes('sticky top-0 z-10 border-b bg-raised', columnTitle(kind), className)}
+    className={classes(
+      'sticky top-0 z-10 border-b bg-raised px-4 py-2.5 text-small font-medium text-quiet whitespace-nowrap',
+      ALIGNMENT[kind],
+      className,
+    )}
     {...others}
   />
 )

@@ -1,4 +1,4 @@
-const ARABIC_DIGITS = /[\u0660-\u0669\u06f0-\u06f9]/g
+import { toAsciiDigits } from '#common/unicode-text.ts'
 
 /**
  * 1,250.75 and 1.250,75 and 1,250,000: a second separator shows that the first one groups.
@@ -8,9 +8,7 @@ const GROUPED = /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)[.,]\d+|(?:
 
 /** Writes digits and separators of Arabic and of grouped numbers the way a program reads them. */
 export const normalizeDigits = (text: string): string =>
-  text
-    // the last four bits of these characters are their value
-    .replace(ARABIC_DIGITS, digit => String(digit.charCodeAt(0) & 15))
+  toAsciiDigits(text)
     .replaceAll('\u066c', '')
     .replaceAll('\u066b', '.')
     .replace(GROUPED, (number, group: string) => number.replaceAll(group, ''))

@@ -12,10 +12,10 @@ interface Compared {
 /** A request beside the bare SQL of the same answer. */
 export async function compare(name: string, { aim, request, bare }: Compared): Promise<Figure> {
   // the first rounds run before the code is compiled
-  await timesOf(ROUNDS, request)
-  await timesOf(ROUNDS, bare)
-  const requests = await timesOf(ROUNDS, round => request(round + ROUNDS))
-  const queries = await timesOf(ROUNDS, round => bare(round + ROUNDS))
+  await timesOf(request)
+  await timesOf(bare)
+  const requests = await timesOf(round => request(round + ROUNDS))
+  const queries = await timesOf(round => bare(round + ROUNDS))
   return {
     name,
     measured: median(requests),
@@ -27,9 +27,9 @@ export async function compare(name: string, { aim, request, bare }: Compared): P
 }
 
 /** How long each round of the work takes. */
-async function timesOf(rounds: number, work: (round: number) => unknown): Promise<number[]> {
+async function timesOf(work: (round: number) => unknown): Promise<number[]> {
   const times: number[] = []
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < ROUNDS; round++) {
     const start = performance.now()
     await work(round)
     times.push(performance.now() - start)

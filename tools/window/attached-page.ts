@@ -1,4 +1,4 @@
-import { eventually, NotYet } from './eventually.ts'
+import { eventually, NotYet, startPatienceMs } from './eventually.ts'
 
 /** The protocol's name of an element, or of the document. */
 export type ElementId = string
@@ -28,8 +28,6 @@ export async function attachToPage(port: number, address: string): Promise<Attac
   }, startPatienceMs)
   return page
 }
-
-const startPatienceMs = 20_000
 
 async function findPage(port: number, address: string): Promise<string> {
   const pages = await fetch(`http://127.0.0.1:${port}/json`).then(

@@ -1,10 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { eventually, NotYet } from './eventually.ts'
+import { eventually, NotYet, startPatienceMs } from './eventually.ts'
 
 /** As the debugging port: the browser chooses a free one, and writes it into its profile folder. */
 export const ANY_PORT = '0'
-const startPatienceMs = 20_000
 
 /** What the last browser on this profile folder has left there: its port, and a name of its own. */
 export function lastStart(profile: string): string {

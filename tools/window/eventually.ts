@@ -4,6 +4,8 @@ import { setTimeout as delay } from 'node:timers/promises'
 export class NotYet extends Error {}
 
 const patienceMs = 5000
+/** For what waits until a process has come up. */
+export const startPatienceMs = 20_000
 const pauseMs = 15
 
 /** Tries again until it works out, and fails with the reason of the last try when that takes too long. */

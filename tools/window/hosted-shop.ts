@@ -1,23 +1,21 @@
 import { once } from 'node:events'
 import { type AddressInfo, createServer } from 'node:net'
-import { eventually, NotYet } from './eventually.ts'
+import { eventually, NotYet, startPatienceMs } from './eventually.ts'
 import { type OpenBrowser, openBrowser } from './open-browser.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
 
 const ORIGIN = 'https://shop.example'
-const startPatienceMs = 20_000
 
 /** Who a hosted shop starts with. */
 export const ADMINISTRATOR = { username: 'owner', password: 'twelve-chars-long' }
 
-export interface HostedShop extends AsyncDisposable {
+interface HostedShop extends AsyncDisposable {
   /** Each browser has cookies of its own. */
   openBrowser(): Promise<OpenBrowser>
-  stop(): Promise<void>
 }
 
 /** Starts the application as the hosting does: it has no window, and browsers reach it. */
-export async function startHostedShop({ folder, environment }: Start): Promise<HostedShop> {
+export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promise<HostedShop> {
   const port = await freePort()
   const service = startServiceProcess({
     folder,
@@ -28,7 +26,6 @@ export async function startHostedShop({ folder, environment }: Start): Promise<H
       KOLVEN_TENANT_ID: 'shop',
       KOLVEN_ADMIN_USER: ADMINISTRATOR.username,
       KOLVEN_ADMIN_PASSWORD: ADMINISTRATOR.password,
-      ...environment,
     },
   })
   const reach = () =>
@@ -38,7 +35,6 @@ export async function startHostedShop({ folder, environment }: Start): Promise<H
   await service.whileRunning(eventually(reach, startPatienceMs))
   return {
     openBrowser: () => openBrowser(`${ORIGIN}/`, port),
-    stop: service.stop,
     [Symbol.asyncDispose]: service.stop,
   }
 }

@@ -20,30 +20,23 @@ export class ImportReferences {
   }
 
   resolveUnit(symbol: string): string {
-    const unit = remembered(this.#unitBySymbol, symbol, () => this.#units.findBySymbol(symbol))
+    const unit = this.#unitBySymbol.getOrInsertComputed(symbol, () => this.#units.findBySymbol(symbol))
     if (!unit?.isActive) throw refusal(`Unit symbol "${symbol}" was not found.`)
     return unit.id
   }
 
   /** A disabled category is used as it is; a new name makes a new one. */
   resolveCategory(tx: Tx, name: string): string {
-    return remembered(
-      this.#categoryIdByName,
+    return this.#categoryIdByName.getOrInsertComputed(
       name,
       () => (this.#categories.findByName(name) ?? this.#categories.create(tx, { name })).id,
     )
   }
 
   resolveBrand(tx: Tx, name: string): string {
-    return remembered(
-      this.#brandIdByName,
+    return this.#brandIdByName.getOrInsertComputed(
       name,
       () => (this.#brands.findByName(name) ?? this.#brands.create(tx, { name })).id,
     )
   }
-}
-
-function remembered<Value>(known: Map<string, Value>, key: string, find: () => Value): Value {
-  if (!known.has(key)) known.set(key, find())
-  return known.get(key) as Value // it has been set
 }

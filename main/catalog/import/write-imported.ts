@@ -16,7 +16,7 @@ import { correctOpenCounts } from '../stock/open-counts.ts'
 import { primaryFirst } from './imported-barcodes.ts'
 import type { StoredProduct } from './stored-product.ts'
 
-export interface ImportedProduct {
+interface ImportedProduct {
   readonly fields: ProductFields
   /** The primary one first. */
   readonly barcodes: readonly string[]

@@ -11,7 +11,7 @@ export interface ModifierGroup extends Group {
 }
 
 /** A group at its place among those that a product offers. */
-export interface ProductGroup {
+interface ProductGroup {
   readonly productId: string
   readonly groupId: string
   readonly sortOrder: number

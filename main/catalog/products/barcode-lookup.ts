@@ -1,11 +1,4 @@
-const ARABIC_ZERO = 0x0660
-const EXTENDED_ARABIC_ZERO = 0x06f0
-
-const toAsciiDigits = (text: string): string =>
-  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, digit => {
-    const code = digit.charCodeAt(0)
-    return String(code - (code < EXTENDED_ARABIC_ZERO ? ARABIC_ZERO : EXTENDED_ARABIC_ZERO))
-  })
+import { toAsciiDigits } from '#common/unicode-text.ts'
 
 /** The forms under which a scanned or typed code may be stored, the likeliest first. */
 export function barcodeLookupCandidates(text: string): string[] {

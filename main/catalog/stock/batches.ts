@@ -4,7 +4,7 @@ import { refusal } from '../refusal.ts'
 import { balanceOf } from './balance.ts'
 import { type BatchCondition, fefoOrder, isPastExpiry } from './batch.ts'
 
-export interface StockedBatch {
+interface StockedBatch {
   readonly seq: number
   readonly quantityOnHand: number
   readonly condition: BatchCondition
@@ -15,7 +15,7 @@ export interface StockedBatch {
 /** What tells one kind of goods from another. */
 export type Goods = Pick<StockedBatch, 'condition' | 'expiresAt'>
 
-export interface NewBatch {
+interface NewBatch {
   /** Given where the movement names the batch. */
   readonly id?: string
   readonly productId: string

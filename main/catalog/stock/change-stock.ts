@@ -7,13 +7,9 @@ import { type NewMovement, type RecordedMovement, recordMovement } from './recor
  * The one way in which stock changes: first the balance, then the batches, then the movement, whose value and
  * event are made from what these hold. Of several changes in one transaction, each ends before the next begins.
  */
-export function changeStock(
-  tx: Tx,
-  movement: NewMovement,
-  changeBatches: (tx: Tx) => void,
-): RecordedMovement {
-  changeBalance(tx, movement.productId, movement.quantityDelta)
-  changeBatches(tx)
+export function changeStock(tx: Tx, movement: NewMovement, changeBatches: () => void): RecordedMovement {
+  const quantityOnHand = changeBalance(tx, movement.productId, movement.quantityDelta)
+  changeBatches()
   if (movement.quantityDelta < 0) trimBatchesTx(tx, movement.productId)
-  return recordMovement(tx, movement)
+  return recordMovement(tx, movement, quantityOnHand)
 }

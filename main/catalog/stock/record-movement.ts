@@ -1,6 +1,5 @@
 import { sql } from 'drizzle-orm'
 import { enqueueSyncEvent, isoNow, newId, type Tx } from '#main/runtime/index.ts'
-import { balanceOf } from './balance.ts'
 import type { BatchCondition } from './batch.ts'
 import { syncInventoryCostsTx } from './cost-walk.ts'
 import { type MovementType, STOCK_OPS } from './movement-types.ts'
@@ -29,16 +28,16 @@ export interface RecordedMovement extends NewMovement {
 }
 
 /**
- * Records a change of stock, values it, and tells the central server. The balance and the batches must hold
- * the change already, and the next change of the same transaction comes after this.
+ * Records a change of stock, values it, and tells the central server of the balance that it left. The balance and
+ * the batches must hold the change already, and the next change of the same transaction comes after this.
  */
-export function recordMovement(tx: Tx, movement: NewMovement): RecordedMovement {
+export function recordMovement(tx: Tx, movement: NewMovement, quantityOnHand: number): RecordedMovement {
   const recorded = writeMovement(tx, movement)
   enqueueSyncEvent(tx, {
     entityType: 'stock',
     entityId: recorded.id,
     operation: STOCK_OPS[recorded.type],
-    payload: buildStockPayload(recorded, balanceOf(tx, recorded.productId)),
+    payload: buildStockPayload(recorded, quantityOnHand),
   })
   return recorded
 }

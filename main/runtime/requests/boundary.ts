@@ -1,8 +1,6 @@
 import { ZodError } from 'zod'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { type DomainErrorPayload, type ErrorField, wireFormOf } from '#contract/error-payload.ts'
-
-const FORM_FIELDS: readonly unknown[] = ['username', 'displayName', 'password', 'confirmPassword']
+import { type DomainErrorPayload, type ErrorField, FORM_FIELDS, wireFormOf } from '#contract/error-payload.ts'
 
 /** The failure as the page gets it: an error whose text is the payload, and nothing else. */
 export const toIpcError = (failure: unknown): Error =>
@@ -14,7 +12,7 @@ function schemaPayload(failure: ZodError): DomainErrorPayload {
   return {
     code: 'VALIDATION_FAILED',
     message: issue?.message ?? 'Check the highlighted fields.',
-    field: FORM_FIELDS.includes(field) ? (field as ErrorField) : undefined,
+    field: FORM_FIELDS.has(field) ? (field as ErrorField) : undefined,
   }
 }
 
