@@ -3,7 +3,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 /** Says why something can't be done at this moment, but may be in the next. */
 export class NotYet extends Error {}
 
-const patienceMs = 5000
+const patienceMs = 10_000
 /** For what waits until a process has come up. */
 export const startPatienceMs = 20_000
 const pauseMs = 15
