@@ -2,7 +2,7 @@
 export const LARGEST_AMOUNT = 999_999_999.99
 
 /** Scales by the digits that the number is written with, so 1.005 gives 101 cents though its binary value is less. */
-export function decimalToScaledInteger(amount: number, scale: number): number {
+export function decimalToScaledBigInt(amount: number, scale: number): bigint {
   if (!Number.isFinite(amount)) throw new RangeError('A finite decimal amount is required.')
   const [mantissa = '', exponent = '0'] = String(Math.abs(amount)).split('e')
   const [whole = '', fraction = ''] = mantissa.split('.')
@@ -10,8 +10,13 @@ export function decimalToScaledInteger(amount: number, scale: number): number {
   const shift = scale + Number(exponent) - fraction.length
   const power = 10n ** BigInt(Math.abs(shift))
   const magnitude = shift >= 0 ? digits * power : (digits + power / 2n) / power
-  if (magnitude > Number.MAX_SAFE_INTEGER) throw new RangeError('Decimal amount exceeds supported precision.')
-  return Number(amount < 0 ? -magnitude : magnitude)
+  return amount < 0 ? -magnitude : magnitude
+}
+
+export function decimalToScaledInteger(amount: number, scale: number): number {
+  const scaled = Number(decimalToScaledBigInt(amount, scale))
+  if (!Number.isSafeInteger(scaled)) throw new RangeError('Decimal amount exceeds supported precision.')
+  return scaled
 }
 
 export const toCents = (amount: number): number => decimalToScaledInteger(amount, 2)

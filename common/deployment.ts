@@ -2,6 +2,9 @@
 
 export const SUPPORT_EMAIL: string = ''
 
+/** The tax authority's e-invoicing gateway: `https://` and its host, without the path of an environment. */
+export const ZATCA_GATEWAY_URL: string = ''
+
 export const SITE_LINKS = {
   contact: '',
   privacy: '',

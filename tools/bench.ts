@@ -1,4 +1,5 @@
 import { measureCatalog } from './bench/catalog.ts'
+import { measureSigning } from './bench/einvoice.ts'
 import { lineOf } from './bench/figure.ts'
 import { measurePages } from './bench/pages.ts'
 import { measureEntry } from './bench/script-size.ts'
@@ -13,6 +14,7 @@ console.error('Measuring; this takes about two minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
+  ...(await measureSigning()),
   ...(await measureCatalog()),
   ...(await measureWindow()),
   ...(await measurePages()),

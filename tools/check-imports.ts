@@ -10,7 +10,7 @@ const RULES: Readonly<Record<string, { folders: readonly string[]; packages: rea
   host: { folders: [], packages: [] },
   main: {
     folders: ['contract', 'common', 'host/desktop-host.ts'],
-    packages: ['drizzle-orm', 'zod', '@e965/xlsx'],
+    packages: ['drizzle-orm', 'zod', '@e965/xlsx', '@noble/curves', 'qr'],
   },
   renderer: {
     folders: ['bridge', 'contract', 'common'],
@@ -19,7 +19,7 @@ const RULES: Readonly<Record<string, { folders: readonly string[]; packages: rea
 }
 /** The one file that joins the service process with the machine it runs on. */
 const ENTRY = { file: 'main/start.ts', may: ['host/index.ts', 'main/assembly'] }
-const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest'] }
+const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest', 'libxml2-wasm', 'jsqr', 'pngjs'] }
 
 const IMPORT =
   /(?:^|[\s;])(?:import|export)\s(?:[^'"`;]*?\sfrom\s+)?['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)/g

@@ -3,14 +3,18 @@ import { type Figure, median } from './figure.ts'
 export const ROUNDS = 500
 
 interface Compared {
-  /** How many times the bare SQL a request may take. */
+  /** How many times the bare work a request may take. */
   readonly aim?: number
   readonly request: (round: number) => unknown
   readonly bare: (round: number) => unknown
+  readonly reference?: string
 }
 
-/** A request beside the bare SQL of the same answer. */
-export async function compare(name: string, { aim, request, bare }: Compared): Promise<Figure> {
+/** A request beside the bare work of the same answer, mostly its SQL. */
+export async function compare(
+  name: string,
+  { aim, request, bare, reference = 'the bare SQL' }: Compared,
+): Promise<Figure> {
   // the first rounds run before the code is compiled
   await timesOf(request)
   await timesOf(bare)
@@ -20,7 +24,7 @@ export async function compare(name: string, { aim, request, bare }: Compared): P
     name,
     measured: median(requests),
     against: median(queries),
-    reference: 'the bare SQL',
+    reference,
     unit: 'ms',
     ...(aim && { aim: { ratio: aim } }),
   }

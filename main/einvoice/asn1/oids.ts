@@ -1,0 +1,17 @@
+export const OID = {
+  ecPublicKey: '1.2.840.10045.2.1',
+  secp256k1: '1.3.132.0.10',
+  ecdsaWithSha256: '1.2.840.10045.4.3.2',
+  commonName: '2.5.4.3',
+  surname: '2.5.4.4',
+  countryName: '2.5.4.6',
+  organizationName: '2.5.4.10',
+  organizationalUnitName: '2.5.4.11',
+  title: '2.5.4.12',
+  businessCategory: '2.5.4.15',
+  registeredAddress: '2.5.4.26',
+  userId: '0.9.2342.19200300.100.1.1',
+  extensionRequest: '1.2.840.113549.1.9.14',
+  subjectAltName: '2.5.29.17',
+  certificateTemplateName: '1.3.6.1.4.1.311.20.2',
+} as const

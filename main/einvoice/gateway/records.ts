@@ -1,0 +1,56 @@
+export interface InvoiceRequest {
+  readonly invoiceHash: string
+  readonly uuid: string
+  /** Base64 of the signed XML. */
+  readonly invoice: string
+}
+
+export interface ValidationMessage {
+  readonly type: string
+  readonly code: string | null
+  readonly category: string | null
+  readonly message: string
+  readonly status: string
+}
+
+/** A refusal of onboarding names less than one of an invoice. */
+export type GatewayError = Partial<ValidationMessage> & { readonly message: string }
+
+export interface ValidationResults {
+  readonly infoMessages: readonly ValidationMessage[]
+  readonly warningMessages: readonly ValidationMessage[]
+  readonly errorMessages: readonly ValidationMessage[]
+  readonly status: 'PASS' | 'WARNING' | 'ERROR'
+}
+
+export interface ComplianceCheckAnswer {
+  readonly validationResults: ValidationResults
+}
+
+export interface ClearanceAnswer {
+  readonly validationResults?: ValidationResults
+  readonly clearanceStatus?: 'CLEARED' | 'NOT_CLEARED'
+  /** Base64 of the XML with the authority's stamp. */
+  readonly clearedInvoice?: string | null
+}
+
+export interface ReportingAnswer {
+  readonly validationResults?: ValidationResults
+  readonly reportingStatus?: 'REPORTED' | 'NOT_REPORTED'
+}
+
+export const isJsonObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** An answer can be any JSON or text; only an object has fields. */
+export const fieldOf = (body: unknown, name: string): unknown => (isJsonObject(body) ? body[name] : undefined)
+
+/** The entries of a list of errors, each with a text as its message; nothing where there is no list. */
+export function errorListOf(body: unknown, name: string): GatewayError[] | undefined {
+  const list = fieldOf(body, name)
+  if (!Array.isArray(list)) return undefined
+  return list.map(entry => {
+    const fields = isJsonObject(entry) ? entry : { message: entry }
+    return { ...fields, message: typeof fields.message === 'string' ? fields.message : '' }
+  })
+}
