@@ -1,6 +1,8 @@
 import { type Figure, median } from './figure.ts'
 
 export const ROUNDS = 500
+/** The two take turns, so that a slow moment of the machine falls on both. */
+const BATCH = 25
 
 interface Compared {
   /** How many times the bare work a request may take. */
@@ -15,15 +17,17 @@ export async function compare(
   name: string,
   { aim, request, bare, reference = 'the bare SQL' }: Compared,
 ): Promise<Figure> {
-  // the first rounds run before the code is compiled
-  await timesOf(request)
-  await timesOf(bare)
-  const requests = await timesOf(round => request(round + ROUNDS))
-  const queries = await timesOf(round => bare(round + ROUNDS))
+  const requests: number[] = []
+  const queries: number[] = []
+  for (let round = 0; round < 2 * ROUNDS; round += BATCH) {
+    requests.push(...(await timesOf(request, round)))
+    queries.push(...(await timesOf(bare, round)))
+  }
+  // the first rounds ran before the code was compiled
   return {
     name,
-    measured: median(requests),
-    against: median(queries),
+    measured: median(requests.slice(ROUNDS)),
+    against: median(queries.slice(ROUNDS)),
     reference,
     unit: 'ms',
     ...(aim && { aim: { ratio: aim } }),
@@ -31,9 +35,9 @@ export async function compare(
 }
 
 /** How long each round of the work takes. */
-async function timesOf(work: (round: number) => unknown): Promise<number[]> {
+async function timesOf(work: (round: number) => unknown, first: number): Promise<number[]> {
   const times: number[] = []
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = first; round < first + BATCH; round++) {
     const start = performance.now()
     await work(round)
     times.push(performance.now() - start)

@@ -22,6 +22,7 @@ export const signMessage = (message: Uint8Array, scalar: Uint8Array): Uint8Array
 
 /** Takes S in either half and the point in either encoding; what can't be read does not verify. */
 export function verifyMessage(message: Uint8Array, signature: Uint8Array, point: Uint8Array): boolean {
+  // OpenSSL would also take the single octet of the point at infinity
   if (point.length !== 33 && point.length !== 65) return false
   try {
     const key = createPublicKey({ key: spkiFromPublicPoint(point), format: 'der', type: 'spki' })

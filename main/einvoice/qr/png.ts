@@ -1,32 +1,41 @@
-import { crc32, deflateSync } from 'node:zlib'
+import { constants, crc32, deflateSync } from 'node:zlib'
 
 const PNG_SIGNATURE = Buffer.from('89504e470d0a1a0a', 'hex')
 const ONE_BIT_GREY = Buffer.of(1, 0, 0, 0, 0)
+/** Only the line above repeats, and setting up a large window would take longer than packing. */
+const QUICKLY = { level: 1, windowBits: 10, memLevel: 5, chunkSize: 2048, strategy: constants.Z_FIXED }
 
 /** A square of dark and light cells as a PNG of so many pixels a side, one bit each. */
 export function blackAndWhitePng(cells: readonly (readonly boolean[])[], width: number): Buffer {
-  const cellAt = Uint16Array.from({ length: width }, (_, pixel) => (pixel * cells.length) / width)
+  const edges = Array.from({ length: cells.length + 1 }, (_, cell) =>
+    Math.ceil((cell * width) / cells.length),
+  )
   // each line begins with the number of its filter: 0, none
   const stride = 1 + Math.ceil(width / 8)
   const lines = Buffer.alloc(stride * width)
-  cellAt.forEach((row, y) => {
-    const start = y * stride
-    if (row === cellAt[y - 1]) lines.copyWithin(start, start - stride, start)
-    else drawLine(lines, start + 1, cells[row] ?? [], cellAt)
+  cells.forEach((dark, row) => {
+    const start = (edges[row] ?? 0) * stride
+    drawLine(lines, start + 1, dark, edges)
+    for (let copy = start + stride; copy < (edges[row + 1] ?? 0) * stride; copy += stride)
+      lines.copyWithin(copy, start, start + stride)
   })
   return Buffer.concat([
     PNG_SIGNATURE,
     chunk('IHDR', Buffer.concat([uint32(width), uint32(width), ONE_BIT_GREY])),
-    chunk('IDAT', deflateSync(lines, { level: 1 })),
+    chunk('IDAT', deflateSync(lines, QUICKLY)),
     chunk('IEND', Buffer.alloc(0)),
   ])
 }
 
-function drawLine(lines: Buffer, start: number, dark: readonly boolean[], cellAt: Uint16Array): void {
+function drawLine(lines: Buffer, start: number, dark: readonly boolean[], edges: readonly number[]): void {
   let bits = 0
-  for (let x = 0; x < cellAt.length; x++) {
-    bits = (bits << 1) | Number(!dark[cellAt[x] ?? 0])
-    lines[start + (x >> 3)] = bits << (7 - (x & 7))
+  let x = 0
+  for (let cell = 0; cell < dark.length; cell++) {
+    const light = +(dark[cell] === false)
+    for (const end = edges[cell + 1] ?? 0; x < end; x++) {
+      bits = (bits << 1) | light
+      lines[start + (x >> 3)] = bits << (7 - (x & 7))
+    }
   }
 }
 

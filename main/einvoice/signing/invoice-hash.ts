@@ -4,7 +4,7 @@ import { type Result, resultOf, succeed } from '../result.ts'
 import { XML_NAMESPACES } from '../ubl/names.ts'
 import { canonicalizeDocument } from '../xml/canonical-xml.ts'
 import { parseXML } from '../xml/parse-xml.ts'
-import { isElement, localNameOf, textOf, type XmlDocument, type XmlNode } from '../xml/xml-document.ts'
+import { isElement, textOf, type XmlDocument, type XmlElement, type XmlNode } from '../xml/xml-document.ts'
 
 const { ext, cac, cbc } = XML_NAMESPACES
 export const ZATCA_NAMESPACES = { ext, cac, cbc } as const
@@ -30,19 +30,26 @@ export function canonicalizeForSigning(xml: string): Result<string, XMLProcessin
 
 /** Takes out what signing adds or changes. The white space around it stays, and is hashed. */
 export function removeSignatureExclusions(parent: XmlDocument): void {
-  if (parent.children.some(isExcluded)) parent.children = parent.children.filter(node => !isExcluded(node))
-  for (const child of parent.children) if (isElement(child)) removeSignatureExclusions(child)
+  parent.children = parent.children.filter(child => {
+    if (!isElement(child)) return true
+    if (isExcluded(child)) return false
+    removeSignatureExclusions(child)
+    return true
+  })
 }
 
-const isExcluded = (node: XmlNode): boolean =>
-  isElement(node) &&
-  (isNamed(node, ext, 'UBLExtensions') ||
-    isNamed(node, cac, 'Signature') ||
-    (isNamed(node, cac, 'AdditionalDocumentReference') &&
-      node.children.some(child => isNamed(child, cbc, 'ID') && textOf(child) === 'QR')))
+function isExcluded(element: XmlElement): boolean {
+  switch (element.localName) {
+    case 'UBLExtensions':
+      return element.namespace === ext
+    case 'Signature':
+      return element.namespace === cac
+    case 'AdditionalDocumentReference':
+      return element.namespace === cac && element.children.some(isQrId)
+    default:
+      return false
+  }
+}
 
-const isNamed = (node: XmlNode, namespace: string, localName: string): boolean =>
-  isElement(node) &&
-  node.name.endsWith(localName) &&
-  localNameOf(node.name) === localName &&
-  node.namespace === namespace
+const isQrId = (node: XmlNode): boolean =>
+  isElement(node) && node.localName === 'ID' && node.namespace === cbc && textOf(node) === 'QR'

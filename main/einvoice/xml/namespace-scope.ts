@@ -1,4 +1,4 @@
-import { localNameOf, type Namespaces, type XmlAttribute, type XmlElement } from './xml-document.ts'
+import type { Namespaces, XmlAttribute, XmlElement } from './xml-document.ts'
 
 const XML_NAMESPACE = 'http://www.w3.org/XML/1998/namespace'
 const NO_ATTRIBUTES: readonly XmlAttribute[] = []
@@ -30,11 +30,14 @@ export function resolveElement(name: string, written: readonly WrittenAttribute[
     kind: 'element',
     name,
     namespace: namespaceOf(name, scope),
+    localName: localNameOf(name),
     declarations,
     attributes,
     children: [],
   }
 }
+
+const localNameOf = (name: string): string => name.slice(name.indexOf(':') + 1)
 
 const isDeclaration = (name: string): boolean => name === 'xmlns' || name.startsWith('xmlns:')
 

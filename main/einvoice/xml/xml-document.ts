@@ -12,6 +12,7 @@ export interface XmlElement {
   readonly kind: 'element'
   readonly name: string
   readonly namespace: string
+  readonly localName: string
   /** The namespaces that this element binds otherwise than its parent does. */
   readonly declarations: Namespaces | undefined
   readonly attributes: readonly XmlAttribute[]
@@ -33,8 +34,6 @@ export interface XmlDocument {
 
 export const isElement = (node: XmlNode): node is XmlElement =>
   typeof node !== 'string' && node.kind === 'element'
-
-export const localNameOf = (name: string): string => name.slice(name.indexOf(':') + 1)
 
 export function textOf(node: XmlNode): string {
   if (typeof node === 'string') return node
