@@ -1,7 +1,8 @@
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
+import { installDebianPackage } from './debian-package.ts'
 import { root } from './root.ts'
 
 interface Check {
@@ -21,6 +22,8 @@ const CHECKS: readonly Check[] = [
 ]
 
 ensureBrowser()
+if (spawnSync('openssl', ['version']).error)
+  installDebianPackage('openssl', 'the tool that checks our certificates')
 await buildWhenStale()
 let failed = false
 for (const check of CHECKS) {

@@ -2,11 +2,12 @@ import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { standingOf } from './test-stock.ts'
 import { type Move, stockFaults } from './test-stock-faults.ts'
-import { type Random, stockSteps } from './test-stock-steps.ts'
+import { stockSteps } from './test-stock-steps.ts'
 
 // a walk that fails shows its seed: put it here to repeat it
 const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
@@ -67,16 +68,5 @@ async function refusalOf(step: () => unknown): Promise<string | undefined> {
   } catch (failure) {
     if (failure instanceof AuthDomainError && failure.code === 'VALIDATION_FAILED') return failure.message
     throw failure
-  }
-}
-
-const pick = <Item>(random: Random, items: readonly Item[]): Item => items[random(items.length)] as Item
-
-/** The same numbers for the same seed. */
-function randomNumbers(start: number): Random {
-  let state = start
-  return below => {
-    state = (state * 48_271) % 0x7fffffff
-    return state % below
   }
 }

@@ -1,3 +1,4 @@
+import type { Random } from '#main/testing/random-numbers.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
 import { buy, sell, takeBack } from './test-stock.ts'
@@ -5,9 +6,6 @@ import { buy, sell, takeBack } from './test-stock.ts'
 export const HIGHEST_COST_CENTS = 999
 const MOST_UNITS = 12
 const DAY_MS = 86_400_000
-
-/** Gives a whole number below the one asked for. */
-export type Random = (below: number) => number
 
 type Step = [name: string, step: (productId: string) => unknown]
 

@@ -1,0 +1,16 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+
+/** Installs one of the system's packages, where the system is Debian and the user may do that. */
+export function installDebianPackage(name: string, purpose: string): void {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
+  console.error(`Installing ${purpose} (${name}, from the system's packages) …`)
+  if (aptGet('install', '-y', name)) return
+  aptGet('update')
+  aptGet('install', '-y', name)
+}
+
+function aptGet(...args: string[]): boolean {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  return spawnSync('apt-get', ['-qq', ...args], { env, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
+}
