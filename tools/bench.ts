@@ -14,10 +14,10 @@ console.error('Measuring; this takes about two minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
-  ...(await measureSigning()),
   ...(await measureCatalog()),
   ...(await measureWindow()),
   ...(await measurePages()),
+  ...(await measureSigning()),
 ])
   console.log(lineOf(figure))
 process.exit(0)
