@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { expect, test, vi } from 'vitest'
+import { collectTraces } from '#main/testing/collect-traces.ts'
 import { onboardedClient } from '#main/testing/gateway/test-clients.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { pick, type Random, randomNumbers } from '#main/testing/random-numbers.ts'
@@ -19,7 +20,7 @@ import { signInvoiceHash } from './signing/invoice-signature.ts'
 import { signInvoice } from './signing/sign-invoice.ts'
 import { credentials, exampleInvoice, expected } from './test-examples.ts'
 import { mutateBytes, mutateJson, mutateText } from './test-mutations.ts'
-import { bytes, collectTraces } from './test-tools.ts'
+import { bytes } from './test-tools.ts'
 
 vi.setConfig({ testTimeout: 120_000 })
 collectTraces()

@@ -1,12 +1,13 @@
 import { inspect } from 'node:util'
 import { expect, test } from 'vitest'
+import { collectTraces } from '#main/testing/collect-traces.ts'
 import type { Fault } from '#main/testing/gateway/faults.ts'
 import { complianceSamples, newClient, onboardedClient } from '#main/testing/gateway/test-clients.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { TEST_UNIT, testInvoice } from '#main/testing/test-invoice.ts'
 import { EGS } from './egs.ts'
 import { unwrap } from './result.ts'
-import { collectTraces, errorOf } from './test-tools.ts'
+import { errorOf } from './test-tools.ts'
 import type { ZATCAClient } from './zatca-client.ts'
 
 const traces = collectTraces()

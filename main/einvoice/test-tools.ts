@@ -1,5 +1,4 @@
 import { spawnSync } from 'node:child_process'
-import { afterEach, beforeEach, vi } from 'vitest'
 import type { ZATCAError } from './errors.ts'
 import type { Result } from './result.ts'
 
@@ -16,15 +15,4 @@ export function openssl(args: readonly string[], input: string | Uint8Array): st
   if (error) throw error
   if (status !== 0) throw new Error(stderr)
   return stdout + stderr
-}
-
-/** Keeps the library's trace lines off the terminal; those of the running test are in the list. */
-export function collectTraces(): string[] {
-  const lines: string[] = []
-  beforeEach(() => {
-    lines.length = 0
-    vi.spyOn(console, 'error').mockImplementation(line => lines.push(line))
-  })
-  afterEach(() => vi.restoreAllMocks())
-  return lines
 }

@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import { collectTraces } from '#main/testing/collect-traces.ts'
 import { newClient, onboardedClient } from '#main/testing/gateway/test-clients.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { STANDARD, TEST_UNIT, testInvoice } from '#main/testing/test-invoice.ts'
@@ -9,7 +10,7 @@ import { reportInvoice } from './gateway/calls.ts'
 import { unwrap } from './result.ts'
 import { INITIAL_PREVIOUS_HASH } from './signing/previous-hash.ts'
 import { credentials, exampleInvoice } from './test-examples.ts'
-import { collectTraces, errorOf } from './test-tools.ts'
+import { errorOf } from './test-tools.ts'
 import { ZATCAClient } from './zatca-client.ts'
 
 collectTraces()

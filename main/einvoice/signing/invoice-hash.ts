@@ -41,15 +41,18 @@ export function removeSignatureExclusions(parent: XmlDocument): void {
 function isExcluded(element: XmlElement): boolean {
   switch (element.localName) {
     case 'UBLExtensions':
-      return element.namespace === ext
+      return element.namespace === ZATCA_NAMESPACES.ext
     case 'Signature':
-      return element.namespace === cac
+      return element.namespace === ZATCA_NAMESPACES.cac
     case 'AdditionalDocumentReference':
-      return element.namespace === cac && element.children.some(isQrId)
+      return element.namespace === ZATCA_NAMESPACES.cac && element.children.some(isQrId)
     default:
       return false
   }
 }
 
 const isQrId = (node: XmlNode): boolean =>
-  isElement(node) && node.localName === 'ID' && node.namespace === cbc && textOf(node) === 'QR'
+  isElement(node) &&
+  node.localName === 'ID' &&
+  node.namespace === ZATCA_NAMESPACES.cbc &&
+  textOf(node) === 'QR'

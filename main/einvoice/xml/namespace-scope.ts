@@ -18,13 +18,13 @@ export const DOCUMENT_SCOPE: Scope = {
   ]),
 }
 
-export const scopeWithin = ({ declarations }: XmlElement, outer: Scope): Scope =>
+export const scopeWithin = (declarations: Namespaces | undefined, outer: Scope): Scope =>
   declarations ? { declared: declarations, outer } : outer
 
 /** The element of a start tag, with every prefix looked up. */
 export function resolveElement(name: string, written: readonly WrittenAttribute[], outer: Scope): XmlElement {
   const declarations = written.length > 0 ? declarationsIn(written, outer) : undefined
-  const scope = declarations ? { declared: declarations, outer } : outer
+  const scope = scopeWithin(declarations, outer)
   const attributes = written.length > 0 ? attributesIn(written, scope) : NO_ATTRIBUTES
   return {
     kind: 'element',

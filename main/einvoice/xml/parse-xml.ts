@@ -81,7 +81,7 @@ class XmlReader {
       if (this.#take('/>')) return element
       this.#refuse(`malformed start tag of ${name}`)
     }
-    this.#content(element.children, scopeWithin(element, outer), depth + 1)
+    this.#content(element.children, scopeWithin(element.declarations, outer), depth + 1)
     if (!this.#take(name) || !this.#closeTag()) this.#refuse(`the end tag of ${name} is missing`)
     return element
   }

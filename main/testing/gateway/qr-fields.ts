@@ -1,15 +1,10 @@
-import { der, derContent, readDer } from '#main/einvoice/index.ts'
+import { der, derSequence, readDer } from '#main/einvoice/index.ts'
+import { childrenOf, contentOf } from './der-paths.ts'
 
 /** The values of a QR payload by tag; its fields have the form of DER elements. */
 export function readQrFields(payload: string): Map<number, Buffer> {
-  const bytes = Buffer.from(payload, 'base64')
-  const fields = new Map<number, Buffer>()
-  for (let at = 0; at < bytes.length; ) {
-    const field = readDer(bytes, at)
-    fields.set(field.tag, derContent(bytes, field))
-    at = field.end
-  }
-  return fields
+  const fields = childrenOf(derSequence(Buffer.from(payload, 'base64')))
+  return new Map(fields.map(field => [readDer(field).tag, contentOf(field)]))
 }
 
 export const writeQrFields = (fields: ReadonlyMap<number, Buffer>): string =>

@@ -1,5 +1,5 @@
 import { X509Certificate } from 'node:crypto'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   clearInvoice,
   type InvoiceRequest,
@@ -11,15 +11,14 @@ import {
   unwrap,
   type ZATCAClient,
 } from '#main/einvoice/index.ts'
+import { collectTraces } from '../collect-traces.ts'
 import { STANDARD, TEST_UNIT, testInvoice } from '../test-invoice.ts'
 import { newClient, onboardedClient } from './test-clients.ts'
 import { startTestGateway } from './test-gateway.ts'
 
 // Whatever passes this gateway counts as right in other tests, so here it must refuse what is wrong.
 
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue()
-})
+collectTraces()
 
 const requestOf = ({ invoiceHash, uuid }: SignedInvoice, xml: string): InvoiceRequest => ({
   invoiceHash,
