@@ -12,3 +12,10 @@ export class AuthDomainError extends Error {
     this.field = field
   }
 }
+
+/** The request breaks a business rule. */
+export const refusal = (message: string, field?: ErrorField): AuthDomainError =>
+  new AuthDomainError('VALIDATION_FAILED', message, field)
+
+/** The request names a record that doesn't exist. */
+export const notFound = (message: string): AuthDomainError => new AuthDomainError('AUTH_NOT_FOUND', message)

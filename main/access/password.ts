@@ -1,6 +1,6 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 
 const PASSWORD_HASH_VERSION = 'scrypt-v1'
 const SALT_BYTES = 16
@@ -11,11 +11,7 @@ const deriveKey = promisify<string, Buffer, number, typeof SCRYPT_OPTIONS, Buffe
 
 export function assertPassword(password: string): void {
   if (password.length < 8 || password.length > 128)
-    throw new AuthDomainError(
-      'VALIDATION_FAILED',
-      'Password must be between 8 and 128 characters.',
-      'password',
-    )
+    throw refusal('Password must be between 8 and 128 characters.', 'password')
 }
 
 /** Takes some 50 ms, beside other requests: hash first, then open the transaction. */

@@ -7,7 +7,7 @@ import type {
   UserListQuery,
   UserListResult,
 } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { isAdministrator } from './administrator.ts'
 import { hashPassword } from './password.ts'
@@ -129,21 +129,20 @@ export class UserService {
 
   #existing(userId: string): UserWithRoles {
     const user = this.#users.findById(userId)
-    if (!user) throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested user was not found.')
+    if (!user) throw notFound('The requested user was not found.')
     return user
   }
 
   #refuseTakenName(username: string, exceptFor?: string): void {
     const holder = this.#users.findByUsername(username)
-    if (holder && holder.id !== exceptFor)
-      throw new AuthDomainError('VALIDATION_FAILED', 'That username is already in use.', 'username')
+    if (holder && holder.id !== exceptFor) throw refusal('That username is already in use.', 'username')
   }
 
   /** The roles of the ids, when each is named once, active, and the actor's to give. */
   #assignableRoles(roleIds: readonly string[], actor: AuthenticatedUser): RoleWithPermissions[] {
     const roles = this.#roles.findByIds(roleIds)
     if (roles.length < roleIds.length || roles.some(role => !role.isActive))
-      throw new AuthDomainError('AUTH_NOT_FOUND', 'One or more selected roles are unavailable.')
+      throw notFound('One or more selected roles are unavailable.')
     if (isAdministrator({ roles }) && !isAdministrator(actor))
       throw new AuthDomainError('AUTH_FORBIDDEN', 'Only an administrator can assign the administrator role.')
     return roles

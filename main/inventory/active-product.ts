@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound } from '#contract/domain-error.ts'
 import type { Reader } from '#main/runtime/index.ts'
 
 interface ActiveProduct {
@@ -12,10 +12,10 @@ interface ActiveProduct {
 export function activeProduct(
   db: Reader,
   id: string,
-  refusal = 'The requested product was not found.',
+  message = 'The requested product was not found.',
 ): ActiveProduct {
   const product = db.get<ActiveProduct | undefined>(sql`
     SELECT "name", "purchasePriceCents", "trackExpiry" FROM "Product" WHERE "id" = ${id} AND "isActive" = 1`)
-  if (!product) throw new AuthDomainError('AUTH_NOT_FOUND', refusal)
+  if (!product) throw notFound(message)
   return product
 }

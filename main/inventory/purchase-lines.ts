@@ -54,7 +54,7 @@ export function issuePurchaseReturnLinesTx(
         referenceType: 'Purchase',
         referenceId: returnId,
       },
-      { mayTake: isGood, refusal: `Insufficient stock to return ${name}.` },
+      { mayTake: isGood, whenShort: `Insufficient stock to return ${name}.` },
     )
   }
 }

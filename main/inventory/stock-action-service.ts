@@ -1,6 +1,6 @@
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 import type {
   AdjustStockInput,
   IssueStockInput,
@@ -36,7 +36,7 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       const { purchasePriceCents, trackExpiry } = activeProduct(tx, productId)
       const dates = checkBatchDates(input, { trackExpiry: Boolean(trackExpiry) })
-      if (!dates.ok) throw new AuthDomainError('VALIDATION_FAILED', dates.error)
+      if (!dates.ok) throw refusal(dates.error)
       const unitCostCents = unitCost === undefined ? purchasePriceCents : toCents(unitCost)
       const movement = receiveGoods(
         tx,
@@ -56,7 +56,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type: 'issue', quantityDelta: -quantity, actorUserId: actor.id, notes },
-        { mayTake: isGood, refusal: 'Insufficient stock to issue.' },
+        { mayTake: isGood, whenShort: 'Insufficient stock to issue.' },
       )
       return finish(tx, movement, actor, 'inventory.issue', { quantity })
     })
@@ -70,8 +70,7 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       activeProduct(tx, productId)
       const quantityDelta = quantity - balanceOf(tx, productId)
-      if (quantityDelta === 0)
-        throw new AuthDomainError('VALIDATION_FAILED', 'Counted quantity matches current stock.')
+      if (quantityDelta === 0) throw refusal('Counted quantity matches current stock.')
       const movement = correctStock(tx, {
         productId,
         type: 'adjustment',
@@ -98,7 +97,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type, quantityDelta: -quantity, actorUserId: actor.id, notes, condition },
-        { mayTake, refusal: 'Insufficient stock to write off.' },
+        { mayTake, whenShort: 'Insufficient stock to write off.' },
       )
       return finish(tx, movement, actor, `inventory.${type}`, { quantity })
     })

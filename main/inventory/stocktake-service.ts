@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
 import type {
   SafeStocktakeSummary,
   StartStocktakeInput,
@@ -51,7 +51,7 @@ export class StocktakeService {
         UPDATE "StocktakeLine"
         SET "countedQty" = ${countedQty}, "balanceWhenCounted" = ${balanceOf(tx, productId)}
         WHERE "stocktakeId" = ${stocktakeId} AND "productId" = ${productId}`)
-      if (changes === 0) throw new AuthDomainError('AUTH_NOT_FOUND', 'Product is not part of this stocktake.')
+      if (changes === 0) throw notFound('Product is not part of this stocktake.')
       return findStocktake(tx, stocktakeId)
     })
   }
@@ -61,10 +61,7 @@ export class StocktakeService {
     return this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'completed')
       if (tx.get(sql`SELECT 1 FROM "StocktakeLine" WHERE "stocktakeId" = ${id} AND "countedQty" IS NULL`))
-        throw new AuthDomainError(
-          'VALIDATION_FAILED',
-          'All stocktake lines must be counted before completion.',
-        )
+        throw refusal('All stocktake lines must be counted before completion.')
       const differences = tx.all<{ productId: string; quantityDelta: number }>(sql`
         SELECT "productId", "countedQty" - "balanceWhenCounted" AS "quantityDelta"
         FROM "StocktakeLine" AS "line" JOIN "Product" ON "Product"."id" = "productId"
@@ -112,7 +109,7 @@ function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'canc
   const open = tx.get<{ label: string } | undefined>(
     sql`SELECT "label" FROM "StocktakeSession" WHERE "id" = ${id} AND "status" = 'open'`,
   )
-  if (!open) throw new AuthDomainError('VALIDATION_FAILED', `Only open stocktakes can be ${verb}.`)
+  if (!open) throw refusal(`Only open stocktakes can be ${verb}.`)
   return open
 }
 

@@ -1,5 +1,5 @@
 import { type SQL, sql } from 'drizzle-orm'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound } from '#contract/domain-error.ts'
 import type { SafeStocktakeSummary, StocktakeLineSummary } from '#contract/stocktakes.ts'
 import type { Reader } from '#main/runtime/index.ts'
 
@@ -12,7 +12,7 @@ type LineRow = StocktakeLineSummary & { readonly stocktakeId: string }
 
 export function findStocktake(db: Reader, id: string): SafeStocktakeSummary {
   const [stocktake] = readStocktakes(db, sql`WHERE "stocktake"."id" = ${id}`)
-  if (!stocktake) throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested stocktake was not found.')
+  if (!stocktake) throw notFound('The requested stocktake was not found.')
   return stocktake
 }
 

@@ -1,4 +1,4 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 import {
   balanceOf,
   changeStock,
@@ -12,13 +12,13 @@ import type { Tx } from '#main/runtime/index.ts'
 interface Taking {
   readonly mayTake: (goods: Goods) => boolean
   /** Says that the stock is too low. */
-  readonly refusal: string
+  readonly whenShort: string
 }
 
 /** Takes goods of one kind out of the stock; unlike a sale, never more than there are. */
-export function takeGoods(tx: Tx, movement: NewMovement, { mayTake, refusal }: Taking): RecordedMovement {
+export function takeGoods(tx: Tx, movement: NewMovement, { mayTake, whenShort }: Taking): RecordedMovement {
   const { productId, quantityDelta } = movement
-  if (balanceOf(tx, productId) + quantityDelta < 0) throw new AuthDomainError('VALIDATION_FAILED', refusal)
+  if (balanceOf(tx, productId) + quantityDelta < 0) throw refusal(whenShort)
   return changeStock(tx, movement, () => consumeBatchesTx(tx, productId, -quantityDelta, mayTake))
 }
 

@@ -1,5 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import type { ChangeOwnPasswordInput, ChangePasswordResult } from '#contract/settings.ts'
 import {
   hashPassword,
@@ -47,7 +47,7 @@ export class OwnPasswordService {
 
   #passwordHashOf({ id }: AuthenticatedUser): string {
     const user = this.#users.findById(id)
-    if (!user) throw new AuthDomainError('AUTH_NOT_FOUND', 'The current user could not be found.')
+    if (!user) throw notFound('The current user could not be found.')
     return user.passwordHash
   }
 }

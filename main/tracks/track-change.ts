@@ -1,5 +1,5 @@
 import type { BusinessTrack, SetTrackInput, SetTrackResult } from '#contract/business-track.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { UserRepository } from '#main/access/index.ts'
 import { recordDiagnostic } from '#main/runtime/index.ts'
@@ -58,8 +58,7 @@ export class TrackChange {
     if (this.#application.canCreateAdministrator) return
     const file = trackDatabaseFilePath(this.#deviceDatabase, track)
     if (askDatabase(file, db => new UserRepository(db).countActiveAdministrators())) return
-    throw new AuthDomainError(
-      'VALIDATION_FAILED',
+    throw refusal(
       'The other business activity has no administrator yet, so nobody could sign in there. Ask your hosting provider to set the name and password of a first administrator, then try again.',
     )
   }

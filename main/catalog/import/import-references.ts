@@ -1,8 +1,8 @@
+import { refusal } from '#contract/domain-error.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'
 import { type Unit, UnitRepository } from '../references/unit-repository.ts'
-import { refusal } from '../refusal.ts'
 
 /** The units, categories and brands that a file names, each looked up once in a run. */
 export class ImportReferences {

@@ -1,3 +1,4 @@
+import { refusal } from '#contract/domain-error.ts'
 import type {
   DuplicateImportMode,
   ProductImportExecutedRow,
@@ -5,7 +6,6 @@ import type {
 } from '#contract/product-import.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { takenBarcodes } from '../products/write-product.ts'
-import { refusal } from '../refusal.ts'
 import { parseBarcodeCell, parseNumberCell } from './cells.ts'
 import type { ImportReferences } from './import-references.ts'
 import { importedBarcodes } from './imported-barcodes.ts'

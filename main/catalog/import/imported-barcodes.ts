@@ -1,6 +1,6 @@
+import { refusal } from '#contract/domain-error.ts'
 import { MOST_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
-import { refusal } from '../refusal.ts'
 
 /** The barcodes of a product after a row gave some, the primary one first. */
 export function importedBarcodes(given: readonly string[], current: readonly string[]): readonly string[] {

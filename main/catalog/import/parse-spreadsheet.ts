@@ -1,7 +1,7 @@
 import { isUtf8 } from 'node:buffer'
+import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { ProductImportFileInput } from '#contract/product-import.ts'
-import { refusal } from '../refusal.ts'
 import { parseCsvText } from './csv.ts'
 import type { ParsedFile } from './parsed-file.ts'
 import { parseWorkbook } from './workbook.ts'

@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
 import type {
   ProductImportInput,
   ProductImportResult,
@@ -7,7 +8,6 @@ import type {
 } from '#contract/product-import.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import { importPlainRow } from './plain-csv-row.ts'
 
 const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']

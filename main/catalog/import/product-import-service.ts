@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type {
   ProductExportQuery,
@@ -15,7 +16,6 @@ import type {
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import { exportedCells } from './exported-cells.ts'
 import { exportedProducts } from './exported-products.ts'
 import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from './import-fields.ts'

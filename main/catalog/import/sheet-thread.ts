@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
+import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
-import { refusal } from '../refusal.ts'
 import type { SheetTasks } from './sheet-worker.ts'
 
 /**

@@ -1,6 +1,6 @@
 import { type CellObject, read, utils, type WorkSheet, write } from '@e965/xlsx'
+import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
-import { refusal } from '../refusal.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 
 /** How the files of the two kinds of workbook begin. The package takes any other file for a text. */

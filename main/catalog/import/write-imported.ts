@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { refusal } from '#contract/domain-error.ts'
 import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { announceProduct } from '../products/product-payload.ts'
@@ -8,7 +9,6 @@ import {
   replaceBarcodes,
   updateProduct,
 } from '../products/write-product.ts'
-import { refusal } from '../refusal.ts'
 import { balanceOf, changeBalance } from '../stock/balance.ts'
 import { trimBatchesTx } from '../stock/batches.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'

@@ -1,10 +1,9 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, UpdateProductInput } from '#contract/products.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'
 import { UnitRepository } from '../references/unit-repository.ts'
-import { refusal } from '../refusal.ts'
 import { ProductRepository } from './product-repository.ts'
 import { takenBarcodes } from './write-product.ts'
 
@@ -20,7 +19,7 @@ export function checkProduct(db: Reader, input: ProductInput, productId?: string
 
 function validateReferences(db: Reader, { unitId, categoryId, brandId }: ProductInput): void {
   const check = (noun: string, record: { readonly isActive: boolean } | undefined) => {
-    if (!record?.isActive) throw new AuthDomainError('AUTH_NOT_FOUND', `The selected ${noun} was not found.`)
+    if (!record?.isActive) throw notFound(`The selected ${noun} was not found.`)
   }
   check('unit', new UnitRepository(db).findById(unitId))
   if (categoryId) check('category', new CategoryRepository(db).findById(categoryId))

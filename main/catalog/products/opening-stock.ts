@@ -1,6 +1,6 @@
+import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import { changeBalance } from '../stock/balance.ts'
 import { checkBatchDates } from '../stock/batch-dates.ts'
 import { createBatch } from '../stock/batches.ts'

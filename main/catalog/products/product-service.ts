@@ -1,5 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound } from '#contract/domain-error.ts'
 import type {
   CreateProductInput,
   ProductImageResult,
@@ -123,7 +123,7 @@ export class ProductService {
 
   #existing(id: string): ProductRow {
     const product = this.#products.findById(id)
-    if (!product) throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested product was not found.')
+    if (!product) throw notFound('The requested product was not found.')
     return product
   }
 }

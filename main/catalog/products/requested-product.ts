@@ -1,13 +1,13 @@
 import { toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText, normalizeUnicodeText } from '#common/unicode-text.ts'
 import { normaliseExemptionCode } from '#common/vat-exemptions.ts'
+import { refusal } from '#contract/domain-error.ts'
 import type {
   CreateProductInput,
   ProductBarcodeInput,
   ProductPriceLevelInput,
   UpdateProductInput,
 } from '#contract/products.ts'
-import { refusal } from '../refusal.ts'
 import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from './write-product.ts'
 
 type ProductInput = CreateProductInput | UpdateProductInput

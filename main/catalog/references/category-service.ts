@@ -1,8 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateCategoryInput, SafeCategorySummary, UpdateCategoryInput } from '#contract/catalog.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
 import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import { buildCategoryPayload } from './category-payload.ts'
 import { type Category, CategoryRepository } from './category-repository.ts'
 import { type ReferenceChange, ReferenceService } from './reference-service.ts'
@@ -18,7 +17,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       if (parentId && !this.records.findById(parentId)?.isActive)
-        throw new AuthDomainError('AUTH_NOT_FOUND', 'The selected parent category was not found.')
+        throw notFound('The selected parent category was not found.')
       const category = this.records.create(tx, { name, code, parentId })
       this.leaveTrace(tx, category, { actor, verb: 'create', newValue: { name, code } })
       return this.summaryOf(category)
@@ -32,8 +31,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
       const before = this.existing(categoryId)
       this.refuseTakenName(name, categoryId)
       if (parentId === categoryId) throw refusal('A category cannot be its own parent.', 'parentId')
-      if (parentId && !this.records.findById(parentId))
-        throw new AuthDomainError('AUTH_NOT_FOUND', 'The requested record was not found.')
+      if (parentId && !this.records.findById(parentId)) throw notFound('The requested record was not found.')
       const category = this.records.update(tx, categoryId, { name, code, parentId })
       this.leaveTrace(tx, category, {
         actor,

@@ -1,8 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import type { Reference, ReferenceListQuery, ReferenceRepository } from './reference-repository.ts'
 
 export interface ReferenceChange {
@@ -43,7 +42,7 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
 
   protected existing(id: string): Row {
     const record = this.records.findById(id)
-    if (!record) throw new AuthDomainError('AUTH_NOT_FOUND', `The requested ${this.#noun} was not found.`)
+    if (!record) throw notFound(`The requested ${this.#noun} was not found.`)
     return record
   }
 

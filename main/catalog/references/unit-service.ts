@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateUnitInput, SafeUnitSummary, UpdateUnitInput } from '#contract/catalog.ts'
-import { refusal } from '../refusal.ts'
+import { refusal } from '#contract/domain-error.ts'
 import { ReferenceService } from './reference-service.ts'
 import { mapSafeUnit } from './safe-references.ts'
 import { type Unit, UnitRepository } from './unit-repository.ts'

@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
 import { isoNow, newId, type Tx } from '#main/runtime/index.ts'
-import { refusal } from '../refusal.ts'
 import { balanceOf } from './balance.ts'
 import { type BatchCondition, fefoOrder, isPastExpiry } from './batch.ts'
 
