@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
-import { shellLabel } from '#renderer/shell/language.ts'
+import { shellLabel } from '#renderer/ui/language.ts'
 import {
   auditFieldLabel,
   formatAuditActionLabelLocalized,

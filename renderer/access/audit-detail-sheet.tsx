@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { AuditLogSummary } from '#contract/audit.ts'
-import { useDirection, useT } from '#renderer/shell/language.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import {
   formatAuditActionLabelLocalized,
   formatAuditEntityLabel,

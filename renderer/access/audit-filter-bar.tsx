@@ -1,7 +1,7 @@
 import { useId } from 'react'
-import { useDirection, useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Input } from '#renderer/ui/input.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Toolbar } from '#renderer/ui/page.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
 import { Select } from '#renderer/ui/select.tsx'

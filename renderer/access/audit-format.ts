@@ -1,5 +1,5 @@
-import { type Direction, type Label, labelIn, shellLabel } from '#renderer/shell/language.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
+import { type Direction, type Label, labelIn, shellLabel } from '#renderer/ui/language.ts'
 import { auditActionLabels, auditEntityLabels, FIELDS } from './audit-labels.ts'
 
 export const formatAuditTimestamp = formatDateTime

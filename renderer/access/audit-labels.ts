@@ -1,5 +1,5 @@
 import type { AuditCategory } from '#contract/audit.ts'
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 export const AUDIT_CATEGORY_OPTIONS: readonly { readonly id: AuditCategory; readonly label: Label }[] = [
   { id: 'all', label: { en: 'All activity', ar: 'كل النشاط' } },

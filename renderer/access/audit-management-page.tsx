@@ -1,5 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { useT } from '#renderer/shell/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { auditUi } from './audit-labels.ts'
 import { AuditTrail } from './audit-trail.tsx'
 

@@ -1,5 +1,5 @@
 import type { AuditLogSummary } from '#contract/audit.ts'
-import { useDirection, useT } from '#renderer/shell/language.ts'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
 import {
   auditFieldLabel,

@@ -1,5 +1,5 @@
 import { formMessages } from '#contract/form-messages.ts'
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 export const auth = {
   appName: { en: 'KOLVENPOS', ar: 'KOLVENPOS' },

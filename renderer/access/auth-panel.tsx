@@ -1,10 +1,9 @@
 import { Database, Languages, ShieldCheck } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { DeveloperAttribution } from '#renderer/shell/developer-attribution.tsx'
-import { useT } from '#renderer/shell/language.ts'
-import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { toggleDirection, useT } from '#renderer/ui/language.ts'
 import { auth } from './auth-labels.ts'
 
 const otherLanguage = { en: 'العربية', ar: 'English' }
@@ -20,7 +19,6 @@ interface AuthPanelProps {
 export function AuthPanel({ eyebrow, title, description, children }: AuthPanelProps) {
   const t = useT()
   const titleId = useId()
-  const toggleDirection = useShellStore(state => state.toggleDirection)
   return (
     <div className="relative h-full overflow-y-auto">
       <Button look="ghost" size="small" className="absolute inset-e-4 top-3" onClick={toggleDirection}>

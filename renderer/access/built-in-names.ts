@@ -1,4 +1,4 @@
-import { type Label, labelIn } from '#renderer/shell/language.ts'
+import { type Label, labelIn } from '#renderer/ui/language.ts'
 
 /** What the system itself creates is stored under an English name, and shown under these. */
 export const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {

@@ -1,4 +1,4 @@
-import { type Direction, type Label, labelIn, shellLabel } from '#renderer/shell/language.ts'
+import { type Direction, type Label, labelIn, shellLabel } from '#renderer/ui/language.ts'
 
 /** The first part of a permission key, and the lists' groups in lower case. */
 export const permissionModules: Readonly<Record<string, Label>> = {

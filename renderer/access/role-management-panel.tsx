@@ -6,11 +6,11 @@ import type {
   SafeRoleSummary,
   UpdateRolePermissionsInput,
 } from '#contract/access.ts'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
 import { builtInName } from './built-in-names.ts'
 import { PermissionMatrix } from './permission-matrix.tsx'

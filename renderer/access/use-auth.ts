@@ -1,10 +1,10 @@
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser, BootstrapInput, LoginInput } from '#contract/access.ts'
-import { useShellStore } from '#renderer/shell/shell-store.ts'
+import { currentDirection } from '#renderer/ui/language.ts'
 import { useAuthStore } from './auth-store.ts'
 
-const screenError = (failure: unknown) => toAuthError(failure, useShellStore.getState().direction)
+const screenError = (failure: unknown) => toAuthError(failure, currentDirection())
 
 async function initialize(): Promise<void> {
   const store = useAuthStore.getState()

@@ -2,7 +2,7 @@ import { formatAuthErrorLocalized } from '#bridge/boundary-errors.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
-import { useDirection } from '#renderer/shell/language.ts'
+import { useDirection } from '#renderer/ui/language.ts'
 
 /** What the acting user may do, so that a screen offers and sends nothing else. */
 export function usePermissions(actor: AuthenticatedUser) {

@@ -1,6 +1,6 @@
 import type { SafeUserSummary } from '#contract/access.ts'
-import { fill, useT } from '#renderer/shell/language.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { users } from './users-labels.ts'
 
 interface UserStatusDialogProps {

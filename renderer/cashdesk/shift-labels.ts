@@ -1,4 +1,4 @@
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 export const shifts = {
   notStarted: { en: 'Not started', ar: 'لم تبدأ' },

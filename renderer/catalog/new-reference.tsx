@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { Input } from '#renderer/ui/input.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { products } from './product-labels.ts'
 
 /** Sends a new record; when it is made, the fields are cleared. */

@@ -1,4 +1,4 @@
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 import type { PreparedImage } from './product-image-change.ts'
 

@@ -1,8 +1,8 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { useDirection, useT } from '#renderer/shell/language.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { shelfPriceOf } from './shelf-price.ts'
 

@@ -1,7 +1,7 @@
 import { ImageIcon, Trash2, Upload } from 'lucide-react'
-import { useT } from '#renderer/shell/language.ts'
 import { Button, buttonClasses } from '#renderer/ui/button.tsx'
 import { FileChooser } from '#renderer/ui/file-chooser.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { ALLOWED_MIME } from './prepare-product-image.ts'
 import type { ProductImage } from './use-product-image.ts'
 

@@ -1,6 +1,6 @@
 import type { SafeProductSummary } from '#contract/products.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { products } from './product-labels.ts'
 

@@ -4,7 +4,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import type { ProductListQuery } from '#contract/products.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
-import { useDirection } from '#renderer/shell/language.ts'
+import { useDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
 

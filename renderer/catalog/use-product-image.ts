@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { imageErrorMessage, prepareProductImage } from './prepare-product-image.ts'
 import type { ProductImageChange } from './product-image-change.ts'

@@ -1,4 +1,4 @@
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 export const settingsFields = {
   settingsTitle: { en: 'Settings', ar: 'الإعدادات' },

@@ -8,11 +8,11 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { Hint } from '#renderer/ui/hint.tsx'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
+import { type Direction, toggleDirection, useDirection, useT } from '#renderer/ui/language.ts'
 import { BrandMark } from './brand-mark.tsx'
 import { Clock } from './clock.tsx'
 import { DatabaseHealth } from './database-health.tsx'
 import { shellUi } from './labels.ts'
-import { type Direction, useT } from './language.ts'
 import { NotificationsPanel } from './notifications-panel.tsx'
 import { useShellStore } from './shell-store.ts'
 import { SignOutDialog } from './sign-out-dialog.tsx'
@@ -128,8 +128,7 @@ const Fact = ({ label, value, detail, icon, className }: FactProps) => (
 
 function DirectionButton() {
   const t = useT()
-  const label = useShellStore(state => formatDirectionLabel(state.direction))
-  const toggleDirection = useShellStore(state => state.toggleDirection)
+  const label = formatDirectionLabel(useDirection())
   const name = t(settingsFields.switchDirection)
   return (
     <Hint text={name}>

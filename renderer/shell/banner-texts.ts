@@ -1,6 +1,6 @@
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
-import { type Direction, type Label, shellLabel } from './language.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS

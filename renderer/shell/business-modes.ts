@@ -1,5 +1,5 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import type { Label } from './language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import type { RouteId } from './route-table.ts'
 
 /** How the screens work: a café's track shows the restaurant's pages. */

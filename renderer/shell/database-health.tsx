@@ -1,8 +1,8 @@
 import { CircleAlert, CircleCheck, LoaderCircle } from 'lucide-react'
 import type { DatabaseStatus } from '#contract/runtime.ts'
 import { Hint } from '#renderer/ui/hint.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { shellUi } from './labels.ts'
-import { useT } from './language.ts'
 
 const LOOKS = {
   connected: { color: 'text-good', label: shellUi.dbActive, icon: <CircleCheck aria-hidden /> },

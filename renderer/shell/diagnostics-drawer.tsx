@@ -1,8 +1,8 @@
 import { ChevronDown, ChevronUp, SquareTerminal } from 'lucide-react'
 import type { DiagnosticEntry, DiagnosticLevel } from '#contract/runtime.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { formatClock } from './clock.tsx'
 import { shellUi } from './labels.ts'
-import { fill, useT } from './language.ts'
 import { useShellStore } from './shell-store.ts'
 
 const LEVEL_CLASSES: Readonly<Record<DiagnosticLevel, string>> = {

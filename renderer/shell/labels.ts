@@ -1,4 +1,4 @@
-import type { Label } from './language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 /** The texts of the frame around the pages. */
 export const shellUi = {

@@ -1,8 +1,8 @@
 import { Construction } from 'lucide-react'
 import { useId } from 'react'
 import { Badge } from '#renderer/ui/badge.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { shellUi } from './labels.ts'
-import { useDirection, useT } from './language.ts'
 import { getShellRoute, type RouteId, routePhaseLabel } from './routes.ts'
 
 /** Stands for a page that isn't built yet, and does nothing else. */

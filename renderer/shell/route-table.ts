@@ -1,5 +1,5 @@
 import type { PermissionKey } from '#contract/permissions.ts'
-import type { Label } from './language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 /** The sections of the sidebar, from top to bottom. */
 export const NAV_GROUPS = [

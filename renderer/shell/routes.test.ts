@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { salesCashierPermissions } from '#contract/permissions.ts'
-import { shellLabel } from './language.ts'
+import { shellLabel } from '#renderer/ui/language.ts'
 import {
   getShellRoute,
   listEnabledRoutesForMode,

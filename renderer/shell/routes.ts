@@ -1,6 +1,6 @@
 import type { PermissionKey } from '#contract/permissions.ts'
+import type { Direction, Label } from '#renderer/ui/language.ts'
 import { BUSINESS_MODE_CONFIGS, type BusinessMode } from './business-modes.ts'
-import type { Direction, Label } from './language.ts'
 import { DEFAULT_ROUTE_ID, NAV_GROUPS, type RouteId, SHELL_ROUTES, type ShellRoute } from './route-table.ts'
 
 export * from './business-modes.ts'

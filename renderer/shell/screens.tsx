@@ -1,6 +1,6 @@
 import { Direction, Tooltip } from 'radix-ui'
 import { type ReactNode, useLayoutEffect } from 'react'
-import { useDirection } from './language.ts'
+import { useDirection } from '#renderer/ui/language.ts'
 import { useShellStore } from './shell-store.ts'
 
 /** What all screens stand on: the language, the reading direction and the theme of the document. */

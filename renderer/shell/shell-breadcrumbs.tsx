@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react'
 import { classes } from '#renderer/ui/classes.ts'
-import { useT } from './language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { type RouteId, resolveBreadcrumbs } from './routes.ts'
 
 interface ShellBreadcrumbsProps {

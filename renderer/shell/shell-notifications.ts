@@ -1,4 +1,4 @@
-import type { Label } from './language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 export type ShellNotification = {
   readonly id: string

@@ -1,11 +1,11 @@
+import type { Direction } from '#renderer/ui/language.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import type { ShellState } from './shell-store.ts'
 
 /** What outlives a restart. */
-type SavedShell = Pick<
-  ShellState,
-  'direction' | 'theme' | 'businessMode' | 'sidebarCollapsed' | 'notifications'
->
+type SavedShell = Pick<ShellState, 'theme' | 'businessMode' | 'sidebarCollapsed' | 'notifications'> & {
+  readonly direction: Direction
+}
 
 const workspace = /^\/t\/([^/]*)/.exec(globalThis.window?.location.pathname ?? '')
 /** Hosted workspaces share an origin, so each has an entry of its own. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { fill, shellLabel } from './language.ts'
+import { fill, shellLabel } from '#renderer/ui/language.ts'
 
 const KEY = 'brisk-counter-shell'
 const entries = new Map<string, string>()
@@ -18,7 +18,8 @@ async function restart({ path = '/', localStorage = storage } = {}) {
   vi.resetModules()
   vi.stubGlobal('window', { location: { pathname: path }, localStorage })
   const { useShellStore } = await import('./shell-store.ts')
-  return useShellStore.getState
+  const { currentDirection, setDirection, toggleDirection } = await import('#renderer/ui/language.ts')
+  return () => ({ ...useShellStore.getState(), direction: currentDirection(), setDirection, toggleDirection })
 }
 
 test('the first start shows Arabic, the dashboard and both notifications', async () => {

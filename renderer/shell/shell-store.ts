@@ -1,6 +1,6 @@
 import { create } from 'zustand'
+import { currentDirection, setDirection, useLanguageStore } from '#renderer/ui/language.ts'
 import type { BusinessMode } from './business-modes.ts'
-import type { Direction } from './language.ts'
 import { DEFAULT_ROUTE_ID, type RouteId } from './route-table.ts'
 import {
   createInitialNotifications,
@@ -20,7 +20,6 @@ export type ShiftSummary = {
 }
 
 export type ShellState = {
-  readonly direction: Direction
   readonly theme: Theme
   /** None until the business track has been read for the first time. */
   readonly businessMode: BusinessMode | null
@@ -33,8 +32,6 @@ export type ShellState = {
 }
 
 type ShellActions = {
-  setDirection(direction: Direction): void
-  toggleDirection(): void
   setTheme(theme: Theme): void
   toggleTheme(): void
   setBusinessMode(mode: BusinessMode | null): void
@@ -55,8 +52,10 @@ type ShellActions = {
 export const DEFAULT_BRANCH: BranchSummary = { name: '—', code: '—' }
 export const DEFAULT_SHIFT: ShiftSummary = { status: 'none', label: '—', shiftId: null }
 
+const { direction: savedDirection, ...savedState } = shellStorage.read()
+if (savedDirection) setDirection(savedDirection)
+
 export const useShellStore = create<ShellState & ShellActions>()(set => ({
-  direction: 'rtl',
   theme: 'light',
   businessMode: null,
   currentRouteId: DEFAULT_ROUTE_ID,
@@ -65,10 +64,8 @@ export const useShellStore = create<ShellState & ShellActions>()(set => ({
   branch: DEFAULT_BRANCH,
   shift: DEFAULT_SHIFT,
   notifications: createInitialNotifications(),
-  ...shellStorage.read(),
+  ...savedState,
 
-  setDirection: direction => set({ direction }),
-  toggleDirection: () => set(({ direction }) => ({ direction: direction === 'ltr' ? 'rtl' : 'ltr' })),
   setTheme: theme => set({ theme }),
   toggleTheme: () => set(({ theme }) => ({ theme: theme === 'light' ? 'dark' : 'light' })),
   setBusinessMode: businessMode =>
@@ -98,4 +95,6 @@ export const useShellStore = create<ShellState & ShellActions>()(set => ({
     set(({ notifications }) => ({ notifications: withBranchState(notifications, configured) })),
 }))
 
-useShellStore.subscribe(shellStorage.write)
+const save = () => shellStorage.write({ ...useShellStore.getState(), direction: currentDirection() })
+useShellStore.subscribe(save)
+useLanguageStore.subscribe(save)

@@ -1,7 +1,7 @@
 import type { ShiftStatusSummary } from '#contract/shifts.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
-import { type Direction, shellLabel } from './language.ts'
+import { type Direction, shellLabel } from '#renderer/ui/language.ts'
 import type { ShiftSummary } from './shell-store.ts'
 
 /** What the header shows of the acting user's shift. */

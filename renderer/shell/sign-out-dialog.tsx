@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
-import { useT } from './language.ts'
+import { useT } from '#renderer/ui/language.ts'
 
 const question = { en: 'Do you want to sign out of this device?', ar: 'هل تريد تسجيل الخروج من هذا الجهاز؟' }
 const loggingOut = { en: 'Logging out...', ar: 'جارٍ تسجيل الخروج...' }

@@ -5,6 +5,7 @@ import { SITE_LINKS } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { usePoll } from '#renderer/ui/use-poll.ts'
 import {
@@ -16,7 +17,6 @@ import {
   type ZatcaAlerts,
 } from './banner-texts.ts'
 import { useClock } from './clock.tsx'
-import { useDirection, useT } from './language.ts'
 
 const HALF_MINUTE = 30_000
 const MINUTE = 60_000

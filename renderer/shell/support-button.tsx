@@ -1,7 +1,7 @@
 import { LifeBuoy } from 'lucide-react'
 import { useState } from 'react'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
-import { useT } from './language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { SupportDialog } from './support-dialog.tsx'
 import { support } from './support-labels.ts'
 

@@ -5,10 +5,10 @@ import { SITE_LINKS, SUPPORT_EMAIL } from '#common/deployment.ts'
 import type { SupportExport } from '#contract/runtime.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { common } from './common-labels.ts'
-import { useT } from './language.ts'
 import { support } from './support-labels.ts'
 
 interface SupportDialogProps {

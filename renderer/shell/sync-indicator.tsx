@@ -5,11 +5,11 @@ import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { usePoll } from '#renderer/ui/use-poll.ts'
-import { common } from './common-labels.ts'
-import { useDirection, useT } from './language.ts'
 import {
   type CloudSyncStatus,
   lastSyncText,

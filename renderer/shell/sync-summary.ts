@@ -1,4 +1,4 @@
-import { type Direction, type Label, shellLabel } from './language.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 
 export type OnlineOrdersStatus = {
   readonly active?: boolean

@@ -3,7 +3,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
 import { AuthErrorAlert } from '#renderer/access/auth-error-alert.tsx'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
-import { useT } from './language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { BUSINESS_MODE_CONFIGS, trackToBusinessMode } from './routes.ts'
 
 interface TrackChoicePageProps {

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { currentDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { useShellStore } from './shell-store.ts'
 
 const RETRY_MS = 3000
 
@@ -28,7 +28,7 @@ export function useBusinessTrack() {
         if (!left) setStored(track ? { state: 'known', track } : { state: 'unchosen' })
       } catch (failure) {
         if (left) return
-        const { message } = toAuthError(failure, useShellStore.getState().direction)
+        const { message } = toAuthError(failure, currentDirection())
         setStored({ state: 'reading', message })
         next = setTimeout(read, RETRY_MS)
       }

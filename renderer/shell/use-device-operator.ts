@@ -3,9 +3,9 @@ import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { onSignedOut } from '#bridge/signed-out.ts'
 import type { AuthenticatedUser, BootstrapInput, LoginInput } from '#contract/access.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { currentDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
-import type { Label } from './language.ts'
-import { useShellStore } from './shell-store.ts'
 
 type Operator =
   | { readonly status: 'checking' }
@@ -31,7 +31,7 @@ export function useDeviceOperator() {
       if (!left) setOperator(next)
     }
     resolveOperator().then(show, failure => {
-      const { direction } = useShellStore.getState()
+      const direction = currentDirection()
       show({ status: 'error', message: toAuthError(failure, direction).message })
     })
     const stopListening = onSignedOut(() => show({ status: 'sign-in' }))

@@ -1,5 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { type Direction, shellLabel } from './language.ts'
+import { type Direction, shellLabel, useDirection } from '#renderer/ui/language.ts'
 import {
   DEFAULT_BUSINESS_MODE,
   getShellRoute,
@@ -24,7 +24,7 @@ export type ShellNavigation = {
 }
 
 export function useShellNavigation({ permissions }: Pick<AuthenticatedUser, 'permissions'>): ShellNavigation {
-  const direction = useShellStore(state => state.direction)
+  const direction = useDirection()
   const storedRouteId = useShellStore(state => state.currentRouteId)
   const mode = useShellStore(state => state.businessMode) ?? DEFAULT_BUSINESS_MODE
   const setCurrentRouteId = useShellStore(state => state.setCurrentRouteId)

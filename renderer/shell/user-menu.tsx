@@ -4,9 +4,9 @@ import { auth } from '#renderer/access/auth-labels.ts'
 import { builtInName } from '#renderer/access/built-in-names.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from '#renderer/ui/menu.tsx'
 import { initials } from './initials.ts'
-import { useT } from './language.ts'
 import { useShellNavigation } from './use-shell-navigation.ts'
 
 interface UserMenuProps {

@@ -1,10 +1,10 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthGate } from '#renderer/access/auth-gate.tsx'
 import { useAuthStore } from '#renderer/access/auth-store.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
-import { common } from './common-labels.ts'
-import { useT } from './language.ts'
 import { type SystemHealth, useSystemHealth } from './system-health.ts'
 import { useBusinessTrack } from './use-business-track.ts'
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Alert } from './alert.tsx'
 import { Button } from './button.tsx'
+import { common } from './common-labels.ts'
 import { Dialog } from './dialog.tsx'
+import { useT } from './language.ts'
 
 interface ConfirmActionDialogProps {
   readonly open: boolean

@@ -1,10 +1,10 @@
 import { X } from 'lucide-react'
 import { Dialog as Primitive } from 'radix-ui'
 import type { FormEvent, ReactNode } from 'react'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { classes } from './classes.ts'
+import { common } from './common-labels.ts'
 import { IconButton } from './icon-button.tsx'
+import { useT } from './language.ts'
 import { useReturnFocus } from './use-return-focus.ts'
 import './dialog.css'
 

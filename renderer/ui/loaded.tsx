@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode } from 'react'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Button } from './button.tsx'
+import { common } from './common-labels.ts'
+import { useT } from './language.ts'
 import { BusyLine, Reloading } from './loading.tsx'
 import type { Requested } from './use-request.ts'
 

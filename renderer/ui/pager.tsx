@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useEffect } from 'react'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Button } from './button.tsx'
+import { common } from './common-labels.ts'
+import { useT } from './language.ts'
 
 interface PagerProps {
   /** Says where in the list we are. */

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
-import { useShellStore } from '#renderer/shell/shell-store.ts'
+import { currentDirection } from './language.ts'
 
 /** One change that the user sends, with what the form shows of it meanwhile and when it is refused. */
 export function useAction() {
@@ -16,7 +16,7 @@ export function useAction() {
       await work()
       return true
     } catch (failure) {
-      setError(toAuthError(failure, useShellStore.getState().direction))
+      setError(toAuthError(failure, currentDirection()))
       return false
     } finally {
       setBusy(false)

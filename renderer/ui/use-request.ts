@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
-import { useShellStore } from '#renderer/shell/shell-store.ts'
+import { currentDirection } from './language.ts'
 
 interface State<Value> {
   /** The last answer; a later failure leaves it in place. */
@@ -46,7 +46,7 @@ export function useRequest<Value, const Question extends readonly (string | numb
       const value = await ask(...question)
       show({ value, answered: JSON.stringify(question), isBusy: false })
     } catch (failure) {
-      show({ error: toAuthError(failure, useShellStore.getState().direction).message, isBusy: false })
+      show({ error: toAuthError(failure, currentDirection()).message, isBusy: false })
     }
   }, [])
 

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { Label } from '#renderer/shell/language.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { root } from '../root.ts'
 import type { Page } from '../window/page.ts'
 import type { View } from './views.ts'

@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
-import type { Label } from '#renderer/shell/language.ts'
 import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import type { Page } from '../window/page.ts'
 
 export interface View {

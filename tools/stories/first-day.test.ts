@@ -2,7 +2,6 @@ import { test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { users } from '#renderer/access/users-labels.ts'
-import { type Direction, type Label, shellLabel } from '#renderer/shell/language.ts'
 import {
   BUSINESS_MODE_CONFIGS,
   type BusinessMode,
@@ -10,6 +9,7 @@ import {
   type RouteId,
   routePhaseLabel,
 } from '#renderer/shell/routes.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 

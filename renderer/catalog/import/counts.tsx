@@ -1,6 +1,6 @@
 import { Fragment } from 'react'
-import { type Label, useT } from '#renderer/shell/language.ts'
 import { classes } from '#renderer/ui/classes.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 
 interface CountsProps {
   readonly of: readonly (readonly [label: Label, count: number, isBad?: true])[]

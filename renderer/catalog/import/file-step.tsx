@@ -1,9 +1,9 @@
 import { Download, FileSpreadsheet } from 'lucide-react'
 import { isWebClient } from '#bridge/is-web-client.ts'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { FileChooser } from '#renderer/ui/file-chooser.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { products } from '../product-labels.ts'
 

@@ -1,6 +1,6 @@
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
 import type { ImportStage } from './use-product-import.ts'
 
 const STEPS = [

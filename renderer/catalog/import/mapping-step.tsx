@@ -1,8 +1,8 @@
 import { useId } from 'react'
 import type { ProductImportMapping, ProductImportPreviewResult } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
-import { common } from '#renderer/shell/common-labels.ts'
-import { useT } from '#renderer/shell/language.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 
 interface MappingStepProps {

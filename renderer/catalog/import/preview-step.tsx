@@ -1,7 +1,7 @@
 import type { ProductImportPreviewResult, ProductImportPreviewRow } from '#contract/product-import.ts'
-import { useT } from '#renderer/shell/language.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Field } from '#renderer/ui/field.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { products } from '../product-labels.ts'
 import { Counts } from './counts.tsx'

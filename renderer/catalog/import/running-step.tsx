@@ -1,5 +1,5 @@
 import type { ProductImportProgress } from '#contract/product-import.ts'
-import { useT } from '#renderer/shell/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { ProgressBar } from '#renderer/ui/progress-bar.tsx'
 import { products } from '../product-labels.ts'

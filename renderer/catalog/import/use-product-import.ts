@@ -8,7 +8,7 @@ import type {
   ProductImportPreviewResult,
   ProductImportProgress,
 } from '#contract/product-import.ts'
-import { common } from '#renderer/shell/common-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { products } from '../product-labels.ts'

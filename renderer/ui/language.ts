@@ -1,5 +1,5 @@
+import { create } from 'zustand'
 import type { Direction } from '#bridge/boundary-errors.ts'
-import { useShellStore } from './shell-store.ts'
 
 export type { Direction }
 export type Label = { readonly en: string; readonly ar: string }
@@ -11,7 +11,13 @@ export const shellLabel = (label: Label, direction: Direction): string =>
 export const labelIn = (table: Readonly<Record<string, Label>>, word: string): Label | undefined =>
   Object.hasOwn(table, word) ? table[word] : undefined
 
-export const useDirection = (): Direction => useShellStore(state => state.direction)
+/** The direction chooses the language: "rtl" is Arabic. The shell saves it with its own state. */
+export const useLanguageStore = create<{ readonly direction: Direction }>()(() => ({ direction: 'rtl' }))
+
+export const useDirection = (): Direction => useLanguageStore(state => state.direction)
+export const currentDirection = (): Direction => useLanguageStore.getState().direction
+export const setDirection = (direction: Direction): void => useLanguageStore.setState({ direction })
+export const toggleDirection = (): void => setDirection(currentDirection() === 'ltr' ? 'rtl' : 'ltr')
 
 // one lasting function for each language, so that effects and memos may depend on it
 const inArabic = (label: Label): string => label.ar
