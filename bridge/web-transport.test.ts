@@ -46,6 +46,8 @@ test('the screens of a browser reach the service process as its user', async () 
   expect(signedOut).not.toHaveBeenCalled()
   await expect(ipcClient.roles.list()).rejects.toThrow('AUTH_SESSION_EXPIRED')
   expect(signedOut).toHaveBeenCalledOnce()
+  await expect(ipcClient.zatca.monitor('x'.repeat(100_000))).rejects.toThrow('BODY_TOO_LARGE')
+  expect(signedOut).toHaveBeenCalledTimes(2)
 })
 
 const brokenOff = new ReadableStream({ pull: stream => stream.error(new TypeError('terminated')) })

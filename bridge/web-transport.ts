@@ -13,6 +13,8 @@ export async function invoke(channel: string, ...args: unknown[]): Promise<unkno
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
   if (status === 401 && !SESSION_PROBES.has(channel)) announceSignedOut()
+  // without a session a large call is refused for its size, before its channel is read
+  if (status === 413 && (await invoke('auth:me')) === null) announceSignedOut()
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 

@@ -1,15 +1,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { wireFormIn } from '#contract/error-payload.ts'
-import { unpackArgument, type WebCall, webCallSchema } from '#contract/web-call.ts'
+import { unpackArgument } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { hashToken } from '#main/access/index.ts'
 import { type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
 import { LoginThrottle } from './login-throttle.ts'
 import { SessionCookie } from './session-cookie.ts'
+import { readWebCall } from './web-body.ts'
 import { isWebChannelAllowed, needsSession, permissionFor } from './web-channels.ts'
 import { WebRefusal } from './web-refusal.ts'
 
-const BODY_LIMIT = 30 * 1024 * 1024
 const ADDRESS_LENGTH = 64
 
 export interface WebCallInputs {
@@ -37,19 +37,19 @@ export class WebCalls {
   }
 
   async answer(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
-    const { channel, args } = readCall(await readBody(request))
-    if (!isWebChannelAllowed(channel)) throw new WebRefusal(403, webFailures.closedToBrowsers.ar)
-    if (!this.#inputs.router.answers(channel)) throw new WebRefusal(404, 'NOT_FOUND')
     const address = addressOf(request)
-    if (channel === 'auth:login' && !this.#logins.admits(address))
-      throw new WebRefusal(429, webFailures.tooManyLogins.ar)
-
     const token = this.#cookie.read(request.headers.cookie)
     const context = {
       deviceLabel: `browser ${address}`,
       tokenHash: token && hashToken(token),
       setSessionToken: (next?: string) => this.#cookie.write(response, next),
     }
+    const hasSession = () => runInWebRequest(context, this.#inputs.getUser) !== null
+    const { channel, args } = await readWebCall(request, hasSession)
+    if (!isWebChannelAllowed(channel)) throw new WebRefusal(403, webFailures.closedToBrowsers.ar)
+    if (!this.#inputs.router.answers(channel)) throw new WebRefusal(404, 'NOT_FOUND')
+    if (channel === 'auth:login' && !this.#logins.admits(address))
+      throw new WebRefusal(429, webFailures.tooManyLogins.ar)
     return runInWebRequest(context, () => this.#run(channel, unpackArgument(args[0])))
   }
 
@@ -92,26 +92,6 @@ export class WebCalls {
       pathLabel: 'cloud',
       checkedAt: new Date(this.#now()).toISOString(),
     }
-  }
-}
-
-async function readBody(request: IncomingMessage): Promise<string> {
-  const chunks: Buffer[] = []
-  let size = 0
-  // the connection has to outlive a refusal
-  for await (const chunk of request.iterator({ destroyOnReturn: false })) {
-    size += chunk.length
-    if (size > BODY_LIMIT) throw new WebRefusal(413, 'BODY_TOO_LARGE')
-    chunks.push(chunk)
-  }
-  return Buffer.concat(chunks).toString()
-}
-
-function readCall(body: string): WebCall {
-  try {
-    return webCallSchema.parse(JSON.parse(body))
-  } catch {
-    throw new WebRefusal(400, 'BAD_REQUEST')
   }
 }
 

@@ -9,6 +9,8 @@ import { ORIGIN, openTestWorkspace } from '#main/testing/web-workspace.ts'
 import { WebServer } from './web-server.ts'
 
 const MINUTE_MS = 60_000
+const KB = 1024
+const MB = 1024 * KB
 const fromScreens = { origin: ORIGIN, 'x-kolvenpos-request': '1', 'content-type': 'application/json' }
 const clock = { now: Date.parse('2027-03-01T09:00:00Z') }
 const folder = temporaryFolder()
@@ -85,10 +87,42 @@ test.each([
   ['{', 400, 'BAD_REQUEST'],
   ['{"channel":"auth:me"}', 400, 'BAD_REQUEST'],
   [JSON.stringify({ channel: 'auth:me', args: Array(11).fill(1) }), 400, 'BAD_REQUEST'],
-  [' '.repeat(30 * 1024 * 1024 + 1), 413, 'BODY_TOO_LARGE'],
 ])('the body %.60s: %i %s', async (body, status, error) => {
   const answer = await workspace.openBrowser().post(body, fromScreens)
   expect([answer.status, await answer.json()]).toEqual([status, { error }])
+})
+
+test('a body may be 64 KB without a valid session, and 30 MB with one', async () => {
+  const ofSize = (bytes: number) => '{"channel":"auth:me","args":[]}'.padEnd(bytes)
+  const browser = await signedIn('cashier')
+  const statusesOf = async (bytes: number) => [
+    (await browser.post(ofSize(bytes), fromScreens)).status,
+    (await browser.post(ofSize(bytes), { ...fromScreens, 'transfer-encoding': 'chunked' })).status,
+  ]
+  expect(await statusesOf(30 * MB)).toEqual([200, 200])
+  expect(await statusesOf(30 * MB + 1)).toEqual([413, 413])
+
+  const { cookie } = browser
+  await browser.call('auth:logout')
+  expect(await statusesOf(64 * KB)).toEqual([200, 200])
+  expect(await statusesOf(64 * KB + 1)).toEqual([413, 413])
+  // the cookie of an ended session counts for nothing, and the answer doesn't wait for the body
+  const headers = { ...fromScreens, cookie, 'content-length': String(MB) }
+  const answer = await workspace.send({ method: 'POST', target: '/api/invoke', headers })
+  expect([answer.status, await answer.json()]).toEqual([413, { error: 'BODY_TOO_LARGE' }])
+}, 30_000)
+
+test.each([
+  ['nested too deeply', `${'['.repeat(31)}${']'.repeat(31)}`, 400],
+  ['of too many values', `[${'{},'.repeat(125_000)}0]`, 400],
+  ['nested behind a text that ends in a backslash', `["\\\\",${'['.repeat(31)}${']'.repeat(31)}]`, 400],
+  ['of many rows', JSON.stringify(Array(10_000).fill({ sku: 'A', barcodes: ['1', '2'] })), 200],
+  ['with brackets, commas and quotes in a text', JSON.stringify('"[{,'.repeat(300_000)), 200],
+])('a signed-in browser sends a payload %s', async (name, payload, status) => {
+  const browser = workspace.openBrowser(name)
+  await browser.call('auth:login', { username: 'cashier', password: PASSWORD })
+  const answer = await browser.post(`{"channel":"auth:me","args":[${payload}]}`, fromScreens)
+  expect(answer.status).toBe(status)
 })
 
 test('a call needs an open channel, a handler, a session and sometimes a permission', async () => {
