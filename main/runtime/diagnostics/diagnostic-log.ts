@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { DiagnosticEntry, DiagnosticLevel } from '#contract/runtime.ts'
 import { currentDiagnosticContext } from './diagnostic-context.ts'
-import { redactSecrets } from './redact-secrets.ts'
+import { redactedStart } from './redact-secrets.ts'
 
 /** Fields beside the message. Only `stack` is scrubbed, so no secret belongs into the others. */
 export interface DiagnosticDetail
@@ -46,7 +46,7 @@ export function recordDiagnostic(
     timestamp: new Date().toISOString(),
     level,
     scope: scope.replace(/[^\w.:-]/g, '_').slice(0, SCOPE_LIMIT) || 'unknown',
-    message: redactSecrets(message).slice(0, MESSAGE_LIMIT) || 'Unknown error',
+    message: redactedStart(message, MESSAGE_LIMIT) || 'Unknown error',
     eventId: randomUUID(),
     sessionId,
     version: appVersion,
@@ -55,7 +55,7 @@ export function recordDiagnostic(
     ...currentDiagnosticContext(),
     ...detail,
   }
-  if (detail.stack) entry.stack = redactSecrets(detail.stack).slice(0, STACK_LIMIT)
+  if (detail.stack) entry.stack = redactedStart(detail.stack, STACK_LIMIT)
   ring.push(entry)
   if (ring.length > DIAGNOSTIC_LIMIT) ring.shift()
   if (store || logFile) {

@@ -41,3 +41,14 @@ export function redactSecrets<Text extends string | null | undefined>(text: Text
         : clean.replace(pattern, replacement)
   return clean
 }
+
+// far beyond what is kept, so that a secret across the cut is still recognised
+const READ_AHEAD = 16_000
+
+/** The first characters of the redacted text, at a cost that doesn't grow with the text. */
+export function redactedStart(text: string, length: number): string {
+  const read = length + READ_AHEAD
+  // copied, because a slice keeps the whole of its text in memory
+  const start = text.length > read ? Buffer.from(text.slice(0, read)).toString() : text
+  return redactSecrets(start).slice(0, length)
+}

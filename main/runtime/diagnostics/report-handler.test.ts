@@ -31,3 +31,13 @@ test('the screens report their failures, thirty times a minute', async () => {
   time += 60_001
   expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: true })
 })
+
+test('only the start of a huge stack is redacted and kept', async () => {
+  const router = new RequestRouter()
+  registerReportHandler(router)
+  // the key shrinks to a few characters, so its end would be kept if all of it were read
+  const key = `-----BEGIN PRIVATE KEY-----${'a'.repeat(1_000_000)}-----END PRIVATE KEY-----`
+  const report = { kind: 'error', message: 'x', stack: `at ali@shop.example ${key} the end` }
+  expect(await router.request('diagnostics:report', report, () => {})).toEqual({ ok: true })
+  expect(getDiagnostics()[0]?.stack).toBe('at [REDACTED EMAIL] [REDACTED PEM]')
+})
