@@ -26,20 +26,23 @@ export class CredentialCheck {
 
   async accountOf(input: LoginInput): Promise<User> {
     const username = normalizeUsername(input.username)
-    const { passwordHash } = this.#openAccount(username)
+    const passwordHash = this.#openAccount(username)?.passwordHash
+    // also for an unknown name: a quicker refusal would tell which names exist
     const matches = await verifyPassword(input.password, passwordHash)
     // read again: of guesses sent together, those after the fifth failure meet the lock here
     const account = this.#openAccount(username)
-    if (!matches || account.passwordHash !== passwordHash) throw this.#failure(account)
-    return account
-  }
-
-  #openAccount(username: string): User {
-    const account = this.#users.findByUsername(username)
     if (!account) {
       this.#db.transaction(tx => recordSignIn(tx, 'invalid', null, { username }))
       throw invalidCredentials()
     }
+    if (!matches || account.passwordHash !== passwordHash) throw this.#failure(account)
+    return account
+  }
+
+  /** Refuses an account that is disabled or locked. */
+  #openAccount(username: string): User | undefined {
+    const account = this.#users.findByUsername(username)
+    if (!account) return undefined
     if (!account.isActive) {
       this.#db.transaction(tx => recordSignIn(tx, 'disabled', account))
       throw new AuthDomainError('AUTH_DISABLED', 'This account is disabled.')

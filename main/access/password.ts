@@ -22,12 +22,11 @@ export async function hashPassword(password: string): Promise<string> {
   return [PASSWORD_HASH_VERSION, salt.toString('base64url'), key.toString('base64url')].join('$')
 }
 
-/** A hash text that isn't ours matches no password. */
-export async function verifyPassword(password: string, encodedHash: string): Promise<boolean> {
-  const [version, salt, key] = encodedHash.split('$')
-  if (!password || version !== PASSWORD_HASH_VERSION || !salt || !key) return false
+/** A hash text that is missing or isn't ours matches no password, and takes as long to say so. */
+export async function verifyPassword(password: string, encodedHash = ''): Promise<boolean> {
+  const [version, salt = '', key = ''] = encodedHash.split('$')
   const expected = Buffer.from(key, 'base64url')
-  if (expected.length !== KEY_BYTES) return false
   const derived = await deriveKey(password, Buffer.from(salt, 'base64url'), KEY_BYTES, SCRYPT_OPTIONS)
+  if (!password || version !== PASSWORD_HASH_VERSION || !salt || expected.length !== KEY_BYTES) return false
   return timingSafeEqual(derived, expected)
 }

@@ -46,3 +46,18 @@ test('a sign-in is refused for its own reason, and each leaves its record', asyn
   const records = ['forbidden', 'disabled', 'invalid'].map(outcome => `auth.login.${outcome}`)
   expect((await actions(shop)).slice(0, 3)).toEqual(records)
 })
+
+test('an unknown name costs as much as a wrong password', async () => {
+  const shop = await openTestShop()
+  // processor time, which a busy machine doesn't stretch
+  const costOf = async (username: string) => {
+    const before = process.cpuUsage()
+    await expect(shop.signIn(username, 'a guess!')).rejects.toMatchObject({
+      code: 'AUTH_INVALID_CREDENTIALS',
+    })
+    const { user, system } = process.cpuUsage(before)
+    return user + system
+  }
+  const known = Math.min(await costOf('owner'), await costOf('owner'), await costOf('owner'))
+  expect(await costOf('nobody')).toBeGreaterThan(known / 2)
+})
