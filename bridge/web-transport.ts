@@ -12,11 +12,13 @@ export async function invoke(channel: string, ...args: unknown[]): Promise<unkno
   const { status, ok, text } = await post(JSON.stringify(call), isSafeToRepeat(channel))
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
-  if (status === 401 && !SESSION_PROBES.has(channel)) announceSignedOut()
-  // without a session a large call is refused for its size, before its channel is read
-  if (status === 413 && (await invoke('auth:me')) === null) announceSignedOut()
+  if (!SESSION_PROBES.has(channel) && (await hasSessionEnded(status))) announceSignedOut()
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
+
+/** Without a session, a large call is refused for its size before the server knows its channel. */
+const hasSessionEnded = async (status: number): Promise<boolean> =>
+  status === 401 || (status === 413 && (await invoke('auth:me')) === null)
 
 async function post(
   body: string,

@@ -4,6 +4,7 @@ import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
 import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
 import { CredentialCheck } from './credential-check.ts'
+import type { DeviceOperator } from './device-operator.ts'
 import { recordChange } from './record-change.ts'
 import { recordSignIn } from './record-sign-in.ts'
 import type { SessionService } from './session-service.ts'
@@ -12,6 +13,7 @@ import { UserRepository } from './user-repository.ts'
 interface Services {
   readonly authorization: AuthorizationService
   readonly bootstrap: BootstrapService
+  readonly operator: DeviceOperator
   readonly sessions: SessionService
 }
 
@@ -36,7 +38,7 @@ export class AuthService {
   async createAdministrator(input: FirstAdministrator): Promise<AuthenticatedUser> {
     const { bootstrap, sessions } = this.#services
     const user = await bootstrap.createAdministrator(input)
-    sessions.handOver(this.#db.transaction(tx => sessions.create(tx, user.id)))
+    this.#enter(this.#db.transaction(tx => sessions.create(tx, user.id)))
     return user
   }
 
@@ -52,12 +54,12 @@ export class AuthService {
       return { user, token: isAllowed && sessions.create(tx, id) }
     })
     requirePermission(user, 'auth.login')
-    if (token) sessions.handOver(token)
+    if (token) this.#enter(token)
     return user
   }
 
   restore(): AuthenticatedUser | null {
-    const { sessions } = this.#services
+    const { operator, sessions } = this.#services
     const userId = sessions.restore()
     if (!userId) return null
     const user = this.#actingUsers.findActive(userId)
@@ -72,18 +74,28 @@ export class AuthService {
           metadata: { persisted: true },
         })
     })
-    if (user && isAllowed) return user
+    if (user && isAllowed) {
+      operator.noteSignIn()
+      return user
+    }
     sessions.clearLocalSession()
     return null
   }
 
   logout(): void {
-    const { authorization, sessions } = this.#services
+    const { authorization, operator, sessions } = this.#services
     const user = authorization.getAuthenticatedUser()
     this.#db.transaction(tx => {
       sessions.revokeCurrent(tx)
       if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
     })
     sessions.clearLocalSession()
+    operator.noteSignOut()
+  }
+
+  #enter(token: string): void {
+    const { operator, sessions } = this.#services
+    sessions.handOver(token)
+    operator.noteSignIn()
   }
 }

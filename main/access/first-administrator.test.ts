@@ -24,15 +24,3 @@ test('a new shop takes one first administrator, even when two are sent together'
   expect((await shop.request('users:list', {})).total).toBe(1)
   expect((await shop.request('audit:list', {})).items).toMatchObject([{ action: 'bootstrap.completed' }])
 })
-
-test('the desktop belongs to its only person; two have to sign in', async () => {
-  const shop = await openTestShop({ staff: { sara: 'cashier', 'online-platform': null } })
-  expect(await shop.request('auth:me')).toMatchObject({ username: 'sara' })
-
-  const pair = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier' } })
-  expect(await pair.request('auth:me')).toBeNull()
-  const refusal = { code: 'AUTH_SESSION_EXPIRED', message: 'Sign in to continue.' }
-  await expect(pair.request('users:list', {})).rejects.toMatchObject(refusal)
-  await pair.signIn('owner')
-  expect(await pair.request('users:list', {})).toMatchObject({ total: 2 })
-})

@@ -3,6 +3,7 @@ import { AuditService } from './audit-service.ts'
 import { AuthService } from './auth-service.ts'
 import { AuthorizationService } from './authorization-service.ts'
 import { BootstrapService } from './bootstrap-service.ts'
+import { DeviceOperator } from './device-operator.ts'
 import { RoleService } from './role-service.ts'
 import { SessionService } from './session-service.ts'
 import { createSessionTokenStore, type TokenStoreOptions } from './session-token-store.ts'
@@ -18,10 +19,11 @@ export type Phase1Services = ReturnType<typeof createPhase1Services>
 export function createPhase1Services(db: Db, options: AccessOptions = {}) {
   const { now = () => new Date() } = options
   const sessionService = new SessionService(db, createSessionTokenStore(options), now)
-  const authorization = new AuthorizationService(db, sessionService)
+  const operator = new DeviceOperator(db)
+  const authorization = new AuthorizationService(db, sessionService, operator)
   const bootstrap = new BootstrapService(db)
   return {
-    auth: new AuthService(db, { authorization, bootstrap, sessions: sessionService }, now),
+    auth: new AuthService(db, { authorization, bootstrap, operator, sessions: sessionService }, now),
     authorization,
     audit: new AuditService(db),
     bootstrap,

@@ -12,14 +12,12 @@ import { auth } from './auth-labels.ts'
 import { AuthPanel } from './auth-panel.tsx'
 
 interface LoginPageProps {
-  /** Why somebody has to sign in. */
-  readonly notice?: string
   readonly error: DomainErrorPayload | undefined
   readonly isSubmitting: boolean
   readonly onSubmit: (form: LoginInput) => Promise<unknown>
 }
 
-export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPageProps) {
+export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
   const t = useT()
   const direction = useDirection()
   const [username, setUsername] = useState('')
@@ -39,9 +37,6 @@ export function LoginPage({ notice, error, isSubmitting, onSubmit }: LoginPagePr
       title={t(auth.signIn)}
       description={t(auth.signInDescription)}
     >
-      {notice && !shown && (
-        <p className="rounded-medium bg-warn-soft px-3.5 py-2 text-small text-warn">{notice}</p>
-      )}
       <AuthErrorAlert error={shown} />
       <form noValidate onSubmit={submit} className="flex flex-col gap-4">
         <Field label={t(auth.username)} isRequired hint={t(auth.credentialsLocal)}>

@@ -1,7 +1,6 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { BootstrapPage } from '#renderer/access/bootstrap-page.tsx'
 import { LoginPage } from '#renderer/access/login-page.tsx'
-import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
 import { useSystemHealth } from './system-health.ts'
@@ -27,7 +26,6 @@ export function App() {
 }
 
 function OperatorGate({ track }: { readonly track: BusinessTrack }) {
-  const t = useT()
   const { operator, isBusy, error, bootstrap, login, logout } = useDeviceOperator()
   const user = operator.status === 'ready' ? operator.user : undefined
   const health = useSystemHealth(Boolean(user?.permissions.includes('settings.read')))
@@ -36,10 +34,8 @@ function OperatorGate({ track }: { readonly track: BusinessTrack }) {
       return <BusyLine>{WAITING}</BusyLine>
     case 'bootstrap':
       return <BootstrapPage error={error} isSubmitting={isBusy} onSubmit={bootstrap} />
-    case 'sign-in': {
-      const notice = operator.notice && t(operator.notice)
-      return <LoginPage notice={notice} error={error} isSubmitting={isBusy} onSubmit={login} />
-    }
+    case 'sign-in':
+      return <LoginPage error={error} isSubmitting={isBusy} onSubmit={login} />
     case 'error':
       return <Failure>{operator.message}</Failure>
     case 'ready':

@@ -3,22 +3,15 @@ import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { onSignedOut } from '#bridge/signed-out.ts'
 import type { AuthenticatedUser, BootstrapInput, LoginInput } from '#contract/access.ts'
-import type { Label } from '#renderer/ui/language.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 
 type Operator =
   | { readonly status: 'checking' }
   | { readonly status: 'bootstrap' }
-  /** With a notice when the device belongs to several people and none of them is signed in. */
-  | { readonly status: 'sign-in'; readonly notice?: Label }
+  | { readonly status: 'sign-in' }
   | { readonly status: 'ready'; readonly user: AuthenticatedUser }
   | { readonly status: 'error'; readonly message: string }
-
-const SEVERAL_USERS: Label = {
-  en: 'Could not resolve the device operator: exactly one active user is required.',
-  ar: 'تعذر تحديد مشغّل الجهاز: يلزم مستخدم نشط واحد في قاعدة البيانات.',
-}
 
 /** Who works at this device. */
 export function useDeviceOperator() {
@@ -49,7 +42,6 @@ export function useDeviceOperator() {
     error,
     bootstrap: (form: BootstrapInput) => enter(() => ipcClient.auth.bootstrap(form)),
     login: (form: LoginInput) => enter(() => ipcClient.auth.login(form)),
-    /** Always ends at the sign-in form: the one who left must not be taken for the next. */
     async logout() {
       await ipcClient.auth.logout()
       clearError()
@@ -63,7 +55,5 @@ async function resolveOperator(): Promise<Operator> {
   if (restored) return { status: 'ready', user: restored }
   if ((await ipcClient.auth.getBootstrapStatus()).required) return { status: 'bootstrap' }
   const user = await ipcClient.auth.me()
-  return user && user.id !== 'system'
-    ? { status: 'ready', user }
-    : { status: 'sign-in', notice: SEVERAL_USERS }
+  return user && user.id !== 'system' ? { status: 'ready', user } : { status: 'sign-in' }
 }

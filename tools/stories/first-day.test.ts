@@ -14,10 +14,6 @@ import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 
 const PASSWORD = 'open sesame'
-const SEVERAL_USERS = {
-  en: 'Could not resolve the device operator: exactly one active user is required.',
-  ar: 'تعذر تحديد مشغّل الجهاز: يلزم مستخدم نشط واحد في قاعدة البيانات.',
-}
 
 test.concurrent.each<[Direction, BusinessMode]>([
   ['rtl', 'retail'],
@@ -44,13 +40,20 @@ test.concurrent.each<[Direction, BusinessMode]>([
     if (direction === 'ltr') await firstStart.page.click('button', 'English')
     await firstStart.page.click('button', t(BUSINESS_MODE_CONFIGS[mode].label))
 
-    const owners = await firstStart.restarted()
-    await owners.type('textbox', t(auth.username), 'owner')
-    await owners.type('textbox', t(auth.displayName), 'نورة السالم')
-    await owners.type('textbox', t(auth.password), PASSWORD)
-    await owners.type('textbox', t(auth.confirmPassword), PASSWORD)
-    await owners.click('button', t(auth.createAdministratorButton))
+    const founders = await firstStart.restarted()
+    await founders.type('textbox', t(auth.username), 'owner')
+    await founders.type('textbox', t(auth.displayName), 'نورة السالم')
+    await founders.type('textbox', t(auth.password), PASSWORD)
+    await founders.type('textbox', t(auth.confirmPassword), PASSWORD)
+    await founders.click('button', t(auth.createAdministratorButton))
+    await signOut(founders)
+    await founders.reload()
+    await founders.see(t(auth.signInDescription))
+    await firstStart.stop()
 
+    // a new start forgets the sign-out, and the only user needs no password
+    await using secondStart = await startApplication({ folder })
+    const owners = secondStart.page
     await owners.click('button', entry('users'))
     await owners.click('button', t(users.createEmployee))
     const form = owners.within('dialog', t(users.createEmployee))
@@ -59,12 +62,14 @@ test.concurrent.each<[Direction, BusinessMode]>([
     await form.type('textbox', t(users.password), PASSWORD)
     await form.click('button', t(users.saveChanges))
     await owners.within('row', '@sami').see(t({ en: 'Cashier', ar: 'كاشير' }))
-    await signOut(owners)
-    await firstStart.stop()
+    await owners.reload()
+    await owners.click('button', entry('users'))
+    await owners.see('@sami')
+    await secondStart.stop()
 
-    await using secondStart = await startApplication({ folder })
-    const { page } = secondStart
-    await page.see(t(SEVERAL_USERS))
+    await using thirdStart = await startApplication({ folder })
+    const { page } = thirdStart
+    await page.see(t(auth.signInDescription))
     await signIn(page, 'sami')
     // the dashboard isn't his, so he stands at the register
     await page.within('main', entry('register')).see(t(getShellRoute('register').description))
@@ -80,5 +85,5 @@ test.concurrent.each<[Direction, BusinessMode]>([
     await page.click('button', entry('users'))
     await page.see(t(auth.signInDescription))
   },
-  60_000,
+  180_000,
 )

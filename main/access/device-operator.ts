@@ -1,0 +1,65 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { currentWebRequest, type Db } from '#main/runtime/index.ts'
+import { ActingUserRepository } from './acting-user-repository.ts'
+import { SYSTEM_USER } from './system-user.ts'
+import { UserRepository } from './user-repository.ts'
+
+/** Like a stored session, it ends when its user is disabled or gets a new password. */
+interface OperatorSession {
+  readonly userId: string
+  readonly passwordHash: string | undefined
+}
+
+/**
+ * Who acts on the desktop without having signed in: the shop's only active user, who goes on when others
+ * join. After a sign-out nobody does. All of it is kept in memory, so it ends with the application.
+ */
+export class DeviceOperator {
+  readonly #db: Db
+  readonly #actingUsers: ActingUserRepository
+  readonly #users: UserRepository
+  #session: OperatorSession | undefined
+  #isSignedOut = false
+
+  constructor(db: Db) {
+    this.#db = db
+    this.#actingUsers = new ActingUserRepository(db)
+    this.#users = new UserRepository(db)
+  }
+
+  resolve(): AuthenticatedUser | null {
+    const [first, second] = this.#actingUsers.listOperatorIds()
+    if (!first) return SYSTEM_USER
+    if (this.#isSignedOut) return null
+    if (!second) {
+      // opened beforehand, so that it doesn't matter what brings the second user
+      this.#session = { userId: first, passwordHash: this.#passwordHashOf(first) }
+      return this.#actingUsers.findActive(first) ?? null
+    }
+    const user = this.#session && this.#userOf(this.#session)
+    if (!user) this.#session = undefined
+    return user ?? null
+  }
+
+  noteSignIn(): void {
+    this.#endSession({ isSignedOut: false })
+  }
+
+  noteSignOut(): void {
+    this.#endSession({ isSignedOut: true })
+  }
+
+  #endSession({ isSignedOut }: { isSignedOut: boolean }): void {
+    if (currentWebRequest()) return // a browser's session has nothing to do with the desktop
+    this.#session = undefined
+    this.#isSignedOut = isSignedOut
+  }
+
+  #userOf({ userId, passwordHash }: OperatorSession): AuthenticatedUser | undefined {
+    return passwordHash === this.#passwordHashOf(userId) ? this.#actingUsers.findActive(userId) : undefined
+  }
+
+  #passwordHashOf(userId: string): string | undefined {
+    return this.#db.remember(`password hash ${userId}`, () => this.#users.findById(userId)?.passwordHash)
+  }
+}
