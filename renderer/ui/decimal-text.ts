@@ -1,10 +1,11 @@
 import { toAsciiDigits } from '#common/unicode-text.ts'
 
 /**
- * 1,250.75 and 1.250,75 and 1,250,000: a second separator shows that the first one groups.
+ * 1,250.75 and 1,250. and 1.250,75 and 1,250,000: a second separator shows that the first one groups.
  * Groups end with three digits, so a separator typed into 12.34 by mistake moves no point.
  */
-const GROUPED = /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)[.,]\d+|(?:\d{2,3}\1)+\d{3})(?![\d.,])/g
+const GROUPED =
+  /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)(?:\.\d*|,\d+)|(?:\d{2,3}\1)+\d{3})(?![\d.,])/g
 
 /** Writes digits and separators of Arabic and of grouped numbers the way a program reads them. */
 export const normalizeDigits = (text: string): string =>

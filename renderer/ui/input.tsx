@@ -1,6 +1,7 @@
-import type { ChangeEvent, ComponentProps } from 'react'
+import { type ChangeEvent, type ComponentProps, useState } from 'react'
 import { classes } from './classes.ts'
 import { toNumericText } from './decimal-text.ts'
+import { typedNumber } from './typed-number.ts'
 
 export const FIELD_LOOK =
   'w-full min-w-0 rounded-small border border-edge bg-raised text-ink transition-colors hover:border-quiet focus-visible:outline-offset-0 disabled:border-line disabled:bg-sunken disabled:text-quiet aria-invalid:border-bad aria-invalid:outline-bad'
@@ -8,10 +9,11 @@ export const FIELD_LOOK =
 export type InputProps = ComponentProps<'input'>
 
 /** A text field. As a number field it takes any digits, and hands on only what makes a number. */
-export function Input({ type, inputMode, className, onChange, ...others }: InputProps) {
+export function Input({ type, inputMode, className, onChange, onBlur, ...others }: InputProps) {
   const isNumeric = type === 'number'
+  const [typed] = useState(typedNumber)
   const clean = (event: ChangeEvent<HTMLInputElement>) => {
-    const cleaned = toNumericText(event.target.value)
+    const cleaned = typed.read(event.target.value, toNumericText)
     if (cleaned !== event.target.value) event.target.value = cleaned
     onChange?.(event)
   }
@@ -19,10 +21,15 @@ export function Input({ type, inputMode, className, onChange, ...others }: Input
     <input
       type={isNumeric ? 'text' : type}
       inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
+      dir={isNumeric ? 'ltr' : undefined} // or on an Arabic screen -5 shows as 5-
       data-numeric={isNumeric || undefined}
       lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
-      className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums', className)}
+      className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
       onChange={isNumeric && onChange ? clean : onChange}
+      onBlur={event => {
+        typed.forget()
+        onBlur?.(event)
+      }}
       {...others}
     />
   )

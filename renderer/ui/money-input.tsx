@@ -1,6 +1,8 @@
+import { useState } from 'react'
 import { classes } from './classes.ts'
 import { formatDecimalInputTrimmed, parseDecimalInput, sanitizeDecimalInput } from './decimal-text.ts'
 import { Input, type InputProps } from './input.tsx'
+import { typedNumber } from './typed-number.ts'
 
 interface MoneyInputProps extends Omit<InputProps, 'value' | 'onChange'> {
   readonly value: string
@@ -19,16 +21,20 @@ export function MoneyInput({
   className,
   ...others
 }: MoneyInputProps) {
+  const [typed] = useState(typedNumber)
+  const clean = (text: string) => sanitizeDecimalInput(text, maxFractionDigits)
   return (
     <Input
       type="text"
       inputMode="decimal"
       autoComplete="off"
       spellCheck={false}
-      className={classes(alignEnd && 'text-end tabular-nums', className)}
+      dir="ltr" // or on an Arabic screen 12. shows as .12
+      className={classes(alignEnd ? 'text-right tabular-nums' : 'rtl:text-right', className)}
       value={value}
-      onChange={event => onValueChange(sanitizeDecimalInput(event.target.value, maxFractionDigits))}
+      onChange={event => onValueChange(typed.read(event.target.value, clean))}
       onBlur={event => {
+        typed.forget()
         onValueChange(formatDecimalInputTrimmed(parseDecimalInput(event.target.value), maxFractionDigits))
         onBlur?.(event)
       }}

@@ -9,6 +9,7 @@ import {
   toNumericText,
 } from './decimal-text.ts'
 import { formatDiskSpace } from './format-disk-space.ts'
+import { typedNumber } from './typed-number.ts'
 
 test.each([
   ['١٢٣٫٤٥', '123.45'],
@@ -50,6 +51,30 @@ test.each([
   expect(sanitizeDecimalInput(text)).toBe(amount)
   expect(toNumericText(text)).toBe(number)
   expect(parseDecimalInput(text)).toBe(value)
+})
+
+// ⌫ is Backspace, ⇥ leaves the field and comes back
+test.each([
+  ['1,250.00', '1250.00', '1250.00'],
+  ['١,٢٥٠٫٧٥', '1250.75', '1250.75'],
+  ['-1,250,000.5', '1250000.5', '-1250000.5'],
+  ['1,3⌫2x50.5', '1250.5', '1250.5'],
+  ['1,250.5,.', '1250.5', '1250.5'],
+  ['1,5', '1.5', '1.5'],
+  ['1,250', '1.25', '1.250'],
+  ['12,34.', '12.34', '12.34'],
+  ['1.250.', '1.25', '1.250'],
+  ['1,250⇥.', '1.25', '1.250'],
+])('typing %s leaves "%s" in an amount field and "%s" in a number field', (keys, amount, number) => {
+  const typeWith = (clean: (text: string) => string) => {
+    const field = typedNumber()
+    let shown = ''
+    for (const key of keys)
+      if (key === '⇥') field.forget()
+      else shown = field.read(key === '⌫' ? shown.slice(0, -1) : shown + key, clean)
+    return shown
+  }
+  expect([typeWith(sanitizeDecimalInput), typeWith(toNumericText)]).toEqual([amount, number])
 })
 
 test('a field that takes no decimals keeps the point', () => {
