@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { toBasisPoints } from '#common/decimal.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
@@ -11,6 +11,7 @@ import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { Arabic } from '#renderer/ui/own-direction.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { PriceBeforeVatField } from './price-before-vat-field.tsx'
 import { formTexts } from './product-form-texts.ts'
@@ -128,10 +129,3 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
     </Dialog>
   )
 }
-
-/** Keeps its own language and direction in an English form. */
-const Arabic = ({ children }: { readonly children: ReactNode }) => (
-  <bdi lang="ar" dir="rtl">
-    {children}
-  </bdi>
-)

@@ -44,7 +44,11 @@ function OperatorGate({ track }: { readonly track: BusinessTrack }) {
 }
 
 const Failure = ({ children }: { readonly children: string }) => (
-  <p role="alert" className="flex h-full items-center justify-center p-8 text-center text-large text-bad">
+  <p
+    role="alert"
+    dir="auto"
+    className="flex h-full items-center justify-center p-8 text-center text-large text-bad"
+  >
     {children}
   </p>
 )

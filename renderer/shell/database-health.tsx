@@ -23,7 +23,7 @@ export function DatabaseHealth({ status }: DatabaseHealthProps) {
   const { color, label, icon } = LOOKS[status.state]
   const details = (
     <>
-      <p>{status.message}</p>
+      <p dir="auto">{status.message}</p>
       {status.filePath && <p dir="ltr">{status.filePath}</p>}
     </>
   )

@@ -1,6 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import { Component, type ReactNode } from 'react'
 import { Button } from '#renderer/ui/button.tsx'
+import { Arabic } from '#renderer/ui/own-direction.tsx'
 
 interface ErrorBoundaryProps {
   readonly onReset: () => void
@@ -36,12 +37,14 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, Failure> {
         className="flex h-full flex-col items-center justify-center gap-3 overflow-y-auto p-6 text-center"
       >
         <TriangleAlert className="size-8 text-bad" aria-hidden />
-        <h1 className="text-large font-semibold">حدث خطأ أثناء عرض هذه الصفحة</h1>
+        <h1 className="text-large font-semibold">
+          <Arabic>حدث خطأ أثناء عرض هذه الصفحة</Arabic>
+        </h1>
         <p dir="ltr" className="max-w-xl font-mono text-small text-quiet wrap-anywhere">
           {error.message}
         </p>
         <Button className="mt-2" onClick={reset}>
-          العودة للوحة التحكم
+          <Arabic>العودة للوحة التحكم</Arabic>
         </Button>
       </div>
     )

@@ -1,5 +1,6 @@
 import { CircleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { OwnDirection } from './own-direction.tsx'
 
 interface AlertProps {
   readonly title?: string
@@ -14,10 +15,14 @@ export function Alert({ title, children }: AlertProps) {
       className="flex items-start gap-2.5 rounded-medium bg-bad-soft px-3.5 py-2.5 text-bad wrap-anywhere"
     >
       <CircleAlert className="mt-0.5 size-4.5 shrink-0" aria-hidden />
-      {/* the service words most refusals in English, whatever the language */}
-      <div dir="auto" className="min-w-0">
-        {title && <p className="font-semibold">{title}</p>}
-        {children}
+      {/* title and message can each be in the other language than the screen */}
+      <div className="min-w-0">
+        {title && (
+          <p className="font-semibold">
+            <OwnDirection>{title}</OwnDirection>
+          </p>
+        )}
+        <OwnDirection>{children}</OwnDirection>
       </div>
     </div>
   )

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react'
+import { OwnDirection } from './own-direction.tsx'
 
 interface FieldProps {
   readonly label: ReactNode
@@ -20,7 +21,7 @@ interface ControlAttributes {
 /** One control of a form with its label above and its hint or error below. */
 export function Field({ label, isRequired, hint, error, className, children }: FieldProps) {
   const id = useId()
-  const note = error ?? hint
+  const hasNote = (error ?? hint) !== undefined
   return (
     <div className={className}>
       <label htmlFor={id} className="mb-1.5 block font-medium">
@@ -33,15 +34,15 @@ export function Field({ label, isRequired, hint, error, className, children }: F
       </label>
       {children({
         id,
-        'aria-describedby': note === undefined ? undefined : `${id}-note`,
+        'aria-describedby': hasNote ? `${id}-note` : undefined,
         'aria-invalid': error === undefined ? undefined : true,
       })}
-      {note !== undefined && (
+      {hasNote && (
         <p
           id={`${id}-note`}
           className={`mt-1.5 text-small ${error === undefined ? 'text-quiet' : 'text-bad'}`}
         >
-          {note}
+          {error === undefined ? hint : <OwnDirection>{error}</OwnDirection>}
         </p>
       )}
     </div>

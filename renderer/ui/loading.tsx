@@ -1,6 +1,7 @@
 import { LoaderCircle } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
+import { OwnDirection } from './own-direction.tsx'
 
 interface BusyLineProps {
   readonly children: ReactNode
@@ -14,7 +15,7 @@ export const BusyLine = ({ children, className }: BusyLineProps) => (
     className={classes('flex h-full items-center justify-center gap-2.5 text-quiet', className)}
   >
     <LoaderCircle className="size-5 animate-spin" aria-hidden />
-    {children}
+    <OwnDirection>{children}</OwnDirection>
   </p>
 )
 
