@@ -1,4 +1,5 @@
 import type { AuditLogSummary } from '#contract/audit.ts'
+import { CutId } from '#renderer/ui/cut-text.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
 import {
@@ -53,9 +54,7 @@ export function AuditTable({ entries, onOpen }: AuditTableProps) {
         {
           title: t(auditUi.entityId),
           kind: 'code',
-          cell: ({ entityId }) => (
-            <span className="inline-block max-w-20 truncate align-bottom">{entityId ?? '—'}</span>
-          ),
+          cell: ({ entityId }) => (entityId ? <CutId>{entityId}</CutId> : '—'),
         },
         { title: t(auditUi.change), kind: 'code', className: 'font-sans', cell: changeOf },
       ]}

@@ -24,11 +24,12 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
   const t = useT()
   const direction = useDirection()
   const saving = useAction()
-  const [shownRole, setShownRole] = useState(role)
+  const stored = `${role.id} ${role.permissionKeys.toSorted()}`
+  const [startedFrom, setStartedFrom] = useState(stored)
   const [keys, setKeys] = useState(role.permissionKeys)
-  // a new record of the same role counts too: it holds what is stored by now
-  if (shownRole !== role) {
-    setShownRole(role)
+  // unsaved ticks outlast a reload of the lists, unless it shows that the role's permissions have changed
+  if (startedFrom !== stored) {
+    setStartedFrom(stored)
     setKeys(role.permissionKeys)
     saving.clearError()
   }

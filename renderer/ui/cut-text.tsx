@@ -8,3 +8,10 @@ export const CutText = ({ children }: CutTextProps) => (
     {children}
   </bdi>
 )
+
+/** A record's id, cut off at its start: ids begin with the time of their making, so only their ends differ. */
+export const CutId = ({ children }: CutTextProps) => (
+  <span dir="rtl" title={children} className="inline-block max-w-[10ch] truncate align-bottom">
+    <bdi dir="ltr">{children}</bdi>
+  </span>
+)
