@@ -9,7 +9,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
-import { Card, Page, PageHeader } from '#renderer/ui/page.tsx'
+import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
 import { AuditDetailSheet } from './audit-detail-sheet.tsx'
@@ -53,12 +53,8 @@ export function AuditTrail() {
       </PageHeader>
       <AuditFilterBar filter={filter} total={total} onChange={narrow} />
       {request.error && <Alert>{request.error}</Alert>}
-      <Card>
-        <Loaded
-          request={request}
-          label={t(common.loading)}
-          className={request.value ? 'min-h-64' : 'min-h-window'}
-        >
+      <ListCard>
+        <Loaded request={request} label={t(common.loading)}>
           {({ items }) => (
             <>
               <AuditTable entries={items} onOpen={setSelected} />
@@ -74,7 +70,7 @@ export function AuditTrail() {
           isBusy={request.isBusy}
           onPageChange={setPage}
         />
-      </Card>
+      </ListCard>
       {selected && <AuditDetailSheet entry={selected} onClose={() => setSelected(undefined)} />}
     </Page>
   )

@@ -35,7 +35,7 @@ export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
     })
   }
   return (
-    <form noValidate className="flex min-w-0 items-center gap-2.5" onSubmit={lookupBarcode}>
+    <form noValidate className="flex min-w-0 grow items-center gap-2.5" onSubmit={lookupBarcode}>
       <SearchField
         label={t(products.barcodeLookupAria)}
         placeholder={t(products.exactBarcodeLookup)}

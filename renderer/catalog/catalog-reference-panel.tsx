@@ -1,10 +1,8 @@
-import { memo } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeBrandSummary, SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
 import { builtInName } from '#renderer/access/built-in-names.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { Card, PageHeader } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { type Add, NewName, NewUnit } from './new-reference.tsx'
 import { products } from './product-labels.ts'
@@ -23,7 +21,7 @@ interface CatalogReferencePanelProps {
 }
 
 /** What products refer to, and a quick way to add to it. */
-export const CatalogReferencePanel = memo(function CatalogReferencePanel(props: CatalogReferencePanelProps) {
+export function CatalogReferencePanel(props: CatalogReferencePanelProps) {
   const { categories, brands, units, onChanged } = props
   const t = useT()
   const adding = useAction()
@@ -35,44 +33,40 @@ export const CatalogReferencePanel = memo(function CatalogReferencePanel(props: 
       await onChanged()
     })
   }
-  if (!categories && !brands && !units) return null
   return (
     <div className="flex flex-col gap-5">
-      <PageHeader isSection title={t(products.catalogReferences)} />
       {adding.error && <Alert>{adding.error.message}</Alert>}
-      <Card className="grid auto-cols-fr grid-flow-col divide-x">
-        {categories && (
-          <ReferenceList
-            title={t(products.categories)}
-            names={categories.map(({ name }) => name)}
-            none={t(products.noCategoriesYet)}
-          >
-            {props.canManageCategories && (
-              <NewName label={t(products.newCategory)} create={ipcClient.categories.create} add={add} />
-            )}
-          </ReferenceList>
-        )}
-        {brands && (
-          <ReferenceList
-            title={t(products.brands)}
-            names={brands.map(({ name }) => name)}
-            none={t(products.noBrandsYet)}
-          >
-            {props.canManageBrands && (
-              <NewName label={t(products.newBrand)} create={ipcClient.brands.create} add={add} />
-            )}
-          </ReferenceList>
-        )}
-        {units && (
-          <ReferenceList
-            title={t(products.units)}
-            names={units.map(({ name, symbol }) => `${builtInName(name, t)} (${symbol})`)}
-            none={t(products.noUnitsYet)}
-          >
-            {props.canManageUnits && <NewUnit add={add} />}
-          </ReferenceList>
-        )}
-      </Card>
+      {categories && (
+        <ReferenceList
+          title={t(products.categories)}
+          names={categories.map(({ name }) => name)}
+          none={t(products.noCategoriesYet)}
+        >
+          {props.canManageCategories && (
+            <NewName label={t(products.newCategory)} create={ipcClient.categories.create} add={add} />
+          )}
+        </ReferenceList>
+      )}
+      {brands && (
+        <ReferenceList
+          title={t(products.brands)}
+          names={brands.map(({ name }) => name)}
+          none={t(products.noBrandsYet)}
+        >
+          {props.canManageBrands && (
+            <NewName label={t(products.newBrand)} create={ipcClient.brands.create} add={add} />
+          )}
+        </ReferenceList>
+      )}
+      {units && (
+        <ReferenceList
+          title={t(products.units)}
+          names={units.map(({ name, symbol }) => `${builtInName(name, t)} (${symbol})`)}
+          none={t(products.noUnitsYet)}
+        >
+          {props.canManageUnits && <NewUnit add={add} />}
+        </ReferenceList>
+      )}
     </div>
   )
-})
+}

@@ -44,7 +44,7 @@ export const products = {
   enableProductConfirm: { en: 'will be available again.', ar: 'سيكون متاحاً مرة أخرى.' },
   purchase: { en: 'Purchase', ar: 'شراء' },
   selling: { en: 'Selling', ar: 'بيع' },
-  stock: { en: 'Stock', ar: 'مخزون' },
+  stockLimits: { en: 'Min / max stock', ar: 'أدنى / أقصى مخزون' },
   hasImageBadge: { en: 'IMG', ar: 'صورة' },
   editProductAria: { en: 'Edit', ar: 'تعديل' },
   disableProductAria: { en: 'Disable', ar: 'تعطيل' },

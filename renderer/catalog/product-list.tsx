@@ -6,9 +6,10 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
-import { Card } from '#renderer/ui/page.tsx'
+import { ListCard } from '#renderer/ui/page.tsx'
 import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import { BarcodeLookup } from './barcode-lookup.tsx'
+import { CatalogReferences } from './catalog-references.tsx'
 import { products } from './product-labels.ts'
 import { ProductTable } from './product-table.tsx'
 import { ProductToolbar } from './product-toolbar.tsx'
@@ -33,16 +34,17 @@ export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProp
           brands={may('brands.read') ? (references.value?.brands ?? []) : undefined}
           onChange={change}
         />
-        <div className="flex items-center justify-between gap-2.5">
+        <div className="flex items-center gap-2.5">
           <BarcodeLookup lookup={lookup} />
+          <CatalogReferences catalog={catalog} />
           <Badge>
             {total} {t(products.productsCount)}
           </Badge>
         </div>
       </div>
       {error && <Alert>{error}</Alert>}
-      <Card>
-        <Loaded request={list} label={t(products.loadingProducts)} className="h-140 max-h-window">
+      <ListCard>
+        <Loaded request={list} label={t(products.loadingProducts)}>
           {({ items }) =>
             items.length > 0 ? (
               <ProductTable
@@ -53,14 +55,11 @@ export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProp
                 onToggleActive={onToggleActive}
               />
             ) : (
-              // at the top: the middle lies below a small window
-              <div>
-                <EmptyState
-                  icon={<PackageSearch />}
-                  title={t(products.noProductsFound)}
-                  hint={t(products.noProductsHint)}
-                />
-              </div>
+              <EmptyState
+                icon={<PackageSearch />}
+                title={t(products.noProductsFound)}
+                hint={t(products.noProductsHint)}
+              />
             )
           }
         </Loaded>
@@ -72,7 +71,7 @@ export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProp
           isBusy={list.isBusy}
           onPageChange={page => change({ page })}
         />
-      </Card>
+      </ListCard>
     </>
   )
 }

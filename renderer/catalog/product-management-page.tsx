@@ -6,12 +6,9 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
-import { common } from '#renderer/ui/common-labels.ts'
 import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
-import { CatalogReferencePanel } from './catalog-reference-panel.tsx'
 import { ProductFormDialog } from './product-form-dialog.tsx'
 import { ProductImportWizard } from './product-import-wizard.tsx'
 import { products } from './product-labels.ts'
@@ -76,17 +73,6 @@ export function ProductManagementPage({ actor }: ProductManagementPageProps) {
         )}
       </PageHeader>
       <ProductList catalog={catalog} onEdit={setEdited} onToggleActive={setPendingToggle} />
-      <Loaded request={references} label={t(common.loading)}>
-        {lists => (
-          <CatalogReferencePanel
-            {...lists}
-            canManageCategories={may('categories.create')}
-            canManageBrands={may('brands.create')}
-            canManageUnits={may('units.create')}
-            onChanged={references.reload}
-          />
-        )}
-      </Loaded>
       {(may('products.create') || may('products.update')) && (
         <ProductFormDialog
           open={edited !== undefined}

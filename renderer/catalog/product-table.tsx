@@ -6,7 +6,7 @@ import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
-import { type Label, useT } from '#renderer/ui/language.ts'
+import { type Direction, type Label, useDirection, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { products as labels } from './product-labels.ts'
 
@@ -21,25 +21,25 @@ interface ProductTableProps extends ProductActions {
   readonly products: readonly SafeProductSummary[]
 }
 
-// the list keeps the same height, h-140, while it loads
-const EQUAL_ROWS = { rowHeight: 44, height: 560 }
-const TABLE_MIN_WIDTH = 1080
+const ROW_HEIGHT = 44
+const TABLE_MIN_WIDTH = 1104
 
 /** One page of the catalog. It is drawn again only when its products or the user's rights change. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
   const { canUpdate, canDisable, onEdit, onToggleActive } = actions
   const t = useT()
+  const direction = useDirection()
   const columns = useMemo(() => {
-    const facts = factColumns(t)
+    const facts = factColumns(t, direction)
     if (!canUpdate && !canDisable) return facts
     return [...facts, actionColumn(t, { canUpdate, canDisable, onEdit, onToggleActive })]
-  }, [t, canUpdate, canDisable, onEdit, onToggleActive])
-  return <RecordTable equalRows={EQUAL_ROWS} minWidth={TABLE_MIN_WIDTH} rows={products} columns={columns} />
+  }, [t, direction, canUpdate, canDisable, onEdit, onToggleActive])
+  return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={products} columns={columns} />
 })
 
 type Text = (label: Label) => string
 
-const factColumns = (t: Text): Column<SafeProductSummary>[] => [
+const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[] => [
   { title: t(common.sku), kind: 'code', width: 104, cell: ({ sku }) => sku },
   {
     title: t(common.name),
@@ -72,10 +72,13 @@ const factColumns = (t: Text): Column<SafeProductSummary>[] => [
   },
   { title: t(common.tax), kind: 'numeric', width: 74, cell: ({ taxRate }) => `${taxRate.toFixed(2)}%` },
   {
-    title: t(labels.stock),
+    title: t(labels.stockLimits),
     kind: 'quantity',
-    width: 100,
-    cell: ({ minStock, maxStock }) => (maxStock === null ? `${minStock}` : `${minStock} / ${maxStock}`),
+    width: 124,
+    // in the order of the title: in Arabic the minimum stands at the right
+    cell: ({ minStock, maxStock }) => (
+      <span dir={direction}>{maxStock === null ? minStock : `${minStock} / ${maxStock}`}</span>
+    ),
   },
   {
     title: t(common.status),

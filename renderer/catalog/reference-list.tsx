@@ -11,7 +11,7 @@ interface ReferenceListProps {
 
 /** The names of one kind of record, with their count. */
 export const ReferenceList = ({ title, names, none, children }: ReferenceListProps) => (
-  <section className="flex min-w-0 flex-col gap-2.5 p-4">
+  <section className="flex min-w-0 flex-col gap-2.5">
     <h3 className="font-medium">
       {title} ({names.length})
     </h3>

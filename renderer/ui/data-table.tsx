@@ -8,9 +8,10 @@ export type ColumnKind =
 
 const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
   text: 'text-start',
-  money: 'text-end',
-  quantity: 'text-end',
-  numeric: 'text-end',
+  // right in Arabic too: digits run left to right there, and only so do their decimal points line up
+  money: 'text-right',
+  quantity: 'text-right',
+  numeric: 'text-right',
   date: 'text-start',
   code: 'text-start',
   status: 'text-start',
@@ -30,7 +31,7 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
   center: '',
 }
 
-/** The rows scroll under their titles, and both fit into what the frame leaves of the window. */
+/** The rows scroll under their titles, within a `ListCard` or else within the height of the window. */
 export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
   <div className={classes('max-h-window overflow-auto rounded-t-medium', className)} {...others} />
 )

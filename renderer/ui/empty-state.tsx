@@ -9,7 +9,7 @@ interface EmptyStateProps {
 
 /** What stands where there is nothing to list. */
 export const EmptyState = ({ icon, title, hint, children }: EmptyStateProps) => (
-  <div className="flex grow flex-col items-center justify-center gap-1 px-6 py-14 text-center">
+  <div className="flex grow flex-col items-center justify-center gap-1 px-6 py-14 text-center in-[.list-card]:py-2">
     {icon && (
       <div className="mb-3 rounded-full bg-sunken p-3.5 text-quiet [&_svg]:size-6" aria-hidden>
         {icon}

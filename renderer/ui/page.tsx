@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
+import './page.css'
 
 interface PageProps {
   readonly children: ReactNode
@@ -11,7 +12,7 @@ interface PageProps {
  */
 export const Page = ({ children }: PageProps) => (
   <div className="h-full overflow-y-auto contain-strict">
-    <div className="mx-auto flex min-h-full max-w-7xl flex-col gap-5 px-6 py-6">{children}</div>
+    <div className="page mx-auto flex min-h-full max-w-7xl flex-col gap-5 px-6 py-6">{children}</div>
   </div>
 )
 
@@ -32,7 +33,7 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
   return (
     <header className="flex flex-wrap items-end justify-between gap-x-6 gap-y-3">
       <div className="min-w-60 max-w-3xl flex-1">
-        {overline && <p className="text-small font-medium text-accent-text">{overline}</p>}
+        {overline && <p className="page-aside text-small font-medium text-accent-text">{overline}</p>}
         <Heading
           className={classes(
             'flex items-center gap-2 font-semibold [&_svg]:size-5 [&_svg]:text-quiet',
@@ -42,7 +43,7 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
           {icon}
           {title}
         </Heading>
-        {description && <p className="mt-1 text-quiet">{description}</p>}
+        {description && <p className="page-aside mt-1 text-quiet">{description}</p>}
       </div>
       {children && <div className="flex items-center gap-2">{children}</div>}
     </header>
@@ -62,4 +63,14 @@ interface CardProps extends PageProps {
 
 export const Card = ({ className, children }: CardProps) => (
   <section className={classes('rounded-medium border bg-raised', className)}>{children}</section>
+)
+
+/**
+ * The last child of a `Page`, with a `Loaded` table and its `Pager`. It takes the height that the window
+ * leaves, so only the rows scroll and the pager stays in sight.
+ */
+export const ListCard = ({ children }: PageProps) => (
+  <Card className="list-card flex min-h-44 grow flex-col contain-size *:first:min-h-0 *:first:grow">
+    {children}
+  </Card>
 )

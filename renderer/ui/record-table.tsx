@@ -13,12 +13,12 @@ interface RecordTableProps<Row> {
    * For long lists, in pixels: all rows are equally high, and only those near the visible part are drawn.
    * Keep the columns in a memo then, or every row is drawn again with the page.
    */
-  readonly equalRows?: { readonly rowHeight: number; readonly height: number }
+  readonly rowHeight?: number
 }
 
 /** One line for each record, under titles that stay in sight. */
 export function RecordTable<Row extends { readonly id: string }>(props: RecordTableProps<Row>) {
-  const { columns, rows, minWidth, className, equalRows } = props
+  const { columns, rows, minWidth, className, rowHeight } = props
   const titles = (
     <tr>
       {columns.map(({ title, isTitleHidden, kind }) => (
@@ -28,7 +28,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
       ))}
     </tr>
   )
-  if (!equalRows)
+  if (rowHeight === undefined)
     return (
       <TableArea className={className}>
         <DataTable minWidth={minWidth}>
@@ -43,7 +43,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
     )
   return (
     <VirtualizedTable
-      {...equalRows}
+      rowHeight={rowHeight}
       items={rows}
       minWidth={minWidth}
       className={className}
@@ -53,7 +53,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
       getKey={({ id }) => id}
       renderRow={(row, index) => (
         // the titles are the first row
-        <RecordRow row={row} columns={columns} height={equalRows.rowHeight} position={index + 2} />
+        <RecordRow row={row} columns={columns} height={rowHeight} position={index + 2} />
       )}
     />
   )

@@ -1,13 +1,12 @@
-import { Fragment, type ReactNode, type UIEvent, useState } from 'react'
+import { Fragment, type ReactNode, type UIEvent, useCallback, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { classes } from './classes.ts'
 import { DataTable, TableArea } from './data-table.tsx'
 
 interface VirtualizedTableProps<Item> {
   readonly items: readonly Item[]
   /** In pixels, of every row. */
   readonly rowHeight: number
-  /** In pixels, of the place that the rows scroll in; a small window makes it lower. */
-  readonly height: number
   readonly minWidth?: number
   readonly className?: string
   readonly columnCount: number
@@ -22,11 +21,17 @@ const OVERSCAN = 6
 /** Rows by which the drawn part moves on at once. */
 const STRIDE = 2
 
-/** A table of equal rows that draws only those near the visible part. */
+/** A table of equal rows that fills its `ListCard` and draws only those near the visible part. */
 export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
-  const { items, rowHeight, height, minWidth, className, columnCount, colgroup, header } = props
+  const { items, rowHeight, minWidth, className, columnCount, colgroup, header } = props
   const { getKey, renderRow } = props
   const [topRow, setTopRow] = useState(0)
+  const [height, setHeight] = useState(0)
+  const measure = useCallback((area: HTMLDivElement) => {
+    const observer = new ResizeObserver(() => flushSync(() => setHeight(area.clientHeight)))
+    observer.observe(area)
+    return () => observer.disconnect()
+  }, [])
   const count = Math.ceil(height / rowHeight) + OVERSCAN
   // the list can have become shorter than the place that was scrolled to
   const first = Math.max(0, Math.min(topRow - OVERSCAN / 2, items.length - count))
@@ -37,7 +42,7 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
     flushSync(() => setTopRow(row - (row % STRIDE)))
   }
   return (
-    <TableArea className={className} style={{ height }} onScroll={follow}>
+    <TableArea ref={measure} className={classes('grow', className)} onScroll={follow}>
       <DataTable
         layout="fixed"
         minWidth={minWidth}

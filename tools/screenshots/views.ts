@@ -19,6 +19,7 @@ export const VIEWS: readonly View[] = [
   route('dashboard'),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
+  dialog('catalog-references', 'products', products.catalogReferences),
   productImport,
   {
     name: 'product-import-preview',

@@ -1,0 +1,44 @@
+import { Tags } from 'lucide-react'
+import { useState } from 'react'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { CatalogReferencePanel } from './catalog-reference-panel.tsx'
+import { products } from './product-labels.ts'
+import type { ProductCatalog } from './use-product-catalog.ts'
+
+interface CatalogReferencesProps {
+  readonly catalog: ProductCatalog
+}
+
+/** Opens categories, brands and units beside the products, whose list needs the height of the page. */
+export function CatalogReferences({ catalog: { references, may } }: CatalogReferencesProps) {
+  const t = useT()
+  const [isOpen, setOpen] = useState(false)
+  if (!may('categories.read') && !may('brands.read') && !may('units.read')) return null
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>
+        <Tags />
+        {t(products.catalogReferences)}
+      </Button>
+      <Dialog atSide open={isOpen} onOpenChange={setOpen} title={t(products.catalogReferences)}>
+        {references.error && <Alert>{references.error}</Alert>}
+        <Loaded request={references} label={t(common.loading)}>
+          {lists => (
+            <CatalogReferencePanel
+              {...lists}
+              canManageCategories={may('categories.create')}
+              canManageBrands={may('brands.create')}
+              canManageUnits={may('units.create')}
+              onChanged={references.reload}
+            />
+          )}
+        </Loaded>
+      </Dialog>
+    </>
+  )
+}

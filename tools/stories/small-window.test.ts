@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { users } from '#renderer/access/users-labels.ts'
+import { products } from '#renderer/catalog/product-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { startApplication } from '../window/application.ts'
+import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+
+test('an owner reads and fills the Arabic pages in the smallest window', async () => {
+  await using application = await startApplication({ folder: temporaryFolder() })
+  const page = await chooseRetail(application)
+  const measure = <Value>(inPage: () => Value) => page.evaluate<Value>(`(${inPage})()`)
+  await employ(page)
+  await page.reload()
+  await page.resize(960, 640)
+
+  await page.type('textbox', 'اسم المستخدم', 'nobody')
+  await page.press('Tab', ...'wrong password', 'Enter')
+  await page.see('Unable to continue')
+  expect(await measure(directionsInAlert)).toEqual(['ltr', 'rtl'])
+
+  await signIn(page)
+  await stockShelves(page)
+  await page.click('button', getShellRoute('products').label.ar)
+  await page.click('button', products.createProduct.ar)
+  const form = page.within('dialog', products.createProduct.ar)
+  await form.click('textbox', 'السعر قبل الضريبة')
+  await page.press(...'1,250.00')
+  await form.see('1,437.50')
+  await form.click('button', common.cancel.ar)
+
+  await page.see('21.95')
+  expect(await measure(placesOfShelfPricePoints)).toHaveLength(1)
+  expect(await measure(scrollingParts)).toEqual(['table'])
+  await page.click('button', products.catalogReferences.ar)
+  await page.within('dialog', products.catalogReferences.ar).see('Green Valley')
+  await page.press('Escape')
+
+  await page.click('button', getShellRoute('audit').label.ar)
+  await page.see('product.create')
+  expect(await measure(scrollingParts)).toEqual(['table'])
+
+  await page.click('button', getShellRoute('users').label.ar)
+  await page.click('button', `Stock keeper ${users.custom.ar}`)
+  await page.find('button', users.savePermissions.ar)
+  await measure(() => document.querySelector<HTMLElement>('[type=checkbox]:not(:checked)')?.click())
+  await page.type('searchbox', users.searchUsers.ar, 'huda')
+  await page.gone('@omar')
+  expect(await measure(() => document.querySelectorAll('[type=checkbox]:checked').length)).toBe(5)
+}, 120_000)
+
+// the text of these functions is sent to the page, so they use nothing from outside themselves
+
+function directionsInAlert(): string[] {
+  const parts = [...document.querySelectorAll('[role=alert] *')]
+  return parts.filter(part => part.firstChild instanceof Text).map(part => getComputedStyle(part).direction)
+}
+
+function placesOfShelfPricePoints(): number[] {
+  const places = [...document.querySelectorAll('td:nth-child(7) [title]')].map(({ firstChild: price }) => {
+    if (!(price instanceof Text)) throw new Error('The cell holds no price')
+    const point = new Range()
+    point.setStart(price, price.data.indexOf('.'))
+    point.setEnd(price, price.data.indexOf('.') + 1)
+    return Math.round(point.getBoundingClientRect().left)
+  })
+  return [...new Set(places)]
+}
+
+/** What stands first in each part of the page that has a vertical scrollbar. */
+function scrollingParts(): (string | undefined)[] {
+  return [...document.querySelectorAll('main *')]
+    .filter(part => getComputedStyle(part).overflowY === 'auto' && part.scrollHeight > part.clientHeight)
+    .map(part => part.firstElementChild?.localName)
+}
