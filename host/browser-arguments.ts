@@ -1,3 +1,4 @@
+import { blankPageAddress } from './blank-page.ts'
 import type { WindowFrame } from './desktop-host.ts'
 
 export interface BrowserSetting {
@@ -17,7 +18,7 @@ export function browserArguments(frame: WindowFrame, setting: BrowserSetting): s
     ...(setting.debuggingPort ? [`--remote-debugging-port=${setting.debuggingPort}`] : []),
     // the browser refuses root its sandbox; the second switch hides the bar that says so
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
-    `--app=${blankPage(frame)}`,
+    `--app=${blankPageAddress(frame)}`,
   ]
 }
 
@@ -37,6 +38,9 @@ const quiet = [
   '--disable-quic',
   '--no-pings',
   '--hide-crash-restore-bubble',
+  // on Windows the browser may start itself anew, as another process that doesn't have our pipe
+  '--edge-skip-compat-layer-relaunch',
+  '--do-not-de-elevate',
   // a till must not be asked to unlock a keyring for passwords that it never saves
   '--password-store=basic',
   '--use-mock-keychain',
@@ -50,7 +54,3 @@ const quiet = [
   // a page taken out of the cache would have lost its way to the service process
   '--disable-features=Translate,BackForwardCache,MediaRouter,OptimizationHints,AutofillServerCommunication',
 ]
-
-function blankPage({ title, background }: WindowFrame): string {
-  return `data:text/html,${encodeURIComponent(`<title>${title}</title><body bgcolor="${background}">`)}`
-}

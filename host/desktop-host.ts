@@ -114,6 +114,10 @@ export interface HostWindow {
 
 /** The keyring of the signed-in user of the machine. */
 export interface SecureStorage {
+  /**
+   * False when no keyring can be reached. Throws, as the other two do, when the master key is there and can't
+   * be read: what it encrypted may well be good, and must be neither replaced nor dropped.
+   */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array
   decrypt(bytes: Uint8Array): string

@@ -1,12 +1,12 @@
-import { homedir } from 'node:os'
-import { join } from 'node:path'
-import { findProgram, isProgram } from './find-program.ts'
+import { findProgram } from './find-program.ts'
+import type { System } from './system.ts'
+import { thisSystem } from './this-system.ts'
 
 /** The Chromium browser of this machine, or the one that the environment variable KOLVEN_BROWSER names. */
-export function findBrowser(environment: NodeJS.ProcessEnv = process.env): string | undefined {
-  const { KOLVEN_BROWSER: named, PATH: path } = environment
-  if (named) return isProgram(named) ? named : findProgram([named], path)
-  return findProgram(namesOnPath, path) ?? usualPlaces(environment).find(isProgram)
+export function findBrowser(system: System = thisSystem): string | undefined {
+  const named = system.environment.KOLVEN_BROWSER
+  if (named) return system.isProgram(named) ? named : findProgram(system, [named])
+  return findProgram(system, namesOnPath) ?? usualPlaces(system).find(system.isProgram)
 }
 
 const namesOnPath = [
@@ -18,18 +18,18 @@ const namesOnPath = [
   'microsoft-edge',
 ]
 
-function usualPlaces(environment: NodeJS.ProcessEnv): string[] {
-  switch (process.platform) {
+function usualPlaces({ platform, environment, home, path }: System): string[] {
+  switch (platform) {
     case 'win32': {
       const roots = ['ProgramFiles(x86)', 'ProgramFiles', 'LOCALAPPDATA'].flatMap(
         name => environment[name] ?? [],
       )
       const programs = ['Microsoft/Edge/Application/msedge.exe', 'Google/Chrome/Application/chrome.exe']
-      return programs.flatMap(program => roots.map(root => join(root, program)))
+      return programs.flatMap(program => roots.map(root => path.join(root, program)))
     }
     case 'darwin':
       return ['Google Chrome', 'Chromium', 'Microsoft Edge'].flatMap(name =>
-        ['/Applications', join(homedir(), 'Applications')].map(
+        ['/Applications', path.join(home, 'Applications')].map(
           folder => `${folder}/${name}.app/Contents/MacOS/${name}`,
         ),
       )

@@ -1,17 +1,14 @@
-import { accessSync, constants } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import type { System } from './system.ts'
 
 /** The full path of the first of these programs that is on the path of the system. */
-export function findProgram(names: readonly string[], path = process.env.PATH ?? ''): string | undefined {
-  const folders = path.split(delimiter).filter(folder => folder !== '')
-  return names.flatMap(name => folders.map(folder => join(folder, name))).find(isProgram)
-}
+export function findProgram(system: System, names: readonly string[]): string | undefined {
+  const { path, environment, platform } = system
+  const folders = (environment.PATH ?? '').split(path.delimiter).filter(folder => folder !== '')
+  const fileIn = platform === 'win32' ? windowsFile : path.join
+  return names.flatMap(name => folders.map(folder => fileIn(folder, name))).find(system.isProgram)
 
-export function isProgram(file: string): boolean {
-  try {
-    accessSync(file, constants.X_OK)
-    return true
-  } catch {
-    return false // absent, or not for this user to run
+  /** A folder of the PATH may stand in quotes there, and a program is named without its ending. */
+  function windowsFile(folder: string, name: string): string {
+    return path.join(folder.replaceAll('"', ''), /\.exe$/i.test(name) ? name : `${name}.exe`)
   }
 }

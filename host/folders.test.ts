@@ -3,6 +3,7 @@ import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { hostFolders } from './folders.ts'
+import { thisSystem } from './this-system.ts'
 
 let folder: string
 beforeEach(() => {
@@ -17,21 +18,21 @@ afterEach(() => {
 
 describe.skipIf(process.platform !== 'linux')('folders', () => {
   test('data lies beside the sources, in an installed build with the user, and elsewhere when named', () => {
-    expect(hostFolders(folder, []).userData).toBe(join(folder, '.data'))
+    expect(hostFolders(thisSystem, folder, []).userData).toBe(join(folder, '.data'))
     writeFileSync(join(folder, 'installed.json'), '{}')
-    expect(hostFolders(folder, [])).toMatchObject({
+    expect(hostFolders(thisSystem, folder, [])).toMatchObject({
       userData: join(folder, 'config', 'KOLVENPOS'),
       userDataIsGiven: false,
     })
-    expect(hostFolders(folder, ['--user-data-dir=/srv/till'])).toMatchObject({
+    expect(hostFolders(thisSystem, folder, ['--user-data-dir=/srv/till'])).toMatchObject({
       userData: '/srv/till',
       userDataIsGiven: true,
     })
   })
 
   test('the desktop folder is the one that the user has, whatever its name', () => {
-    expect(hostFolders(folder, []).desktop).toBe(join(homedir(), 'Desktop'))
+    expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'Desktop'))
     writeFileSync(join(folder, 'config', 'user-dirs.dirs'), '# own\nXDG_DESKTOP_DIR="$HOME/سطح المكتب"\n')
-    expect(hostFolders(folder, []).desktop).toBe(join(homedir(), 'سطح المكتب'))
+    expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'سطح المكتب'))
   })
 })

@@ -1,9 +1,10 @@
 import { existsSync, readFileSync } from 'node:fs'
-import { homedir, tmpdir } from 'node:os'
+import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { HostFolders } from './desktop-host.ts'
 import { runPowerShell } from './powershell.ts'
 import { switchValue } from './switch-value.ts'
+import type { System } from './system.ts'
 
 const productFolder = 'KOLVENPOS'
 
@@ -12,10 +13,12 @@ export const isInstalled = (application: string): boolean => existsSync(join(app
 
 type MovableFolders = Omit<HostFolders, 'userData'> & { userData: string }
 
-export function hostFolders(application: string, args: readonly string[]): MovableFolders {
+export function hostFolders(system: System, application: string, args: readonly string[]): MovableFolders {
   const given = switchValue(args, '--user-data-dir')
-  const applicationData = applicationDataFolder()
-  const own = isInstalled(application) ? join(applicationData, productFolder) : join(application, '.data')
+  const applicationData = applicationDataFolder(system)
+  const own = isInstalled(application)
+    ? system.path.join(applicationData, productFolder)
+    : join(application, '.data')
   return {
     application,
     resources: join(application, 'resources'),
@@ -23,46 +26,58 @@ export function hostFolders(application: string, args: readonly string[]): Movab
     userData: given === undefined ? own : resolve(given),
     userDataIsGiven: given !== undefined,
     get documents() {
-      return knownFolder('Documents')
+      return knownFolder(system, 'Documents')
     },
     get desktop() {
-      return knownFolder('Desktop')
+      return knownFolder(system, 'Desktop')
     },
     temporary: tmpdir(),
   }
 }
 
-function applicationDataFolder(): string {
-  switch (process.platform) {
+function applicationDataFolder({ platform, environment, home, path }: System): string {
+  switch (platform) {
     case 'win32':
-      return process.env.APPDATA || join(homedir(), 'AppData', 'Roaming')
+      return environment.APPDATA || path.join(home, 'AppData', 'Roaming')
     case 'darwin':
-      return join(homedir(), 'Library', 'Application Support')
+      return path.join(home, 'Library', 'Application Support')
     default:
-      return process.env.XDG_CONFIG_HOME || join(homedir(), '.config')
+      return environment.XDG_CONFIG_HOME || path.join(home, '.config')
   }
 }
 
+type KnownFolder = 'Documents' | 'Desktop'
+
 /** Where the system keeps the folder: it may have moved to a cloud drive, or bear an Arabic name. */
-function knownFolder(name: 'Documents' | 'Desktop'): string {
-  const usual = join(homedir(), name)
-  switch (process.platform) {
+function knownFolder(system: System, name: KnownFolder): string {
+  const usual = system.path.join(system.home, name)
+  switch (system.platform) {
     case 'win32':
-      return (
-        runPowerShell('[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { KOLVEN_FOLDER: name }) || usual
-      )
+      return windowsFolder(system, name) || usual
     case 'darwin':
       return usual
     default:
-      return xdgFolder(name) ?? usual
+      return xdgFolder(system, name) ?? usual
   }
 }
 
-function xdgFolder(name: string): string | undefined {
-  const list = join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), 'user-dirs.dirs')
+/** The names in .NET's `Environment.SpecialFolder`. */
+const specialFolders = { Documents: 'MyDocuments', Desktop: 'DesktopDirectory' }
+
+function windowsFolder(system: System, name: KnownFolder): string | undefined {
+  try {
+    const environment = { KOLVEN_FOLDER: specialFolders[name] }
+    return runPowerShell(system, '[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { environment })
+  } catch {
+    return undefined // the usual place is right on most machines
+  }
+}
+
+function xdgFolder(system: System, name: KnownFolder): string | undefined {
+  const list = join(applicationDataFolder(system), 'user-dirs.dirs')
   if (!existsSync(list)) return undefined
   const folder = new RegExp(`^XDG_${name.toUpperCase()}_DIR="(.*)"`, 'm').exec(
     readFileSync(list, 'utf8'),
   )?.[1]
-  return folder?.replace('$HOME', homedir())
+  return folder?.replace('$HOME', system.home)
 }

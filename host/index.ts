@@ -12,6 +12,8 @@ import { openAddress } from './open-address.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
+import type { System } from './system.ts'
+import { thisSystem } from './this-system.ts'
 
 export type * from './desktop-host.ts'
 
@@ -20,21 +22,23 @@ export interface DesktopHostOptions {
   readonly application: string
   /** The command line, without the runtime and the script. */
   readonly arguments?: readonly string[]
+  readonly system?: System
 }
 
 const predecessorMs = 10_000
 
 /** The desktop host of this machine, which shows the window in the Chromium browser that it has. */
 export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
-  const { application, arguments: args = process.argv.slice(2) } = options
+  const { application, arguments: args = process.argv.slice(2), system = thisSystem } = options
   const installed = isInstalled(application)
-  const folders = hostFolders(application, args)
-  const hasDisplay =
-    process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+  const folders = hostFolders(system, application, args)
+  const { platform, environment } = system
+  const hasDisplay = platform !== 'linux' || Boolean(environment.DISPLAY || environment.WAYLAND_DISPLAY)
   const whenAllClosed: (() => void)[] = []
   let lock: ReturnType<typeof lockFolder> | undefined
 
   const browser = createMainBrowser({
+    system,
     userData: () => folders.userData,
     hasDisplay,
     debuggingPort: installed ? undefined : switchValue(args, '--remote-debugging-port'),
@@ -42,7 +46,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
       for (const listener of whenAllClosed) listener()
     },
   })
-  const lifeCycle = createLifeCycle(browser.close)
+  const lifeCycle = createLifeCycle(system, browser.close)
 
   return {
     installed,
@@ -59,17 +63,17 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     onAllWindowsClosed: listener => void whenAllClosed.push(listener),
     onQuit: lifeCycle.onQuit,
     quit: lifeCycle.quit,
-    exit: code => process.exit(code),
+    exit: system.exit,
     relaunch: lifeCycle.relaunch,
     // a failure shows again when the window opens
     prepareWindow: frame => void browser.start(frame).catch(() => undefined),
     openWindow: async window => showPage(await browser.start(window), window),
-    showError: (title, text) => showError(title, text, hasDisplay),
-    openInBrowser: async address => hasDisplay && openAddress(address),
+    showError: (title, text) => showError(system, title, text, hasDisplay),
+    openInBrowser: async address => hasDisplay && openAddress(system, address),
     revealFile(path) {
-      if (hasDisplay) void revealFile(path)
+      if (hasDisplay) void revealFile(system, path)
     },
-    secureStorage: createSecureStorage(() => readMasterKey(folders.userData)),
+    secureStorage: createSecureStorage(() => readMasterKey(system, folders.userData)),
   }
 }
 

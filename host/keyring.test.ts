@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { readMasterKey } from './keyring.ts'
 import { createSecureStorage } from './secure-storage.ts'
+import { thisSystem } from './this-system.ts'
 
 let folder: string
 beforeEach(() => {
@@ -32,8 +33,8 @@ const openKeyring = '[ ! -e "$kept" ] || { echo "[/1]"; echo "secret = $(cat "$k
 describe.skipIf(process.platform !== 'linux')('the keyring', () => {
   test('makes a master key once, and what it encrypted can be read after a restart', () => {
     installTool(openKeyring)
-    const first = createSecureStorage(() => readMasterKey(folder))
-    const next = createSecureStorage(() => readMasterKey(folder))
+    const first = createSecureStorage(() => readMasterKey(thisSystem, folder))
+    const next = createSecureStorage(() => readMasterKey(thisSystem, folder))
     const secret = first.encrypt('كلمة السر')
     expect(Buffer.from(secret).includes('السر')).toBe(false)
     expect(next.decrypt(secret)).toBe('كلمة السر')
@@ -46,7 +47,7 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
     ['holds something else', 'echo "[/1]"; echo "secret = 1234"'],
   ])('a keyring that %s is not available, and never gets a new key', (_, search) => {
     const tool = installTool(search)
-    expect(createSecureStorage(() => readMasterKey(folder)).isAvailable()).toBe(false)
+    expect(createSecureStorage(() => readMasterKey(thisSystem, folder)).isAvailable()).toBe(false)
     expect(tool.stored()).toBe(false)
   })
 })

@@ -1,31 +1,34 @@
-import { type SpawnSyncReturns, spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Outcome, System } from './system.ts'
 import { windowsMasterKey } from './windows-master-key.ts'
 
 const service = 'KOLVENPOS'
 const account = 'master-key'
-const timeout = 5_000
+const timeoutMs = 5_000
 
-/** The master key of the signed-in user, made at the first need; nothing when the keyring can't be reached. */
-export function readMasterKey(userData: string): Buffer | undefined {
-  switch (process.platform) {
+/**
+ * The master key of the signed-in user, made at the first need; nothing when the keyring can't be reached.
+ * Fails on Windows when the key is there and can't be read.
+ */
+export function readMasterKey(system: System, userData: string): Buffer | undefined {
+  switch (system.platform) {
     case 'win32':
-      return windowsMasterKey(join(userData, 'secure-storage.key'))
+      return windowsMasterKey(system, join(userData, 'secure-storage.key'))
     case 'darwin':
-      return keyFrom(securityTool)
+      return keyFrom(system, securityTool)
     default:
-      return hasSessionBus() ? keyFrom(secretTool) : undefined
+      return hasSessionBus(system) ? keyFrom(system, secretTool) : undefined
   }
 }
 
 interface KeyringTool {
   readonly program: string
   readonly find: readonly string[]
-  readonly secretIn: (outcome: SpawnSyncReturns<string>) => string | undefined
+  readonly secretIn: (outcome: Outcome) => string | undefined
   /** True when the keyring answered that it holds no such secret, and not when it is locked or failed. */
-  readonly saysAbsent: (outcome: SpawnSyncReturns<string>) => boolean
+  readonly saysAbsent: (outcome: Outcome) => boolean
   readonly store: readonly string[]
   /** The secret reaches the tool by its input: other processes can see arguments. */
   readonly storeInput: (secret: string) => string
@@ -50,9 +53,9 @@ const securityTool: KeyringTool = {
   storeInput: secret => `add-generic-password -s ${service} -a ${account} -w ${secret}\n`,
 }
 
-function keyFrom(tool: KeyringTool): Buffer | undefined {
+function keyFrom(system: System, tool: KeyringTool): Buffer | undefined {
   const run = (args: readonly string[], input = '') =>
-    spawnSync(tool.program, args, { input, timeout, encoding: 'utf8' })
+    system.run({ program: tool.program, args, input }, timeoutMs)
   let found = run(tool.find)
   if (tool.saysAbsent(found)) {
     run(tool.store, tool.storeInput(randomBytes(32).toString('hex')))
@@ -63,7 +66,7 @@ function keyFrom(tool: KeyringTool): Buffer | undefined {
   return key.length === 32 ? key : undefined
 }
 
-function hasSessionBus(): boolean {
-  const { DBUS_SESSION_BUS_ADDRESS: bus, XDG_RUNTIME_DIR: runtimeFolder } = process.env
+function hasSessionBus({ environment }: System): boolean {
+  const { DBUS_SESSION_BUS_ADDRESS: bus, XDG_RUNTIME_DIR: runtimeFolder } = environment
   return Boolean(bus || (runtimeFolder && existsSync(join(runtimeFolder, 'bus'))))
 }

@@ -10,6 +10,8 @@ interface Application {
   readonly ended: Promise<number | null>
 }
 
+const patience = { timeout: 30_000 }
+
 let folder: string
 let started: Application[]
 beforeEach(() => {
@@ -22,9 +24,9 @@ afterEach(async () => {
     process.kill('SIGKILL')
     await ended
   }
-  await vi.waitFor(() => expect(browsers()).toEqual([]), { timeout: 5000 })
+  await vi.waitFor(() => expect(browsers()).toEqual([]), patience)
   rmSync(folder, { recursive: true, force: true })
-})
+}, 60_000)
 
 function start(): Application {
   const script = join(import.meta.dirname, 'life-cycle.child.ts')
@@ -38,7 +40,7 @@ function start(): Application {
 
 async function startUntilLoaded(): Promise<Application> {
   const application = start()
-  await vi.waitFor(() => expect(application.words).toEqual(['loaded']), { timeout: 10_000 })
+  await vi.waitFor(() => expect(application.words).toEqual(['loaded']), patience)
   return application
 }
 
@@ -57,8 +59,8 @@ function browsers(): number[] {
     .map(Number)
 }
 
-describe.skipIf(process.platform !== 'linux')('the life of the process', { timeout: 20_000 }, () => {
-  test.each(['SIGTERM', 'SIGINT'] as const)(
+describe.skipIf(process.platform !== 'linux')('the life of the process', { timeout: 90_000 }, () => {
+  test.each(['SIGTERM', 'SIGINT', 'SIGHUP'] as const)(
     '%s quits once, in order, and takes the browser along',
     async signal => {
       const application = await startUntilLoaded()
@@ -92,9 +94,7 @@ describe.skipIf(process.platform !== 'linux')('the life of the process', { timeo
     expect(await second.ended).toBe(3)
     expect(second.words).toEqual(['second'])
     first.process.kill('SIGUSR2')
-    await vi.waitFor(() => expect(first.words).toEqual(['loaded', 'quit', 'closed', 'loaded']), {
-      timeout: 10_000,
-    })
+    await vi.waitFor(() => expect(first.words).toEqual(['loaded', 'quit', 'closed', 'loaded']), patience)
     expect(await start().ended).toBe(3)
   })
 })

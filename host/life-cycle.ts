@@ -1,9 +1,11 @@
-import { spawn } from 'node:child_process'
 import { setTimeout as delay } from 'node:timers/promises'
+import type { System } from './system.ts'
 
 /** Tells the next process that its predecessor may still hold the data folder. */
 const relaunched = 'KOLVEN_RELAUNCHED'
 const quitPatienceMs = 10_000
+/** SIGHUP is a closed terminal, SIGBREAK is Ctrl+Break on Windows. */
+const quitSignals = ['SIGINT', 'SIGTERM', 'SIGHUP', 'SIGBREAK'] as const
 
 export interface LifeCycle {
   readonly isRelaunched: boolean
@@ -13,9 +15,9 @@ export interface LifeCycle {
 }
 
 /** Ends and restarts the process; the quit listeners and `closeWindows` run before either. */
-export function createLifeCycle(closeWindows: () => Promise<void>): LifeCycle {
-  const isRelaunched = process.env[relaunched] === '1'
-  delete process.env[relaunched]
+export function createLifeCycle(system: System, closeWindows: () => Promise<void>): LifeCycle {
+  const isRelaunched = system.environment[relaunched] === '1'
+  delete system.environment[relaunched]
   const listeners: (() => void | Promise<void>)[] = []
   let quitting = false
 
@@ -37,20 +39,24 @@ export function createLifeCycle(closeWindows: () => Promise<void>): LifeCycle {
   }
 
   function quit(): void {
-    if (!quitting) takeDown().finally(() => process.exit(0))
+    if (!quitting) void takeDown().finally(() => system.exit(0))
   }
 
   async function relaunch(): Promise<never> {
     await takeDown()
-    const args = [...process.execArgv, ...process.argv.slice(1)]
-    const environment = { ...process.env, [relaunched]: '1' }
-    // keeps the process id, so that whoever started the application still waits for it
-    if (process.execve) process.execve(process.execPath, [process.execPath, ...args], environment)
-    spawn(process.execPath, args, { env: environment, detached: true, stdio: 'ignore' }).unref()
-    process.exit(0)
+    const successor = { ...system.ownCommand, environment: { [relaunched]: '1' } }
+    try {
+      // replacing keeps the process id, so that whoever started the application still waits for it
+      if (system.platform !== 'win32') system.replaceProcess(successor)
+      await system.start({ ...successor, detached: true })
+    } catch (error) {
+      // without a window, this process must not go on holding the data folder
+      console.error('The application could not start itself again.', error)
+      return system.exit(1)
+    }
+    return system.exit(0)
   }
 
-  process.on('SIGINT', quit)
-  process.on('SIGTERM', quit)
+  for (const signal of quitSignals) system.onSignal(signal, quit)
   return { isRelaunched, onQuit: listener => void listeners.push(listener), quit, relaunch }
 }

@@ -1,11 +1,14 @@
 import { join } from 'node:path'
+import { styleBlankPage } from './blank-page.ts'
 import { browserArguments } from './browser-arguments.ts'
 import { type Browser, startBrowser } from './browser-process.ts'
 import type { WindowFrame } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
+import type { System } from './system.ts'
 import { prepareProfile } from './window-profile.ts'
 
 export interface MainBrowserOptions {
+  readonly system: System
   /** Asked at each start, because the data of the application may move before the first one. */
   readonly userData: () => string
   readonly hasDisplay: boolean
@@ -20,6 +23,7 @@ export interface MainBrowser {
 }
 
 export function createMainBrowser({
+  system,
   userData,
   hasDisplay,
   debuggingPort,
@@ -29,12 +33,15 @@ export function createMainBrowser({
 
   async function launch(frame: WindowFrame): Promise<Browser> {
     if (!hasDisplay) console.error('There is no display, so the window runs unseen.')
-    const program = findBrowser()
+    const program = findBrowser(system)
     if (!program) throw new Error('Install Chromium, Chrome or Edge: the window is shown with one of them.')
     const profile = join(userData(), 'window')
     prepareProfile(profile)
     const args = browserArguments(frame, { headless: !hasDisplay, debuggingPort })
-    return await startBrowser(program, profile, args)
+    const browser = await startBrowser(program, profile, args)
+    // fails only when the window is gone already, which showing the page reports
+    await styleBlankPage(browser.protocol, frame).catch(() => undefined)
+    return browser
   }
   function forget(): void {
     current = undefined

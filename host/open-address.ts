@@ -1,15 +1,20 @@
 import { startProgram } from './start-program.ts'
-
-const openers: Partial<Record<NodeJS.Platform, string[]>> = {
-  win32: ['rundll32', 'url.dll,FileProtocolHandler'],
-  darwin: ['open'],
-}
+import type { System } from './system.ts'
+import { windowsProgram } from './windows-program.ts'
 
 /** Hands a web or mail address to the system, and says whether it was taken; any other address is not opened. */
-export async function openAddress(address: string): Promise<boolean> {
+export async function openAddress(system: System, address: string): Promise<boolean> {
   if (!URL.canParse(address)) return false
   const { protocol, href } = new URL(address)
   if (protocol !== 'https:' && protocol !== 'mailto:') return false
-  const [program = 'xdg-open', ...args] = openers[process.platform] ?? []
-  return startProgram(program, [...args, href])
+  switch (system.platform) {
+    case 'win32': {
+      const program = windowsProgram(system, 'System32', 'rundll32.exe')
+      return startProgram(system, program, ['url.dll,FileProtocolHandler', href])
+    }
+    case 'darwin':
+      return startProgram(system, 'open', [href])
+    default:
+      return startProgram(system, 'xdg-open', [href])
+  }
 }

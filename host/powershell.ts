@@ -1,31 +1,27 @@
-import { spawnSync } from 'node:child_process'
+import type { Command, System } from './system.ts'
+import { windowsProgram } from './windows-program.ts'
 
-const timeout = 10_000
+const timeoutMs = 10_000
 
-/**
- * Runs a fixed script and gives back its output, or nothing when it fails. Values reach the script through
- * its environment or its input, never as part of its text.
- */
-export function runPowerShell(
-  script: string,
-  environment: Readonly<Record<string, string>> = {},
-  input = '',
-): string | undefined {
-  const { status, stdout } = spawnSync('powershell.exe', powerShellArguments(script), {
-    env: { ...process.env, ...environment },
-    input,
-    timeout,
-    encoding: 'utf8',
-    windowsHide: true,
-  })
-  return status === 0 ? stdout.trim() : undefined
+/** Values reach a script through its environment or its input, never as part of its text. */
+type Values = Pick<Command, 'environment' | 'input'>
+
+/** Runs a fixed script and gives back its output. Fails with PowerShell's own message. */
+export function runPowerShell(system: System, script: string, values: Values): string {
+  const { status, stdout, stderr } = system.run(powerShell(system, script, values), timeoutMs)
+  if (status !== 0) throw new Error(`PowerShell failed (${status ?? 'no exit code'}): ${stderr.trim()}`)
+  return stdout.trim()
 }
 
-export const powerShellArguments = (script: string): string[] => [
-  '-NoProfile',
-  '-NonInteractive',
-  '-Command',
-  `$ErrorActionPreference = 'Stop'
-  try { [Console]::OutputEncoding = [Text.Encoding]::UTF8 } catch { }
-  ${script}`,
-]
+export const powerShell = (system: System, script: string, values: Values): Command => ({
+  program: windowsProgram(system, 'System32', 'WindowsPowerShell', 'v1.0', 'powershell.exe'),
+  args: [
+    '-NoProfile',
+    '-NonInteractive',
+    '-Command',
+    `$ErrorActionPreference = 'Stop'
+    try { [Console]::OutputEncoding = [Text.Encoding]::UTF8 } catch { }
+    ${script}`,
+  ],
+  ...values,
+})

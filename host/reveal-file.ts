@@ -1,19 +1,21 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { startProgram } from './start-program.ts'
+import type { System } from './system.ts'
+import { windowsProgram } from './windows-program.ts'
 
 /** Opens the folder of a file in the system's file manager, with the file selected where that can be done. */
-export async function revealFile(path: string): Promise<void> {
-  switch (process.platform) {
+export async function revealFile(system: System, path: string): Promise<void> {
+  switch (system.platform) {
     case 'win32':
-      await startProgram('explorer.exe', ['/select,', path])
+      await startProgram(system, windowsProgram(system, 'explorer.exe'), ['/select,', path])
       break
     case 'darwin':
-      await startProgram('open', ['-R', path])
+      await startProgram(system, 'open', ['-R', path])
       break
     default:
-      if (!(await startProgram('dbus-send', showItemsCall(path))))
-        await startProgram('xdg-open', [dirname(path)])
+      if (!(await startProgram(system, 'dbus-send', showItemsCall(path))))
+        await startProgram(system, 'xdg-open', [dirname(path)])
   }
 }
 

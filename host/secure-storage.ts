@@ -1,18 +1,18 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import type { SecureStorage } from './desktop-host.ts'
+import { rememberKey } from './remember-key.ts'
 
 const cipher = 'aes-256-gcm'
 const ivLength = 12
 const tagLength = 16
 
-/** Encrypts under a master key that the system's keyring keeps; the key is read once, when first needed. */
-export function createSecureStorage(readMasterKey: () => Buffer | undefined): SecureStorage {
-  let known: { key: Buffer | undefined } | undefined
+/** Encrypts under a master key that the system's keyring keeps; the key is read when first needed. */
+export function createSecureStorage(
+  readMasterKey: () => Buffer | undefined,
+  now?: () => number,
+): SecureStorage {
+  const masterKey = rememberKey(readMasterKey, now)
 
-  function masterKey(): Buffer | undefined {
-    known ??= { key: readMasterKey() }
-    return known.key
-  }
   function neededKey(): Buffer {
     const key = masterKey()
     if (key) return key

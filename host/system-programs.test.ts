@@ -1,4 +1,4 @@
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { showError } from './error-dialog.ts'
 import { findBrowser } from './find-browser.ts'
 import { openAddress } from './open-address.ts'
 import { revealFile } from './reveal-file.ts'
+import { thisSystem } from './this-system.ts'
 
 let folder: string
 beforeEach(() => {
@@ -37,7 +38,7 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
   test('an error reaches the dialog as arguments of their own, and the error stream as one line', async () => {
     const log = vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
-    await showError('KOLVENPOS', '"$(id)" <b>\n--second', true)
+    await showError(thisSystem, 'KOLVENPOS', '"$(id)" <b>\n--second', true)
     expect(zenity.noted()).toEqual([
       '--error',
       '--no-markup',
@@ -51,30 +52,30 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
   test('without a display there is only the line', async () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
-    await showError('KOLVENPOS', 'text', false)
+    await showError(thisSystem, 'KOLVENPOS', 'text', false)
     expect(zenity.noted()).toEqual([])
   })
 
   test('only web and mail addresses are opened', async () => {
     const opener = install('xdg-open')
     for (const address of ['http://example.com', 'file:///etc/passwd', 'javascript:1', '--help', ''])
-      expect(await openAddress(address)).toBe(false)
+      expect(await openAddress(thisSystem, address)).toBe(false)
     expect(opener.noted()).toEqual([])
-    expect(await openAddress('HTTPS://example.com/a b?c="d"&e=$(id)')).toBe(true)
+    expect(await openAddress(thisSystem, 'HTTPS://example.com/a b?c="d"&e=$(id)')).toBe(true)
     expect(opener.noted()).toEqual(['https://example.com/a%20b?c=%22d%22&e=$(id)'])
   })
 
   test('an address that the system refuses, or that is too long for it, counts as not opened', async () => {
     install('xdg-open', 3)
-    expect(await openAddress('mailto:help@example.com')).toBe(false)
+    expect(await openAddress(thisSystem, 'mailto:help@example.com')).toBe(false)
     install('xdg-open')
-    expect(await openAddress(`https://example.com/${'a'.repeat(200_000)}`)).toBe(false)
+    expect(await openAddress(thisSystem, `https://example.com/${'a'.repeat(200_000)}`)).toBe(false)
   })
 
   test('a file is selected in the file manager; without one its folder opens', async () => {
     const opener = install('xdg-open')
     const fileManager = install('dbus-send')
-    await revealFile("/tmp/a, b/Noura's.txt")
+    await revealFile(thisSystem, "/tmp/a, b/Noura's.txt")
     expect(fileManager.noted().slice(-2)).toEqual([
       "array:string:file:///tmp/a%2C%20b/Noura's.txt",
       'string:',
@@ -82,16 +83,19 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(opener.noted()).toEqual([])
 
     install('dbus-send', 1)
-    await revealFile("/tmp/a, b/Noura's.txt")
+    await revealFile(thisSystem, "/tmp/a, b/Noura's.txt")
     expect(opener.noted()).toEqual(['/tmp/a, b'])
   })
 
   test('the browser is the one that is named, or else the first that is there', () => {
     const chrome = install('google-chrome')
     const own = install('my-browser')
-    expect(findBrowser({ PATH: folder })).toBe(chrome.program)
-    expect(findBrowser({ PATH: folder, KOLVEN_BROWSER: 'my-browser' })).toBe(own.program)
-    expect(findBrowser({ PATH: folder, KOLVEN_BROWSER: own.program })).toBe(own.program)
-    expect(findBrowser({ PATH: folder, KOLVEN_BROWSER: 'none-such' })).toBeUndefined()
+    mkdirSync(join(folder, 'chromium')) // a folder is no program
+    const browserWith = (named?: string) =>
+      findBrowser({ ...thisSystem, environment: { PATH: folder, KOLVEN_BROWSER: named } })
+    expect(browserWith()).toBe(chrome.program)
+    expect(browserWith('my-browser')).toBe(own.program)
+    expect(browserWith(own.program)).toBe(own.program)
+    expect(browserWith('none-such')).toBeUndefined()
   })
 })

@@ -1,30 +1,70 @@
 import { randomBytes } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { runPowerShell } from './powershell.ts'
+import type { System } from './system.ts'
 
-/** Windows encrypts for the signed-in user but keeps nothing, so the encrypted key lies in a file. */
-export function windowsMasterKey(file: string): Buffer | undefined {
-  if (existsSync(file)) {
-    const answer = protectedData('Unprotect', readFileSync(file, 'utf8'))
-    if (answer !== refused) return answer === undefined ? undefined : Buffer.from(answer, 'base64')
-    // the folder came from another machine or user: what this key encrypted can't be read here any more
-    renameSync(file, `${file}.unreadable`)
+const keyLength = 32
+
+/**
+ * Windows encrypts for the signed-in user but keeps nothing, so the encrypted key lies in a file. That file is
+ * its only copy, and a passing failure can't be told from a lasting one: a key that can't be read is an error
+ * and stays untouched. Gives nothing when there is no key yet and Windows can't protect a new one.
+ */
+export function windowsMasterKey(system: System, file: string): Buffer | undefined {
+  try {
+    return unprotect(system, readFileSync(file, 'utf8').trim())
+  } catch (cause) {
+    if (cause instanceof Error && 'code' in cause && cause.code === 'ENOENT') return newKey(system, file)
+    throw new Error(`The master key in ${file} cannot be read, and was left as it is. ${messageOf(cause)}`, {
+      cause,
+    })
   }
-  const key = randomBytes(32)
-  const secret = protectedData('Protect', key.toString('base64'))
-  if (secret === undefined || secret === refused) return undefined
-  writeFileSync(file, secret, { mode: 0o600 })
+}
+
+function newKey(system: System, file: string): Buffer | undefined {
+  let secret: string
+  let key: Buffer
+  try {
+    secret = protectedData(system, 'Protect', randomBytes(keyLength).toString('base64'))
+    // nothing may be encrypted with a key that the next start couldn't read back
+    key = unprotect(system, secret)
+  } catch (error) {
+    // no secret depends on this key yet, so the machine counts as one without a keyring
+    console.error(`Windows could not protect a master key. ${messageOf(error)}`)
+    return undefined
+  }
+  store(file, secret)
   return key
 }
 
-const refused = 'refused'
+/** After a power cut there is the whole file or none. */
+function store(file: string, secret: string): void {
+  mkdirSync(dirname(file), { recursive: true })
+  const unfinished = `${file}.tmp`
+  const handle = openSync(unfinished, 'w', 0o600)
+  try {
+    writeFileSync(handle, secret)
+    fsyncSync(handle)
+    renameSync(unfinished, file)
+    fsyncSync(handle) // Windows writes the new name out with the file
+  } finally {
+    closeSync(handle)
+  }
+}
 
-function protectedData(operation: 'Protect' | 'Unprotect', base64: string): string | undefined {
+function unprotect(system: System, secret: string): Buffer {
+  const key = Buffer.from(protectedData(system, 'Unprotect', secret), 'base64')
+  if (key.length !== keyLength) throw new Error('PowerShell answered with something that is no key.')
+  return key
+}
+
+function protectedData(system: System, operation: 'Protect' | 'Unprotect', base64: string): string {
   const script = `
     Add-Type -AssemblyName System.Security
     $bytes = [Convert]::FromBase64String([Console]::In.ReadLine())
-    try { $bytes = [Security.Cryptography.ProtectedData]::${operation}($bytes, $null, 'CurrentUser') }
-    catch { '${refused}'; exit 0 }
-    [Convert]::ToBase64String($bytes)`
-  return runPowerShell(script, {}, `${base64}\n`)
+    [Convert]::ToBase64String([Security.Cryptography.ProtectedData]::${operation}($bytes, $null, 'CurrentUser'))`
+  return runPowerShell(system, script, { input: `${base64}\n` })
 }
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

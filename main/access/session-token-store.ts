@@ -85,7 +85,8 @@ export class SafeStorageTokenStore implements SessionTokenStore {
 function isAvailable(storage: SecureStorage): boolean {
   try {
     return storage.isAvailable()
-  } catch {
+  } catch (failure) {
+    warn(failure, 'Could not reach the secure storage')
     return false
   }
 }

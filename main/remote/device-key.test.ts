@@ -5,7 +5,7 @@ import type { SecureStorage } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { DeviceKeyFile, getKeyFilePath } from './device-key.ts'
 import { watchDeviceKey } from './device-key-watch.ts'
-import { decryptFallback, encryptFallback } from './encrypted-state.ts'
+import { decryptFallback, encryptFallback, unprotectText } from './encrypted-state.ts'
 import { getOrCreateFallbackKey } from './fallback-key.ts'
 import { registerDevice } from './register-device.ts'
 
@@ -53,6 +53,25 @@ test('without a keyring the device key is stored under a key file of its own', (
   file.deleteDeviceKey()
   file.deleteDeviceKey()
   expect([path, keyPath].map(each => existsSync(each))).toEqual([false, true])
+})
+
+test('while the master key cannot be read, what it encrypted is neither taken for lost nor replaced', () => {
+  const failing: SecureStorage = {
+    ...noStorage,
+    isAvailable() {
+      throw new Error('The master key cannot be read')
+    },
+  }
+  new DeviceKeyFile(path, keyring).saveDeviceKey(device)
+  const stored = readFileSync(path)
+  expect(() => unprotectText(stored, { secureStorage: failing, keyPath })).toThrow('master key')
+  expect(() => unprotectText(stored, { secureStorage: noStorage, keyPath })).toThrow('unavailable')
+  expect(() => new DeviceKeyFile(path, failing).saveDeviceKey(device)).toThrow('master key')
+  expect(new DeviceKeyFile(path, failing).loadDeviceKey()).toBeUndefined()
+  expect(readFileSync(path)).toEqual(stored)
+
+  const withoutMasterKey = Buffer.from(encryptFallback('سر', keyPath))
+  expect(unprotectText(withoutMasterKey, { secureStorage: failing, keyPath })).toBe('سر')
 })
 
 test('what cannot register a device is refused', () => {

@@ -14,23 +14,30 @@ export interface StateProtection {
   readonly keyPath: string
 }
 
+/** Fails when the master key is there and can't be read, so that no caller replaces what it encrypted. */
 export function protectText(text: string, { secureStorage, keyPath }: StateProtection): Uint8Array {
   return secureStorage.isAvailable()
     ? secureStorage.encrypt(text)
     : Buffer.from(encryptFallback(text, keyPath))
 }
 
-/** Nothing when no key opens the bytes. */
-export function unprotectText(bytes: Uint8Array, protection: StateProtection): string | undefined {
-  const { secureStorage, keyPath } = protection
-  if (secureStorage.isAvailable()) {
-    try {
-      return secureStorage.decrypt(bytes)
-    } catch {
-      // written while there was no secure storage, or by another user
-    }
+/**
+ * Nothing when no key opens the bytes. Fails when their key can't be had at the moment: the text may well be
+ * good, so the caller must not take it for lost and write a new one.
+ */
+export function unprotectText(
+  bytes: Uint8Array,
+  { secureStorage, keyPath }: StateProtection,
+): string | undefined {
+  const text = Buffer.from(bytes).toString()
+  if (text.startsWith(`${MARK}:`)) return decryptFallback(text, keyPath)
+  if (!secureStorage.isAvailable())
+    throw new Error('The secure storage that encrypted this file is unavailable.')
+  try {
+    return secureStorage.decrypt(bytes)
+  } catch {
+    return undefined // damaged, or written by another user
   }
-  return decryptFallback(Buffer.from(bytes).toString(), keyPath)
 }
 
 /** Fails when the key can't be kept: nobody could ever read the text again. */

@@ -1,0 +1,109 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { findBrowser } from './find-browser.ts'
+import { createDesktopHost } from './index.ts'
+import { POWERSHELL, TestWindows } from './test-windows.ts'
+
+let application: string
+let windows: TestWindows
+beforeEach(() => {
+  application = mkdtempSync(join(tmpdir(), 'kolven-windows-'))
+  writeFileSync(join(application, 'package.json'), '{"version":"1.2.3"}')
+  windows = new TestWindows()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  rmSync(application, { recursive: true })
+})
+const createHost = () => createDesktopHost({ application, arguments: [], system: windows })
+
+test('a restart takes the application down, starts a successor that outlives it, and ends', async () => {
+  const host = createHost()
+  const startedAtQuit: number[] = []
+  host.onQuit(() => void startedAtQuit.push(windows.started.length))
+  await host.relaunch()
+  expect(startedAtQuit).toEqual([0])
+  expect(windows.started).toEqual([
+    { ...windows.ownCommand, environment: { KOLVEN_RELAUNCHED: '1' }, detached: true },
+  ])
+  expect(windows.exitCodes).toEqual([0])
+})
+
+test('a successor that cannot be started is reported, and the process ends as failed', async () => {
+  windows.programs = []
+  await createHost().relaunch()
+  expect(console.error).toHaveBeenCalledWith(expect.stringContaining('start itself again'), expect.any(Error))
+  expect(windows.exitCodes).toEqual([1])
+})
+
+test.each([
+  ['Ctrl+C', 'SIGINT'],
+  ['Ctrl+Break', 'SIGBREAK'],
+  ['closing the console', 'SIGHUP'],
+] as const)('%s quits in order', async (_, signal) => {
+  const onQuit = vi.fn()
+  createHost().onQuit(onQuit)
+  windows.signals.get(signal)?.()
+  await expect.poll(() => windows.exitCodes).toEqual([0])
+  expect(onQuit).toHaveBeenCalledOnce()
+})
+
+test('an installed build keeps its data with the user', () => {
+  writeFileSync(join(application, 'installed.json'), '{}')
+  expect(createHost().folders.userData).toBe('C:\\Users\\نورة\\AppData\\Roaming\\KOLVENPOS')
+  windows.environment.APPDATA = '\\\\server\\noura'
+  expect(createHost().folders.userData).toBe('\\\\server\\noura\\KOLVENPOS')
+})
+
+test('documents and desktop are where Windows has moved them, and in the usual place without PowerShell', () => {
+  const { folders } = createHost()
+  expect(folders.documents).toBe('C:\\Users\\نورة\\Cloud\\المستندات')
+  expect(folders.desktop).toBe('C:\\Users\\نورة\\Cloud\\سطح المكتب')
+  windows.programs = []
+  expect(folders.documents).toBe('C:\\Users\\نورة\\Documents')
+})
+
+test('the text of an error reaches its dialog by the environment, never as part of the script', async () => {
+  const text = "'); Remove-Item C:\\ #"
+  await createHost().showError('KOLVENPOS', text)
+  expect(windows.started).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_TEXT: text } }])
+  expect(windows.started[0]?.args.join(' ')).not.toContain('Remove-Item')
+})
+
+test("addresses and files go to Windows' own programs, named by their full path", async () => {
+  const host = createHost()
+  expect(await host.openInBrowser('file:///C:/Windows/notepad.exe')).toBe(false)
+  expect(await host.openInBrowser('https://example.com/a b?c="d"&e')).toBe(true)
+  host.revealFile('C:\\a, b\\report.txt')
+  expect(windows.started.map(({ program, args }) => [program, ...args])).toEqual([
+    [
+      'D:\\Win\\System32\\rundll32.exe',
+      'url.dll,FileProtocolHandler',
+      'https://example.com/a%20b?c=%22d%22&e',
+    ],
+    ['D:\\Win\\explorer.exe', '/select,', 'C:\\a, b\\report.txt'],
+  ])
+})
+
+const edge = 'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe'
+const chrome = 'C:\\Local\\Google\\Chrome\\Application\\chrome.exe'
+const own = 'C:\\My tools\\own.exe'
+test.each([
+  ['Edge before Chrome', [chrome, edge], undefined, edge],
+  ["the user's own Chrome", [chrome], undefined, chrome],
+  ['the one named by its path', [edge, own], own, own],
+  ['the one named without its ending', [edge, own], 'own', own],
+  ['none when the named one is missing', [edge], 'own', undefined],
+])('the browser is %s', (_, programs, named, found) => {
+  windows.programs = programs
+  Object.assign(windows.environment, {
+    'ProgramFiles(x86)': 'C:\\Program Files (x86)',
+    LOCALAPPDATA: 'C:\\Local',
+    PATH: 'D:\\Win;"C:\\My tools";',
+    KOLVEN_BROWSER: named,
+  })
+  expect(findBrowser(windows)).toBe(found)
+})

@@ -1,0 +1,50 @@
+import type { posix } from 'node:path'
+
+/**
+ * The operating system as the host sees it. Whatever differs between platforms is asked here and not of
+ * `process`, so that a test on Linux can hand in a scripted Windows (`test-windows.ts`).
+ */
+export interface System {
+  readonly platform: NodeJS.Platform
+  readonly environment: NodeJS.ProcessEnv
+  readonly home: string
+  /** Joins and splits paths as this platform writes them. */
+  readonly path: typeof posix
+  isProgram(file: string): boolean
+  /** Runs a program to its end and blocks meanwhile. */
+  run(command: Command, timeoutMs: number): Outcome
+  /** Fails when the program can't be started. */
+  start(command: StartCommand): Promise<Started>
+
+  /** What this process was started with. */
+  readonly ownCommand: Command
+  /** Runs the command in place of this process, under the same process id. Throws on Windows. */
+  replaceProcess(command: Command): never
+  onSignal(signal: NodeJS.Signals, listener: () => void): void
+  exit(code: number): never
+}
+
+export interface Command {
+  readonly program: string
+  readonly args: readonly string[]
+  /** Added to the environment of this process. */
+  readonly environment?: Readonly<Record<string, string>>
+  readonly input?: string
+}
+
+export interface StartCommand extends Command {
+  /** The program lives on when this process ends. */
+  readonly detached?: boolean
+}
+
+export interface Outcome {
+  /** The exit code; null when the program is missing, was killed or ran out of time. */
+  readonly status: number | null
+  readonly stdout: string
+  /** The error stream, or why the program didn't run to its end. */
+  readonly stderr: string
+}
+
+export interface Started {
+  readonly exitCode: Promise<number | null>
+}

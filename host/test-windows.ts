@@ -1,0 +1,72 @@
+import { win32 } from 'node:path'
+import type { Command, Outcome, StartCommand, System } from './system.ts'
+
+export const POWERSHELL = 'D:\\Win\\System32\\WindowsPowerShell\\v1.0\\powershell.exe'
+
+const specialFolders: Readonly<Record<string, string>> = {
+  MyDocuments: 'C:\\Users\\نورة\\Cloud\\المستندات',
+  DesktopDirectory: 'C:\\Users\\نورة\\Cloud\\سطح المكتب',
+}
+
+/** A scripted Windows. A test changes its fields, and reads from them what the host did. */
+export class TestWindows implements System {
+  readonly platform = 'win32'
+  readonly path = win32
+  readonly home = 'C:\\Users\\نورة'
+  readonly environment: NodeJS.ProcessEnv = { SystemRoot: 'D:\\Win' }
+  readonly ownCommand = {
+    program: 'C:\\Till\\node.exe',
+    args: ['C:\\Till\\start.ts', '--user-data-dir=E:\\My shop'],
+  }
+
+  /** Windows decrypts only for the user that it encrypted for. */
+  user = 'noura'
+  programs = [POWERSHELL, 'D:\\Win\\System32\\rundll32.exe', 'D:\\Win\\explorer.exe', this.ownCommand.program]
+  /** What the next runs answer in place of doing their work. */
+  readonly faults: Outcome[] = []
+  readonly ran: Command[] = []
+  readonly started: StartCommand[] = []
+  readonly signals = new Map<NodeJS.Signals, () => void>()
+  readonly exitCodes: number[] = []
+
+  readonly isProgram = (file: string): boolean => this.programs.includes(file)
+
+  run(command: Command): Outcome {
+    this.ran.push(command)
+    if (!this.isProgram(command.program)) return { status: null, stdout: '', stderr: 'ENOENT' }
+    const fault = this.faults.shift()
+    if (fault) return fault
+    const answer = this.#powerShellAnswer(command)
+    return answer === undefined
+      ? { status: 1, stdout: '', stderr: 'Exception calling the method\r\n' }
+      : { status: 0, stdout: `\ufeff${answer}\r\n`, stderr: '' }
+  }
+
+  async start(command: StartCommand) {
+    if (!this.isProgram(command.program)) throw new Error(`spawn ${command.program} ENOENT`)
+    this.started.push(command)
+    return { exitCode: Promise.resolve(0) }
+  }
+
+  replaceProcess(): never {
+    throw new TypeError('The feature process.execve is unavailable on the current platform')
+  }
+
+  onSignal(signal: NodeJS.Signals, listener: () => void): void {
+    this.signals.set(signal, listener)
+  }
+
+  // unlike the real one it comes back, or the test would end with it
+  readonly exit = (code: number) => this.exitCodes.push(code) as never
+
+  #powerShellAnswer({ args, environment, input = '' }: Command): string | undefined {
+    const script = args.at(-1) ?? ''
+    if (script.includes('::GetFolderPath(')) return specialFolders[environment?.KOLVEN_FOLDER ?? '']
+    const bytes = Buffer.from(input, 'base64')
+    const owner = Buffer.from(`${this.user}:`)
+    if (script.includes('::Protect(')) return Buffer.concat([owner, bytes.reverse()]).toString('base64')
+    if (script.includes('::Unprotect(') && bytes.indexOf(owner) === 0)
+      return bytes.subarray(owner.length).reverse().toString('base64')
+    return undefined
+  }
+}

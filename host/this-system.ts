@@ -1,0 +1,67 @@
+import { spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
+import { accessSync, constants, statSync } from 'node:fs'
+import { homedir } from 'node:os'
+import path from 'node:path'
+import type { Command, Outcome, StartCommand, Started, System } from './system.ts'
+
+/** The system that this process runs on. */
+export const thisSystem: System = {
+  platform: process.platform,
+  environment: process.env,
+  get home() {
+    return homedir()
+  },
+  path,
+  isProgram,
+  run,
+  start,
+  get ownCommand() {
+    return { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] }
+  },
+  replaceProcess(command) {
+    if (!process.execve) throw new Error('This system cannot replace a process.')
+    return process.execve(command.program, [command.program, ...command.args], environmentOf(command))
+  },
+  onSignal: (signal, listener) => void process.on(signal, listener),
+  exit: code => process.exit(code),
+}
+
+const environmentOf = ({ environment }: Command) => ({ ...process.env, ...environment })
+
+function isProgram(file: string): boolean {
+  try {
+    accessSync(file, constants.X_OK)
+    return statSync(file).isFile() // a folder passes the first check too
+  } catch {
+    return false // absent, or not for this user to run
+  }
+}
+
+function run(command: Command, timeout: number): Outcome {
+  const { status, stdout, stderr, error } = spawnSync(command.program, command.args, {
+    env: environmentOf(command),
+    input: command.input,
+    timeout,
+    encoding: 'utf8',
+    windowsHide: true,
+  })
+  return { status, stdout: stdout ?? '', stderr: stderr || (error?.message ?? '') }
+}
+
+async function start(command: StartCommand): Promise<Started> {
+  const { program, args, input, detached = false } = command
+  const child = spawn(program, args, {
+    env: environmentOf(command),
+    stdio: [input === undefined ? 'ignore' : 'pipe', 'ignore', 'ignore'],
+    detached,
+    // hides a console; a detached program has none, and its first window would be hidden instead
+    windowsHide: !detached,
+  })
+  if (detached) child.unref()
+  // a program may end without reading its input
+  child.stdin?.on('error', () => undefined).end(input)
+  const exitCode = new Promise<number | null>(resolve => child.once('exit', resolve))
+  await once(child, 'spawn')
+  return { exitCode }
+}
