@@ -32,5 +32,5 @@ test('a process killed while it replaces a file leaves the old one or the new on
   }
   replaceFile(path, 'next')
   expect(readFileSync(path, 'utf8')).toBe('next')
-  expect(statSync(path).mode & 0o777).toBe(0o600)
+  if (process.platform !== 'win32') expect(statSync(path).mode & 0o777).toBe(0o600)
 })

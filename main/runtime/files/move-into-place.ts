@@ -1,0 +1,46 @@
+import { closeSync, fsyncSync, openSync, renameSync } from 'node:fs'
+import { dirname } from 'node:path'
+
+/** How Windows refuses a file that another program has open, as a virus scanner does with every new one. */
+const IN_USE: readonly unknown[] = ['EPERM', 'EACCES', 'EBUSY']
+const PAUSES_MS = [10, 20, 40, 80, 160, 320, 640]
+
+/** Gives a finished file its name, in place of an older one. Content and name are on disk when it returns. */
+export function moveIntoPlace(finished: string, target: string, platform = process.platform): void {
+  const pauses = platform === 'win32' ? PAUSES_MS : []
+  const file = whenFree(pauses, () => openSync(finished, 'r+'))
+  try {
+    fsyncSync(file)
+    whenFree(pauses, () => renameSync(finished, target))
+    // Windows can't flush a folder, and writes the new name out with the file
+    if (platform === 'win32') fsyncSync(file)
+    else flushFolder(dirname(target))
+  } finally {
+    closeSync(file)
+  }
+}
+
+function whenFree<Value>(pauses: readonly number[], step: () => Value): Value {
+  for (const pause of pauses) {
+    try {
+      return step()
+    } catch (failure) {
+      if (!IN_USE.includes(codeOf(failure))) throw failure
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, pause)
+    }
+  }
+  return step()
+}
+
+function flushFolder(path: string): void {
+  const folder = openSync(path, 'r')
+  try {
+    fsyncSync(folder)
+  } catch (failure) {
+    if (codeOf(failure) !== 'EINVAL') throw failure // some network drives can't flush a folder
+  } finally {
+    closeSync(folder)
+  }
+}
+
+const codeOf = (failure: unknown): unknown => failure instanceof Error && 'code' in failure && failure.code
