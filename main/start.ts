@@ -16,5 +16,6 @@ if (cloudMode || host.requestSingleInstance()) {
   const { start } = await import('./assembly/start.ts')
   await start(host, cloudMode)
 } else {
+  console.error(`${WINDOW_FRAME.title} is already running.`)
   host.exit(0)
 }

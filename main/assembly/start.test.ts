@@ -81,11 +81,15 @@ test('the product check passes in the real window, and the bulk import in the sh
   expect(again.log).toContain('Main-process bulk import failed: created=0 failed=0')
 }, 60_000)
 
-test('a second launch on the same data ends at once, and the first quits cleanly', async () => {
+test('a second launch on the same data says so and ends, and the first quits cleanly', async () => {
   const folder = temporaryFolder()
   const first = start(folder, [])
   await first.logged('Secure renderer window created')
-  expect((await start(folder, []).ended).code).toBe(0)
+  expect(await start(folder, []).ended).toEqual({
+    code: 0,
+    output: '',
+    log: 'KOLVENPOS is already running.\n',
+  })
   first.child.kill('SIGTERM')
   expect((await first.ended).code).toBe(0)
   const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
