@@ -25,9 +25,11 @@ export class RotatingFile extends LineFile {
   #rotate(): void {
     this.close()
     const paths = this.paths
-    for (let older = paths.length - 1; older > 0; older--) {
+    // only up to a free name: while a viewer holds the log on Windows, each try would drop one more old file
+    const free = paths.findIndex(path => !existsSync(path))
+    for (let older = free < 0 ? paths.length - 1 : free; older > 0; older--) {
       const [from, to] = [paths[older - 1] as string, paths[older] as string]
-      if (existsSync(from)) renameSync(from, to)
+      renameSync(from, to)
     }
   }
 }
