@@ -51,7 +51,8 @@ export const wireFormOf = ({ code, message, field }: DomainErrorPayload): string
   JSON.stringify({ code, message, field })
 
 /** The wire form at the end of a failure's text, whatever stands before it. */
-export const wireFormIn = (text: string): string | undefined => /\{.*\}$/s.exec(text)?.[0]
+export const wireFormIn = (text: string): string | undefined =>
+  text.includes('{') && text.endsWith('}') ? text.slice(text.indexOf('{')) : undefined
 
 /** The payload in a value of unknown shape; none when any part of it is wrong. */
 export function readDomainErrorPayload(value: unknown): DomainErrorPayload | undefined {

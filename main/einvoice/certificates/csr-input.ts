@@ -14,6 +14,8 @@ export interface CSRInput {
   readonly industry: string
 }
 
+// the lookaheads keep a long text from being tried at every "|2-" in it
+const SERIAL_NUMBER = /^(?=.*$)(?=(1-.+?\|2-))\1.+\|3-.+$/
 const REQUIRED = ['commonName', 'organizationName', 'organizationUnit', 'location', 'industry'] as const
 
 export function validateCSRInput(input: CSRInput): string[] {
@@ -24,7 +26,7 @@ export function validateCSRInput(input: CSRInput): string[] {
     !/^[01]{4}$/.test(invoiceType) &&
       `invoiceType must be 4 binary flags (e.g. "1100"), got "${invoiceType}"`,
     !/^[A-Z]{2}$/.test(countryCode) && `countryCode must be 2 uppercase letters, got "${countryCode}"`,
-    !/^1-.+\|2-.+\|3-.+$/.test(egsSerialNumber) &&
+    !SERIAL_NUMBER.test(egsSerialNumber) &&
       `egsSerialNumber must match "1-...|2-...|3-...", got "${egsSerialNumber}"`,
     ...REQUIRED.map(field => !input[field]?.trim() && `${field} is required`),
   ].filter(message => message !== false)

@@ -29,5 +29,5 @@ export function environmentAddress(
     return refuse('The address of the e-invoicing gateway must use https (plain http only on the loopback).')
   if (url.href !== url.origin + url.pathname)
     return refuse('The address of the e-invoicing gateway must have no user, query or fragment.')
-  return succeed(url.href.replace(/\/+$/, '') + ZATCA_URLS[env])
+  return succeed(url.href.replace(/(?<!\/)\/+$/, '') + ZATCA_URLS[env])
 }
