@@ -74,7 +74,7 @@ function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: Impor
         </>
       }
     >
-      <div className="flex h-104 flex-col gap-4">
+      <div className="flex h-112 flex-col gap-4">
         <ImportSteps step={stage.step} />
         {error && <Alert>{error.message}</Alert>}
         {stage.step === 'file' && (

@@ -15,7 +15,8 @@ import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
 const PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg=='
 const CSV = `sku,name,unit,purchasePrice,sellingPrice,barcode,initialStock
 TEA-1,شاي أخضر,pc,4,10,6281000000011,12
-TEA-1-XL,Green tea XL,pc,9,20,6281000000028,3`
+TEA-1-XL,Green tea XL,pc,9,20,6281000000028,3
+SUGAR,Sugar,sack,9,20,,`
 
 test.concurrent.each<Direction>(['rtl', 'ltr'])(
   'a shop fills its catalog by hand and by spreadsheet (%s)',
@@ -53,9 +54,10 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
     const wizard = page.within('dialog', t(products.importWizardTitle))
     await wizard.upload(t(products.selectImportFile), file('tea.csv', CSV, 'utf8'))
     await wizard.click('button', t(products.previewImport))
-    await wizard.see(`${t(products.validRows)}: 2`)
+    await wizard.see(`${t(products.validRows)}: 3`)
     await wizard.click('button', t(products.confirmImport))
     await wizard.see(`${t(products.created)}: 2`)
+    await wizard.see('Unit symbol "sack" was not found.')
     await page.press('Escape')
 
     await page.click('searchbox', t(products.barcodeLookupAria))

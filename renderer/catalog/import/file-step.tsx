@@ -6,6 +6,7 @@ import { FileChooser } from '#renderer/ui/file-chooser.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { products } from '../product-labels.ts'
+import { BeforeVatNote } from './before-vat-note.tsx'
 
 interface FileStepProps {
   readonly isBusy: boolean
@@ -18,6 +19,7 @@ export function FileStep({ isBusy, onDownloadTemplate, onChoose }: FileStepProps
   return (
     <>
       <p className="text-quiet">{t(products.importWizardFileHint)}</p>
+      <BeforeVatNote />
       <FileChooser
         label={t(products.selectImportFile)}
         accept=".csv,.xlsx,.xls"

@@ -4,6 +4,7 @@ import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { products } from '../product-labels.ts'
+import { BeforeVatNote } from './before-vat-note.tsx'
 import { Counts } from './counts.tsx'
 import type { DuplicateModes } from './use-product-import.ts'
 
@@ -46,6 +47,7 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
           />
         </p>
       </div>
+      <BeforeVatNote />
       <div className="grid grid-cols-2 gap-4">
         {(['duplicateSkuMode', 'duplicateBarcodeMode'] as const).map(mode => (
           <Field key={mode} label={t(products[mode])}>
@@ -75,7 +77,7 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
   )
 }
 
-/** One bad row among thousands keeps the file from being imported, so it has to be found. */
+/** Only a few rows are shown, so those with a finding come first. */
 function worstFirst(rows: readonly ProductImportPreviewRow[]): ProductImportPreviewRow[] {
   const order = ['error', 'warning', 'valid']
   return rows.toSorted((one, other) => order.indexOf(one.status) - order.indexOf(other.status))

@@ -1,0 +1,44 @@
+import type { ProductImportExecuteResult } from '#contract/product-import.ts'
+import { useT } from '#renderer/ui/language.ts'
+
+const TEXTS = {
+  title: { en: 'Rows that failed', ar: 'الصفوف التي فشل استيرادها' },
+  row: { en: 'Row', ar: 'الصف' },
+  firstOnly: (count: number) => ({ en: `the first ${count}`, ar: `أول ${count} صف` }),
+}
+
+interface FailedRowsProps {
+  readonly result: ProductImportExecuteResult
+}
+
+/** Each failed row with its number, its SKU and the reason, which the service words in English only. */
+export function FailedRows({ result }: FailedRowsProps) {
+  const t = useT()
+  const rows = result.rows.filter(({ status }) => status === 'failed')
+  return (
+    <section className="flex min-h-0 flex-col gap-2">
+      <h3 className="font-medium">
+        {t(TEXTS.title)}
+        {rows.length < result.failed && ` (${t(TEXTS.firstOnly(rows.length))})`}
+      </h3>
+      <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
+        {rows.map(({ row, sku, message }) => (
+          <li
+            key={row}
+            className="grid grid-cols-[6rem_9rem_1fr] items-baseline gap-3 px-4 py-1.5 text-small"
+          >
+            <span className="text-quiet tabular-nums">
+              {t(TEXTS.row)} {row}
+            </span>
+            <span className="line-clamp-2 font-medium wrap-anywhere">
+              <bdi>{sku}</bdi>
+            </span>
+            <span className="wrap-anywhere">
+              <bdi lang="en">{message}</bdi>
+            </span>
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
