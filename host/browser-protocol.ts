@@ -9,8 +9,14 @@ export interface BrowserCommands {
   'Target.closeTarget'(params: { targetId: string }): void
   'Page.enable'(): void
   'Page.navigate'(params: { url: string }): { errorText?: string }
+  'Page.handleJavaScriptDialog'(params: { accept: boolean }): void
   'Page.resetNavigationHistory'(): void
-  'Page.addScriptToEvaluateOnNewDocument'(params: { source: string; worldName?: string }): void
+  'Page.addScriptToEvaluateOnNewDocument'(params: {
+    source: string
+    worldName?: string
+    runImmediately?: boolean
+  }): void
+  'Input.dispatchKeyEvent'(params: { type: 'rawKeyDown' | 'keyUp'; key: string; commands?: string[] }): void
   'Runtime.enable'(): void
   'Runtime.addBinding'(params: { name: string; executionContextName: string }): void
   'Runtime.evaluate'(params: {
@@ -49,6 +55,7 @@ export interface BrowserEvents {
   'Page.loadEventFired': object
   'Page.frameNavigated': { frame: { id: string; url: string } }
   'Page.frameResized': object
+  'Page.javascriptDialogOpening': { type: string }
   'Runtime.executionContextCreated': {
     context: { id: number; origin: string; name: string; auxData: { frameId: string } }
   }

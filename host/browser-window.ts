@@ -1,3 +1,4 @@
+import { attachToWindow } from './blank-page.ts'
 import type { Browser } from './browser-process.ts'
 import type { PageException } from './browser-protocol.ts'
 import type { HostWindow, WindowOptions } from './desktop-host.ts'
@@ -9,24 +10,23 @@ import { answerPageRequests } from './page-requests.ts'
 /** Takes the window that the browser opened at its start, and shows our page in it. */
 export async function showPage(browser: Browser, options: WindowOptions): Promise<HostWindow> {
   const { protocol } = browser
-  const { targetInfos } = await protocol.send('Target.getTargets')
-  const target = targetInfos.find(({ type }) => type === 'page')
-  if (!target) throw new Error('The window was closed before its page could be shown.')
-  const { targetId } = target
-  const { sessionId } = await protocol.send('Target.attachToTarget', { targetId, flatten: true })
-  const page = protocol.session(sessionId)
+  const { targetId, page } = await attachToWindow(protocol)
 
   let closed = false
   protocol.on('Target.targetDestroyed', gone => {
     // where the browser outlives its last window, it has nothing left to do
-    if (gone.targetId === targetId) browser.close()
+    if (gone.targetId === targetId) void browser.close()
   })
-  browser.ended.then(() => {
+  void browser.ended.then(() => {
     closed = true
   })
   protocol.on('Target.targetCreated', ({ targetInfo: { type, url, targetId } }) => {
     const isTools = url.startsWith('devtools:')
     if (isTools ? !options.developerTools : type === 'page') protocol.tell('Target.closeTarget', { targetId })
+  })
+  page.on('Page.javascriptDialogOpening', ({ type }) => {
+    // the page objects to being reloaded or closed, and stays without anybody being asked
+    if (type === 'beforeunload') page.tell('Page.handleJavaScriptDialog', { accept: false })
   })
   keepMinimumSize(protocol, page, targetId, { width: options.minimumWidth, height: options.minimumHeight })
 
@@ -36,7 +36,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
   await Promise.all([blankPageShown(protocol, targetId), answerPageRequests(page, options), bridge.ready])
   page.tell('Page.navigate', { url: options.address })
   // the way back would lead to the blank page
-  loaded.then(() => page.tell('Page.resetNavigationHistory'))
+  void loaded.then(() => page.tell('Page.resetNavigationHistory'))
 
   return {
     loaded,
@@ -48,7 +48,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
       protocol.on('Target.targetCrashed', crash => {
         if (crash.targetId === targetId) listener('page', crash.status, crash.errorCode)
       })
-      browser.ended.then(crash => crash && listener('browser', crash.reason, crash.exitCode))
+      void browser.ended.then(crash => crash && listener('browser', crash.reason, crash.exitCode))
     },
     push: bridge.push,
     async evaluate(script) {

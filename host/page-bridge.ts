@@ -1,7 +1,7 @@
 import type { WindowOptions } from './desktop-host.ts'
-import { type BridgeNames, type FromHost, runBridge, type ToHost } from './in-page/bridge-world.ts'
-import { receiveExposedApi } from './in-page/exposed-api.ts'
-import { stayOnPage } from './in-page/stay-on-page.ts'
+import type { BridgeNames, FromHost, ToHost } from './in-page/bridge-world.ts'
+import type { EditCommand } from './in-page/field-menu.ts'
+import { BRIDGE_WORLD, pageScripts } from './page-scripts.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
 export interface PageBridge {
@@ -9,7 +9,6 @@ export interface PageBridge {
   push(channel: string, payload: unknown): void
 }
 
-const world = 'bridge'
 const wire = { handover: 'kolven-handover', toHost: 'kolvenToHost', fromHost: 'kolvenFromHost' }
 
 /** Runs the bridge script beside the page, in a world of its own, and answers what it asks. */
@@ -22,7 +21,7 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     bridge = undefined
   })
   page.on('Runtime.executionContextCreated', ({ context }) => {
-    const isOurs = context.name === world && context.origin === names.origin
+    const isOurs = context.name === BRIDGE_WORLD && context.origin === names.origin
     if (isOurs && context.auxData.frameId === mainFrame) bridge = context.id
   })
   page.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
@@ -30,8 +29,15 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     // only our own script calls the binding in this context
     const message = JSON.parse(payload) as ToHost
     if ('leave' in message) options.onLeave?.(message.leave)
-    else answer(executionContextId, message)
+    else if ('edit' in message) edit(message.edit)
+    else void answer(executionContextId, message)
   })
+
+  /** As a keyboard's own key of this name would, so that the field gets the usual events. */
+  function edit(key: EditCommand): void {
+    page.tell('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, commands: [key] })
+    page.tell('Input.dispatchKeyEvent', { type: 'keyUp', key })
+  }
 
   async function answer(context: number, request: Extract<ToHost, { id: number }>): Promise<void> {
     const { id, channel, payload } = request
@@ -49,15 +55,10 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     page.tell('Runtime.evaluate', { expression: `${names.fromHost}(${literal})`, contextId: context })
   }
 
-  const script = (source: string, worldName?: string) =>
-    page.send('Page.addScriptToEvaluateOnNewDocument', { source, worldName })
   const ready = Promise.all([
     page.send('Runtime.enable'),
-    page.send('Runtime.addBinding', { name: names.toHost, executionContextName: world }),
-    // in this order: the page's own world listens before the bridge's world speaks
-    script(`window.open = () => null; (${receiveExposedApi})(${JSON.stringify(names.handover)})`),
-    script(`(${stayOnPage})(${JSON.stringify(names.origin)}, ${JSON.stringify(names.toHost)})`, world),
-    script(`(${runBridge})(${JSON.stringify(names)}, hostWindow => {${options.bridgeScript}\n})`, world),
+    page.send('Runtime.addBinding', { name: names.toHost, executionContextName: BRIDGE_WORLD }),
+    ...pageScripts(names, options).map(script => page.send('Page.addScriptToEvaluateOnNewDocument', script)),
   ])
   return {
     ready,

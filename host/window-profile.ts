@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 
@@ -6,18 +6,31 @@ import { join } from 'node:path'
 export function prepareProfile(profile: string): void {
   const settings = join(profile, 'Default')
   mkdirSync(settings, { recursive: true, mode: 0o700 })
-  if (!existsSync(join(settings, 'Preferences')))
-    writeFileSync(join(settings, 'Preferences'), JSON.stringify(firstPreferences))
+  const file = join(settings, 'Preferences')
+  writeFileSync(file, JSON.stringify({ ...storedPreferences(file), ...ourPreferences }))
   removeForeignLock(join(profile, 'SingletonLock'))
 }
 
-/** The browser must neither offer to save a cashier's password nor suggest what the last one typed. */
-const firstPreferences = {
+/** Set again at every start: the window has no menu or key that would undo a change to them. */
+const ourPreferences = {
+  // the browser must neither offer to save a cashier's password nor suggest what the last one typed
   credentials_enable_service: false,
   credentials_enable_autosignin: false,
   profile: { password_manager_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
   translate: { enabled: false },
+  // the system's title bar, because the browser's own has a menu with "Reload"; no stored size or place
+  browser: { custom_chrome_frame: false },
+  partition: {}, // holds the zoom level
+  settings: {}, // holds caret browsing
+}
+
+function storedPreferences(file: string): object {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))
+  } catch {
+    return {} // the first start, or a file that the browser would discard as well
+  }
 }
 
 /** After a power cut and a new machine name, the browser would take its own old lock for another machine's. */

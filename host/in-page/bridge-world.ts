@@ -1,8 +1,10 @@
 import type { HostWindowFacility } from '../desktop-host.ts'
+import type { EditCommand } from './field-menu.ts'
 import type { PortMessage } from './port-message.ts'
 
 /** Messages between the bridge's world and the host, as JSON. */
-export type ToHost = { id: number; channel: string; payload: unknown[] } | { leave: string }
+export type ToHost =
+  { id: number; channel: string; payload: unknown[] } | { leave: string } | { edit: EditCommand }
 export type FromHost = { id: number; value?: unknown; failure?: string } | { push: string; payload: unknown }
 
 export interface BridgeNames {
@@ -71,7 +73,7 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
     }
 
     port.onmessage = ({ data: message }: MessageEvent<PortMessage>) => {
-      if ('call' in message) answer(message.call, message.group, message.member, message.args)
+      if ('call' in message) void answer(message.call, message.group, message.member, message.args)
       if ('subscribe' in message) {
         const hear = (payload: unknown) => send({ heard: message.subscribe, payload })
         const end = operation(message.group, message.member)(hear)

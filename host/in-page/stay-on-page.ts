@@ -1,7 +1,7 @@
 /**
  * Runs in the bridge's world and keeps the page where it is: links and scripts that lead elsewhere are
- * stopped and reported, and links that want a window of their own do nothing. Its text is sent to the
- * browser, so it uses nothing from outside itself.
+ * stopped and reported, and links that want a window of their own or a download do nothing. Its text is sent
+ * to the browser, so it uses nothing from outside itself.
  */
 export function stayOnPage(origin: string, toHost: string): void {
   if (window !== window.top || window.origin !== origin) return
@@ -24,7 +24,7 @@ export function stayOnPage(origin: string, toHost: string): void {
     const link = event.composedPath().find(node => node instanceof HTMLAnchorElement)
     if (!link) return
     const named = link.target !== '' && link.target !== '_self'
-    if (named || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey)
+    if (named || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)
       event.preventDefault()
   }
   window.addEventListener('click', refuseNewWindow, true)
