@@ -1,15 +1,41 @@
 import { expect, test } from 'vitest'
-import { refusal } from './check-imports.ts'
+import { findFaults } from './check-imports.ts'
+import { refusal } from './import-rules.ts'
 
 test.each([
-  ['main/sales/sale-service.ts', '#main/inventory/index.ts', undefined],
+  ['main/sales/sale-service.ts', '#main/cashdesk/index.ts', undefined],
+  ['main/cashdesk/shift-totals.ts', '#main/sales/tables.ts', undefined],
+  [
+    'main/cashdesk/shift-totals.ts',
+    '#main/sales/index.ts',
+    'main/sales/ stands above main/cashdesk/: hand the call in at assembly',
+  ],
+  ['main/sales/tables.ts', '#main/catalog/index.ts', 'a tables.ts may not load main/catalog/index.ts'],
+  [
+    'main/lottery/draw.ts',
+    '#main/runtime/index.ts',
+    'give main/lottery/ its place in the order of tools/import-rules.ts',
+  ],
+  [
+    'renderer/ui/pager.tsx',
+    '#renderer/shell/routes.ts',
+    'renderer/ui/ may import no other folder of the screens',
+  ],
   ['main/sales/sale-service.ts', './sale-totals.ts', undefined],
   ['main/sales/sale-service.ts', '#host/desktop-host.ts', undefined],
   ['main/sales/sale-service.ts', 'drizzle-orm/sqlite-core', undefined],
   ['main/sales/sale-service.test.ts', 'vitest', undefined],
   ['main/start.ts', '#host/index.ts', undefined],
-  ['main/sales/sale-service.ts', '#main/inventory/movements.ts', 'enter main/inventory/ by its index.ts'],
-  ['main/sales/sale-service.ts', '../inventory/movements.ts', 'enter main/inventory/ by its index.ts'],
+  [
+    'main/sales/sale-service.ts',
+    '#main/inventory/movements.ts',
+    'enter main/inventory/ by its index.ts or a tables.ts',
+  ],
+  [
+    'main/sales/sale-service.ts',
+    '../inventory/movements.ts',
+    'enter main/inventory/ by its index.ts or a tables.ts',
+  ],
   ['main/sales/sale-service.ts', '#host/index.ts', 'main/ may not import host/index.ts'],
   ['main/sales/sale-service.ts', '#renderer/shell/money.ts', 'main/ may not import renderer/shell/money.ts'],
   ['main/sales/sale-service.ts', 'react', 'main/ may not load the package react'],
@@ -18,4 +44,16 @@ test.each([
   ['common/money.ts', '../contract/sales.ts', 'write #contract/sales.ts for a file of another folder'],
 ])('%s importing %s', (file, specifier, reason) => {
   expect(refusal(file, specifier)).toBe(reason)
+})
+
+test('circles are refused, also with the paths of Windows, but not those through types or lazy imports', () => {
+  const sources = {
+    'main\\sales\\a.ts': "import { b } from './b.ts'\nimport 'react'",
+    'main\\sales\\b.ts': "export { type A, a } from './a.ts'\nimport { c } from './c.ts'",
+    'main\\sales\\c.ts': "import type { B } from './b.ts'\nconst a = await import('./a.ts')",
+  }
+  expect(findFaults(new Map(Object.entries(sources)))).toEqual([
+    'main/sales/a.ts: main/ may not load the package react',
+    'import circle: main/sales/a.ts → main/sales/b.ts → main/sales/a.ts',
+  ])
 })

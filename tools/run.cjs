@@ -8,4 +8,4 @@ if (major < 20) {
   )
   process.exit(1)
 }
-import('./set-up.mjs').then(setUp => setUp.run(process.argv[2], process.argv.slice(3)))
+void import('./set-up.mjs').then(setUp => setUp.run(process.argv[2], process.argv.slice(3)))
