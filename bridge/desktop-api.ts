@@ -41,5 +41,5 @@ function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => P
 
 function payloadOf(row: ChannelEntry, args: readonly unknown[]): unknown {
   if (row.args) return Object.fromEntries(row.args.map((name, index) => [name, args[index]]))
-  return args[0] === undefined && row.absentFor === undefined ? row.absent : args[0]
+  return row.absentFor === undefined && row.absent !== undefined ? (args[0] ?? row.absent) : args[0]
 }

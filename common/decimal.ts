@@ -1,6 +1,9 @@
 /** The largest price or sum, in riyals, that a request carries. */
 export const LARGEST_AMOUNT = 999_999_999.99
 
+/** An amount beyond what a number holds exactly. The request boundary answers it as a refusal. */
+export class AmountTooLargeError extends RangeError {}
+
 /** Scales by the digits that the number is written with, so 1.005 gives 101 cents though its binary value is less. */
 export function decimalToScaledBigInt(amount: number, scale: number): bigint {
   if (!Number.isFinite(amount)) throw new RangeError('A finite decimal amount is required.')
@@ -15,7 +18,8 @@ export function decimalToScaledBigInt(amount: number, scale: number): bigint {
 
 export function decimalToScaledInteger(amount: number, scale: number): number {
   const scaled = Number(decimalToScaledBigInt(amount, scale))
-  if (!Number.isSafeInteger(scaled)) throw new RangeError('Decimal amount exceeds supported precision.')
+  if (!Number.isSafeInteger(scaled))
+    throw new AmountTooLargeError('Decimal amount exceeds supported precision.')
   return scaled
 }
 

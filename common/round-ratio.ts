@@ -1,3 +1,5 @@
+import { AmountTooLargeError } from './decimal.ts'
+
 /** amount × numerator ÷ denominator, exactly, with a half rounded away from zero. */
 export function roundRatio(amount: number, numerator: number, denominator: number): number {
   if (![amount, numerator, denominator].every(Number.isSafeInteger) || numerator < 0 || denominator <= 0)
@@ -5,7 +7,7 @@ export function roundRatio(amount: number, numerator: number, denominator: numbe
   const product = BigInt(amount) * BigInt(numerator)
   const divisor = BigInt(denominator)
   const magnitude = ((product < 0n ? -product : product) + divisor / 2n) / divisor
-  if (magnitude > Number.MAX_SAFE_INTEGER) throw new RangeError('Monetary amount exceeds safe range')
+  if (magnitude > Number.MAX_SAFE_INTEGER) throw new AmountTooLargeError('Monetary amount exceeds safe range')
   return Number(product < 0n ? -magnitude : magnitude)
 }
 

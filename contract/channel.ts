@@ -1,4 +1,4 @@
-import type { z } from 'zod'
+import { z } from 'zod'
 
 /** One row of the channel table: everything that both halves need to know of a request. */
 export interface ChannelEntry {
@@ -7,14 +7,13 @@ export interface ChannelEntry {
   readonly api: `${string}.${string}`
   /** Absent: the request carries no payload. */
   readonly request?: z.ZodType
-  /** Absent: the answer is handed on as the service gives it. */
+  /** `typed<Result>()` where the answer is handed on unchecked. Without a result, a channel can have no handler. */
   readonly result?: z.ZodType
   /** What a missing payload is read as. */
   readonly absent?: unknown
   readonly absentFor?: 'service'
-  /** Both halves check a payload and a result unless one of them is named here. */
+  /** Both halves check a payload, unless the service alone is named here. */
   readonly requestCheckedBy?: 'service'
-  readonly resultCheckedBy?: 'bridge'
   /** The member takes these fields one by one and sends them as one record. */
   readonly args?: readonly string[]
   /** The member answers this in place of the result, once the request has succeeded. */
@@ -24,6 +23,9 @@ export interface ChannelEntry {
   /** Named by its text alone and missing from `IPC_CHANNELS`. */
   readonly outsideTable?: true
 }
+
+/** A result that has a type for both halves, but no check at run time. */
+export const typed = <Result>(): z.ZodType<Result, Result> => z.custom<Result>()
 
 /** Keeps the literal names, from which the types of the desktop API and of the handlers follow. */
 export const defineChannels = <const Rows extends Record<string, ChannelEntry>>(rows: Rows): Rows => rows
@@ -56,7 +58,5 @@ export type AnswerOf<Entry> = Entry extends { answer: 'ok' }
 /** What a handler is given: the checked payload. */
 export type PayloadOf<Entry> = Entry extends { request: infer Schema } ? SchemaOutput<Schema> : undefined
 
-/** What a handler may answer. */
-export type ResultOf<Entry> = Entry extends { result: infer Schema; resultCheckedBy?: undefined }
-  ? SchemaInput<Schema>
-  : unknown
+/** What a handler may answer: nothing at all, while its channel has no result type. */
+export type ResultOf<Entry> = Entry extends { result: infer Schema } ? SchemaInput<Schema> : never

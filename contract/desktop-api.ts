@@ -8,7 +8,7 @@ type MemberOf<Api, Group extends string> = Api extends `${Group}.${infer Member}
 type EntryAt<Api extends string> = Extract<Entry, { api: Api }>
 
 type Operation<Row> = Row extends { push: true }
-  ? (listener: (payload: unknown) => void) => () => void
+  ? (listener: (payload: AnswerOf<Row>) => void) => () => void
   : (...args: ArgumentsOf<Row>) => Promise<AnswerOf<Row>>
 
 /** The one object through which the screens call the service process. */

@@ -43,6 +43,30 @@ export const formMessages = {
   },
   unreadableFile: { en: 'Could not read file.', ar: 'تعذرت قراءة الملف.' },
   fileTooLarge: { en: 'The file is too large.', ar: 'الملف كبير جداً.' },
+  unpacksTooLarge: {
+    en: 'The workbook holds more than 500 MB when unpacked. Split it into smaller files and try again.',
+    ar: 'يتجاوز حجم المصنف 500 ميغابايت بعد فك ضغطه. قسّمه إلى ملفات أصغر ثم حاول مرة أخرى.',
+  },
+  tooManyRows: {
+    en: 'The file has more than 1,000,000 rows. Split it into smaller files and try again.',
+    ar: 'يحتوي الملف على أكثر من مليون صف. قسّمه إلى ملفات أصغر ثم حاول مرة أخرى.',
+  },
+  tooManyColumns: {
+    en: 'The file has more than 500 columns. Delete those that are not needed and try again.',
+    ar: 'يحتوي الملف على أكثر من 500 عمود. احذف الأعمدة غير اللازمة ثم حاول مرة أخرى.',
+  },
+  cellTooLong: {
+    en: 'A cell of the file has more than 32,767 characters. Shorten it and try again.',
+    ar: 'تحتوي إحدى خلايا الملف على أكثر من 32,767 حرفاً. اختصرها ثم حاول مرة أخرى.',
+  },
+  fileNeedsTooMuchMemory: {
+    en: 'The file needs too much memory. Try again with fewer rows, or as a CSV file.',
+    ar: 'يحتاج الملف إلى ذاكرة أكبر من المسموح. حاول مرة أخرى بصفوف أقل أو بصيغة CSV.',
+  },
+  fileTooSlow: {
+    en: 'The file takes too long to process. Try again with fewer rows, or as a CSV file.',
+    ar: 'تستغرق معالجة الملف وقتاً أطول من المسموح. حاول مرة أخرى بصفوف أقل أو بصيغة CSV.',
+  },
   importWithoutHeaders: {
     en: 'The import file did not contain any headers.',
     ar: 'لا يحتوي ملف الاستيراد على عناوين للأعمدة.',
@@ -59,6 +83,18 @@ export const formMessages = {
   protectedWorkbook: {
     en: 'The workbook is protected. Save it without a password and try again.',
     ar: 'المصنف محمي بكلمة مرور. احفظه بدونها ثم حاول مرة أخرى.',
+  },
+  amountTooLarge: {
+    en: 'The amount is too large to be counted exactly. Check the quantity and the price.',
+    ar: 'المبلغ أكبر من أن يُحسب بدقة. تحقق من الكمية والسعر.',
+  },
+  programmingError: {
+    en: 'The application ran into an error of its own. Check whether your change was saved before you try again.',
+    ar: 'حدث خطأ داخلي في التطبيق. تحقق مما إذا كان التغيير قد حُفظ قبل إعادة المحاولة.',
+  },
+  email: {
+    en: 'An e-mail address has at most 254 characters.',
+    ar: 'لا يزيد البريد الإلكتروني على 254 حرفاً.',
   },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
 } as const

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
@@ -159,6 +159,7 @@ export const inventoryChannels = defineChannels({
     api: 'inventory.expiredOnly',
     request: z.array(recordIdSchema).max(500),
     requestCheckedBy: 'service',
+    result: typed<string[]>(),
   },
   inventoryReceive: {
     channel: 'inventory:receive',

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 
 export const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
@@ -101,5 +101,6 @@ export const modifiersChannels = defineChannels({
     api: 'modifiers.getProductModifiers',
     request: setProductModifierGroupsInputSchema.pick({ productId: true }),
     args: ['productId'],
+    result: typed<ProductModifierLink[]>(),
   },
 })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
 export const onlineOrdersSettingsInputSchema = z.object({
@@ -15,8 +15,27 @@ export const provisionSiteInputSchema = z.object({
 })
 export type ProvisionSiteInput = z.infer<typeof provisionSiteInputSchema>
 
+export type OnlineOrdersStatus = {
+  readonly active?: boolean
+  /** Absent while the orders are polled. */
+  readonly protocol?: string | null
+  readonly connection?: string | null
+  readonly lastPullAt?: string | null
+  readonly lastError?: string | null
+  readonly pendingPushes?: number
+  readonly failed?: number
+  readonly pendingOrders?: number
+  /** Up to 20 failed outgoing events, then the received orders that need a look. */
+  readonly failures?: readonly SyncFailure[]
+}
+export type SyncFailure = { readonly orderId: string; readonly error: string }
+
 export const onlineChannels = defineChannels({
-  onlineOrdersStatus: { channel: 'online-orders:status', api: 'onlineOrders.status' },
+  onlineOrdersStatus: {
+    channel: 'online-orders:status',
+    api: 'onlineOrders.status',
+    result: typed<OnlineOrdersStatus>(),
+  },
   onlineOrdersSaveSettings: {
     channel: 'online-orders:save-settings',
     api: 'onlineOrders.saveSettings',

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { saleInvoiceListQuerySchema } from './sales.ts'
-import { optionalText } from './shared-fields.ts'
+import { emailSchema, optionalText } from './shared-fields.ts'
 
 export const receiptFormatSchema = z.enum(['thermal', 'a4'])
 export type ReceiptFormat = z.infer<typeof receiptFormatSchema>
@@ -15,7 +15,7 @@ export const updateCompanyProfileInputSchema = z.object({
   legalName: optionalText(160),
   address: optionalText(240),
   phone: optionalText(32),
-  email: z.union([z.email(), z.literal('')]).nullish(),
+  email: z.union([emailSchema, z.literal('')]).nullish(),
   taxId: optionalText(64),
   vatNumber: optionalText(32),
   crNumber: optionalText(32),

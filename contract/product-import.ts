@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './form-messages.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
@@ -25,13 +25,15 @@ export type ProductImportFieldValues = z.infer<typeof productImportFieldValuesSc
 const columnMappingSchema = z.record(z.string(), z.enum(PRODUCT_IMPORT_FIELDS))
 export type ProductImportMapping = z.infer<typeof columnMappingSchema>
 
+export const LONGEST_FILE_BASE64 = 50_000_000
+
 export const productImportFileInputSchema = z.object({
   fileName: z.string().trim().min(1).max(240),
   mimeType: z.string().trim().min(1).max(120),
   dataBase64: z
     .string()
     .min(1, formMessages.importWithoutHeaders.en)
-    .max(50_000_000, formMessages.fileTooLarge.en),
+    .max(LONGEST_FILE_BASE64, formMessages.fileTooLarge.en),
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 
@@ -105,6 +107,7 @@ export const productImportPreviewResultSchema = z.object({
   duplicateBarcodeRows: countSchema,
   headers: z.array(z.string()),
   suggestedMapping: columnMappingSchema,
+  /** Rows with errors come first. */
   rows: z.array(previewRowSchema).max(500),
 })
 export type ProductImportPreviewResult = z.infer<typeof productImportPreviewResultSchema>
@@ -122,6 +125,7 @@ export const productImportExecuteResultSchema = z.object({
   skipped: countSchema,
   failed: countSchema,
   warnings: countSchema,
+  /** Failed rows come first. */
   rows: z.array(executedRowSchema).max(500),
 })
 export type ProductImportExecuteResult = z.infer<typeof productImportExecuteResultSchema>
@@ -164,6 +168,7 @@ export const productImportChannels = defineChannels({
     channel: 'products:import-progress',
     api: 'products.onImportProgress',
     push: true,
+    result: typed<ProductImportProgress>(),
   },
   productsImportTemplate: {
     channel: 'products:import-template',

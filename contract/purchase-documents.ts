@@ -53,7 +53,6 @@ export const purchaseDocumentsChannels = defineChannels({
     api: 'purchases.exportData',
     request: procurementReportQuerySchema,
     result: tableExportInputSchema.omit({ format: true }),
-    resultCheckedBy: 'bridge',
   },
   purchasesAttachment: {
     channel: 'purchases:attachment',
@@ -61,6 +60,5 @@ export const purchaseDocumentsChannels = defineChannels({
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: procurementAttachmentInputSchema,
-    resultCheckedBy: 'bridge',
   },
 })

@@ -1,5 +1,13 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
+
+export type CloudSyncStatus = {
+  readonly enabled?: boolean
+  readonly pending?: number
+  readonly failed?: number
+  readonly lastSyncedAt?: string | null
+  readonly lastError?: string | null
+}
 
 export const remoteChannels = defineChannels({
   posSyncStatus: { channel: 'pos-sync:get-status', api: 'posSync.getStatus' },
@@ -10,7 +18,7 @@ export const remoteChannels = defineChannels({
   posSyncGetPosCodes: { channel: 'pos-sync:get-pos-codes', api: 'posSync.getPosCodes' },
   posSyncRotatePosCodes: { channel: 'pos-sync:rotate-pos-codes', api: 'posSync.rotatePosCodes' },
   syncNow: { channel: 'sync:now', api: 'cloudSync.now' },
-  syncStatus: { channel: 'sync:status', api: 'cloudSync.status' },
+  syncStatus: { channel: 'sync:status', api: 'cloudSync.status', result: typed<CloudSyncStatus>() },
   cloudWorkspaceInfo: { channel: 'cloud-workspace:info', api: 'cloudWorkspace.info', outsideTable: true },
   cloudWorkspaceMigrate: {
     channel: 'cloud-workspace:migrate',

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 
 /** The screens show "checking" until the first answer; the service never gives it. */
 export const databaseHealthSchema = z.enum(['checking', 'connected', 'unavailable'])
@@ -139,5 +139,6 @@ export const runtimeChannels = defineChannels({
     api: 'diagnostics.report',
     outsideTable: true,
     request: z.unknown(),
+    result: typed<{ ok: boolean }>(),
   },
 })

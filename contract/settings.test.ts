@@ -22,6 +22,7 @@ describe('branch profile', () => {
   })
 
   test.each([
+    [{ email: `${'a'.repeat(250)}@b.sa` }, /^email: /],
     [{ email: '   ' }, /^email: /],
     [{ email: 'shop.example.sa' }, /^email: /],
     [{ name: '\u2003' }, /^name: /],

@@ -8,7 +8,7 @@ import {
 } from './business-track.ts'
 import { defineChannels } from './channel.ts'
 import { formMessages } from './form-messages.ts'
-import { optionalText } from './shared-fields.ts'
+import { emailSchema, optionalText } from './shared-fields.ts'
 
 export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
 export type BarcodeScanMode = z.infer<typeof barcodeScanModeSchema>
@@ -23,8 +23,7 @@ export const updateBranchProfileInputSchema = z.object({
   code: z.string().trim().min(1).max(32),
   address: optionalText(240),
   phone: optionalText(40),
-  // `z.email()` alone would test the address before it is trimmed.
-  email: z.union([z.string().trim().check(z.email()), z.literal('')]).nullish(),
+  email: z.union([z.string().trim().pipe(emailSchema), z.literal('')]).nullish(),
   templateLayout: templateLayoutSchema.optional(),
   returnPolicy: optionalText(500),
   serviceChargePolicy: serviceChargePolicySchema.optional(),
@@ -147,7 +146,6 @@ export const settingsChannels = defineChannels({
     channel: 'settings:get-zatca-configuration',
     api: 'settings.getZatcaConfiguration',
     result: zatcaConfigurationSchema,
-    resultCheckedBy: 'bridge',
   },
   settingsUpdateBranch: {
     channel: 'settings:update-branch',

@@ -1,9 +1,12 @@
 // Field rules that several groups of requests and results share.
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
+import { formMessages } from './form-messages.ts'
 
 /** A free text that may be left out. */
 export const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
+
+export const emailSchema = z.string().max(254, formMessages.email.en).pipe(z.email())
 
 /** A share in hundredths of a percent. */
 export const basisPointsSchema = z.int().min(0).max(10_000)

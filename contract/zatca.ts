@@ -1,5 +1,13 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
+
+export type ZatcaAlerts = {
+  readonly pending: number
+  readonly oldestPendingAt: string | null
+  readonly rejected: number
+  readonly failed: number
+  readonly certExpiresAt: string | null
+}
 
 export const zatcaChannels = defineChannels({
   zatcaStatus: { channel: 'zatca:status', api: 'zatca.status', outsideTable: true },
@@ -45,7 +53,12 @@ export const zatcaChannels = defineChannels({
   zatcaInvoices: { channel: 'zatca:invoices', api: 'zatca.invoices', outsideTable: true },
   zatcaQueue: { channel: 'zatca:queue', api: 'zatca.queue', outsideTable: true },
   zatcaUnlink: { channel: 'zatca:unlink', api: 'zatca.unlink', outsideTable: true },
-  zatcaAlerts: { channel: 'zatca:alerts', api: 'zatca.alerts', outsideTable: true },
+  zatcaAlerts: {
+    channel: 'zatca:alerts',
+    api: 'zatca.alerts',
+    outsideTable: true,
+    result: typed<ZatcaAlerts>(),
+  },
   zatcaRetryNow: { channel: 'zatca:retry-now', api: 'zatca.retryNow', outsideTable: true },
   zatcaRenew: { channel: 'zatca:renew', api: 'zatca.renew', outsideTable: true, request: z.unknown() },
   zatcaExportArchive: {

@@ -1,16 +1,35 @@
-import { sql } from 'drizzle-orm'
+import { and, eq, exists, ne, or } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { type Db, prepared, type Slot } from '#main/runtime/index.ts'
 import { knownPermissionKeys, permissionKeysOfRole } from './permission-keys.ts'
 import { ONLINE_PLATFORM_USERNAME } from './system-user.ts'
+import { roles, userRoles, users } from './tables.ts'
 
-interface ActiveRole {
-  readonly username: string
-  readonly displayName: string
-  readonly key: string | null
-  readonly name: string | null
-  readonly storedKeys: string | null
-}
+// one row for each role, not for each permission
+const selectActiveRoles = prepared((db, userId: Slot<string>) =>
+  db
+    .select({
+      username: users.username,
+      displayName: users.displayName,
+      key: roles.key,
+      name: roles.name,
+      storedKeys: permissionKeysOfRole,
+    })
+    .from(users)
+    .leftJoin(userRoles, eq(userRoles.userId, users.id))
+    .leftJoin(roles, and(eq(roles.id, userRoles.roleId), eq(roles.isActive, true)))
+    .where(and(eq(users.id, userId), eq(users.isActive, true)))
+    .orderBy(userRoles.seq),
+)
+
+const selectOperators = prepared(db => {
+  const hasRole = exists(db.select().from(userRoles).where(eq(userRoles.userId, users.id)))
+  return db
+    .select({ id: users.id })
+    .from(users)
+    .where(and(eq(users.isActive, true), or(ne(users.username, ONLINE_PLATFORM_USERNAME), hasRole)))
+    .limit(2)
+})
 
 /** Who may act. Every request asks, and mostly nothing has been written since the last one. */
 export class ActingUserRepository {
@@ -27,19 +46,11 @@ export class ActingUserRepository {
 
   /** The people who could stand at this till; two stand for any number above one. */
   listOperatorIds(): readonly string[] {
-    return this.#db.remember('operators', () => this.#readOperatorIds())
+    return this.#db.remember('operators', () => selectOperators.all(this.#db).map(user => user.id))
   }
 
-  // a row a role instead of one a permission
   #readActive(id: string): AuthenticatedUser | undefined {
-    const rows = this.#db.all<ActiveRole>(sql`
-      SELECT "User"."username", "User"."displayName", "Role"."key", "Role"."name",
-        ${permissionKeysOfRole} AS "storedKeys"
-      FROM "User"
-      LEFT JOIN "UserRole" ON "UserRole"."userId" = "User"."id"
-      LEFT JOIN "Role" ON "Role"."id" = "UserRole"."roleId" AND "Role"."isActive"
-      WHERE "User"."id" = ${id} AND "User"."isActive"
-      ORDER BY "UserRole"."seq"`)
+    const rows = selectActiveRoles.all(this.#db, id)
     const [account] = rows
     if (!account) return undefined
     const user: AuthenticatedUser = {
@@ -52,14 +63,5 @@ export class ActingUserRepository {
     // every request gets this one until something is written
     for (const part of [user, user.roles, user.permissions]) Object.freeze(part)
     return user
-  }
-
-  #readOperatorIds(): string[] {
-    const operators = this.#db.all<{ id: string }>(sql`
-      SELECT "id" FROM "User" WHERE "isActive" AND NOT (
-        "username" = ${ONLINE_PLATFORM_USERNAME}
-        AND NOT EXISTS (SELECT 1 FROM "UserRole" WHERE "userId" = "User"."id")
-      ) LIMIT 2`)
-    return operators.map(user => user.id)
   }
 }

@@ -1,6 +1,6 @@
-import { eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditListQuery } from '#contract/audit.ts'
-import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
+import { contains, countRows, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
 import { auditLogs, users } from './tables.ts'
 
@@ -19,23 +19,26 @@ export class AuditRepository {
 
   listFiltered(query: AuditListQuery): AuditLogWithActor[] {
     const { limit, offset } = rowsOfPage(query)
-    return this.#db.all<AuditLogWithActor>(sql`
-      SELECT ${auditLogs}.*, "User"."displayName" AS "actorDisplayName" FROM ${auditLogs}
-      LEFT JOIN "User" ON "User"."id" = "actorUserId" ${buildAuditWhere(query)}
-      ORDER BY ${auditLogs.createdAt} DESC, ${auditLogs.seq} DESC LIMIT ${limit} OFFSET ${offset}`)
+    return this.#db
+      .select({ ...getTableColumns(auditLogs), actorDisplayName: users.displayName })
+      .from(auditLogs)
+      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
+      .where(buildAuditWhere(query))
+      .orderBy(desc(auditLogs.createdAt), desc(auditLogs.seq))
+      .limit(limit)
+      .offset(offset)
+      .all()
   }
 
   countFiltered(query: AuditListQuery): number {
-    return this.#db.get<{ total: number }>(
-      sql`SELECT count(*) AS "total" FROM ${auditLogs} ${buildAuditWhere(query)}`,
-    ).total
+    return countRows(this.#db, auditLogs, buildAuditWhere(query))
   }
 }
 
-function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL {
+function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL | undefined {
   const { action, createdAt } = auditLogs
   const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
-  return where(
+  return and(
     entity ? eq(auditLogs.entity, entity) : undefined,
     dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
     dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,

@@ -1,5 +1,5 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
-import { changedRow, type Db, requirePermission } from '#main/runtime/index.ts'
+import { changedRow, type Db, isoNow, requirePermission, type Tx } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
 import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
@@ -24,38 +24,33 @@ export class AuthService {
   readonly #actingUsers: ActingUserRepository
   readonly #services: Services
   readonly #credentials: CredentialCheck
-  readonly #now: () => Date
 
-  constructor(db: Db, services: Services, now: () => Date) {
+  constructor(db: Db, services: Services) {
     this.#db = db
     this.#users = new UserRepository(db)
     this.#actingUsers = new ActingUserRepository(db)
     this.#services = services
-    this.#credentials = new CredentialCheck(db, now)
-    this.#now = now
+    this.#credentials = new CredentialCheck(db)
   }
 
   async createAdministrator(input: FirstAdministrator): Promise<AuthenticatedUser> {
-    const { bootstrap, sessions } = this.#services
-    const user = await bootstrap.createAdministrator(input)
-    this.#enter(this.#db.transaction(tx => sessions.create(tx, user.id)))
+    const user = await this.#services.bootstrap.createAdministrator(input)
+    this.#db.transaction(tx => this.#openSession(tx, user.id))
     return user
   }
 
   async login(input: LoginInput): Promise<AuthenticatedUser> {
-    const { sessions } = this.#services
     const { id } = await this.#credentials.accountOf(input)
-    const { user, token } = this.#db.transaction(tx => {
-      const lastLoginAt = this.#now().toISOString()
+    const user = this.#db.transaction(tx => {
+      const lastLoginAt = isoNow()
       this.#users.update(tx, id, { failedLoginCount: 0, lockedUntil: null, lastLoginAt })
       const user = changedRow(this.#actingUsers.findActive(id))
       const isAllowed = user.permissions.includes('auth.login')
       recordSignIn(tx, isAllowed ? 'success' : 'forbidden', user)
-      return { user, token: isAllowed && sessions.create(tx, id) }
+      if (isAllowed) this.#openSession(tx, id)
+      return user
     })
-    requirePermission(user, 'auth.login')
-    if (token) this.#enter(token)
-    return user
+    return requirePermission(user, 'auth.login')
   }
 
   restore(): AuthenticatedUser | null {
@@ -93,9 +88,9 @@ export class AuthService {
     operator.noteSignOut()
   }
 
-  #enter(token: string): void {
+  #openSession(tx: Tx, userId: string): void {
     const { operator, sessions } = this.#services
-    sessions.handOver(token)
-    operator.noteSignIn()
+    sessions.create(tx, userId)
+    tx.afterCommit(() => operator.noteSignIn())
   }
 }

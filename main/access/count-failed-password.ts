@@ -1,13 +1,13 @@
 import { eq, sql } from 'drizzle-orm'
-import type { Tx } from '#main/runtime/index.ts'
+import { nowMs, type Tx } from '#main/runtime/index.ts'
 import { users } from './tables.ts'
 
 const MAX_FAILED_LOGINS = 5
 const LOCKOUT_MINUTES = 15
 
 /** Counts on the row as it is now, since guesses come in side by side. True when this one locks the account. */
-export function countFailedPassword(tx: Tx, userId: string, now: Date): boolean {
-  const lockEnd = new Date(now.getTime() + LOCKOUT_MINUTES * 60_000).toISOString()
+export function countFailedPassword(tx: Tx, userId: string): boolean {
+  const lockEnd = new Date(nowMs() + LOCKOUT_MINUTES * 60_000).toISOString()
   const failures = sql`${users.failedLoginCount} + 1`
   const account = tx
     .update(users)

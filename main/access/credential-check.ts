@@ -1,6 +1,6 @@
 import type { LoginInput } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { type Db, isoNow } from '#main/runtime/index.ts'
 import { countFailedPassword } from './count-failed-password.ts'
 import { verifyPassword } from './password.ts'
 import { recordSignIn } from './record-sign-in.ts'
@@ -16,12 +16,10 @@ const accountLocked = () =>
 export class CredentialCheck {
   readonly #db: Db
   readonly #users: UserRepository
-  readonly #now: () => Date
 
-  constructor(db: Db, now: () => Date) {
+  constructor(db: Db) {
     this.#db = db
     this.#users = new UserRepository(db)
-    this.#now = now
   }
 
   async accountOf(input: LoginInput): Promise<User> {
@@ -47,7 +45,7 @@ export class CredentialCheck {
       this.#db.transaction(tx => recordSignIn(tx, 'disabled', account))
       throw new AuthDomainError('AUTH_DISABLED', 'This account is disabled.')
     }
-    if (account.lockedUntil && account.lockedUntil > this.#now().toISOString()) {
+    if (account.lockedUntil && account.lockedUntil > isoNow()) {
       this.#db.transaction(tx => recordSignIn(tx, 'locked', account))
       throw accountLocked()
     }
@@ -56,7 +54,7 @@ export class CredentialCheck {
 
   #failure(account: User): AuthDomainError {
     const isLocked = this.#db.transaction(tx => {
-      const isLocked = countFailedPassword(tx, account.id, this.#now())
+      const isLocked = countFailedPassword(tx, account.id)
       recordSignIn(tx, isLocked ? 'locked' : 'invalid', account)
       return isLocked
     })

@@ -1,6 +1,5 @@
-import { sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { insertRow, type Tx } from '#main/runtime/index.ts'
 import { storedUserId } from './system-user.ts'
 import { auditLogs } from './tables.ts'
 
@@ -18,17 +17,18 @@ export interface Change {
   readonly metadata?: object
 }
 
-/** Leaves the trace that every change owes, in the transaction that makes the change. */
+/** Writes the audit record of a change, in the transaction that makes the change. */
 export function recordChange(tx: Tx, change: Change): void {
-  // plain SQL: sales, scans and imports come through here, and a built query takes twice as long
-  tx.run(sql`INSERT INTO ${auditLogs} (
-    "id", "actorUserId", "action", "entity", "entityId",
-    "oldValueJson", "newValueJson", "metadataJson", "createdAt"
-  ) VALUES (
-    ${newId()}, ${change.actor && storedUserId(change.actor)}, ${change.action}, ${change.entity},
-    ${change.entityId ?? null}, ${json(change.oldValue)}, ${json(change.newValue)},
-    ${json(change.metadata)}, ${isoNow()}
-  )`)
+  const { actor, action, entity, entityId = null } = change
+  insertRow(tx, auditLogs, {
+    actorUserId: actor && storedUserId(actor),
+    action,
+    entity,
+    entityId,
+    oldValueJson: json(change.oldValue),
+    newValueJson: json(change.newValue),
+    metadataJson: json(change.metadata),
+  })
 }
 
 const json = (value: object | undefined): string | null => (value ? JSON.stringify(value) : null)

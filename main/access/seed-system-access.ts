@@ -1,7 +1,5 @@
-import { sql } from 'drizzle-orm'
 import type { Db, Reader } from '#main/runtime/index.ts'
 import { PERMISSIONS, SYSTEM_ROLE_DEFINITIONS } from './permission-catalog.ts'
-import { permissionKeysOfRole } from './permission-keys.ts'
 import { PermissionRepository } from './permission-repository.ts'
 import { RoleRepository } from './role-repository.ts'
 
@@ -23,12 +21,8 @@ export function seedSystemAccess(db: Db): void {
   })
 }
 
-// The two checks read with plain SQL: the first use of a built query alone takes longer than both.
-
 function hasCatalog(db: Reader): boolean {
-  const rows = db.all<{ key: string; description: string; group: string }>(
-    sql`SELECT "key", "description", "group" FROM "Permission"`,
-  )
+  const rows = new PermissionRepository(db).list()
   const stored = new Map(rows.map(row => [row.key, row]))
   return PERMISSIONS.every(({ key, description, group }) => {
     const row = stored.get(key)
@@ -37,9 +31,7 @@ function hasCatalog(db: Reader): boolean {
 }
 
 function hasSystemRoles(db: Reader): boolean {
-  const rows = db.all<{ key: string; name: string; description: string; storedKeys: string | null }>(sql`
-    SELECT "key", "name", "description", ${permissionKeysOfRole} AS "storedKeys"
-    FROM "Role" WHERE "isSystem" AND "isActive"`)
+  const rows = new RoleRepository(db).list().filter(role => role.isSystem && role.isActive)
   const stored = new Map(rows.map(row => [row.key, row]))
   return SYSTEM_ROLE_DEFINITIONS.every(({ key, name, description, permissionKeys }) => {
     const row = stored.get(key)

@@ -9,21 +9,17 @@ import { SessionService } from './session-service.ts'
 import { createSessionTokenStore, type TokenStoreOptions } from './session-token-store.ts'
 import { UserService } from './user-service.ts'
 
-export interface AccessOptions extends TokenStoreOptions {
-  /** The clock for sessions and locks. */
-  readonly now?: () => Date
-}
+export type AccessOptions = TokenStoreOptions
 
 export type Phase1Services = ReturnType<typeof createPhase1Services>
 
 export function createPhase1Services(db: Db, options: AccessOptions = {}) {
-  const { now = () => new Date() } = options
-  const sessionService = new SessionService(db, createSessionTokenStore(options), now)
+  const sessionService = new SessionService(db, createSessionTokenStore(options))
   const operator = new DeviceOperator(db)
   const authorization = new AuthorizationService(db, sessionService, operator)
   const bootstrap = new BootstrapService(db)
   return {
-    auth: new AuthService(db, { authorization, bootstrap, operator, sessions: sessionService }, now),
+    auth: new AuthService(db, { authorization, bootstrap, operator, sessions: sessionService }),
     authorization,
     audit: new AuditService(db),
     bootstrap,

@@ -1,6 +1,14 @@
-import { and, eq, isNull, type SQL, sql } from 'drizzle-orm'
-import { isoNow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { and, eq, gt, isNull, type SQL } from 'drizzle-orm'
+import { isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { authSessions } from './tables.ts'
+
+const selectValid = prepared((db, tokenHash: Slot<string>, now: Slot<string>) => {
+  const { userId, revokedAt, expiresAt } = authSessions
+  return db
+    .select({ userId })
+    .from(authSessions)
+    .where(and(eq(authSessions.tokenHash, tokenHash), isNull(revokedAt), gt(expiresAt, now)))
+})
 
 /** Sessions end, by revocation or by time, and stay ended; none is prolonged or deleted. */
 export class SessionRepository {
@@ -10,12 +18,9 @@ export class SessionRepository {
     this.#db = db
   }
 
-  /** The user of the session, while it is valid. Plain SQL, since every request asks. */
-  findUserId(tokenHash: string, now: Date): string | undefined {
-    const session = this.#db.get<{ userId: string } | undefined>(sql`
-      SELECT "userId" FROM "AuthSession"
-      WHERE "tokenHash" = ${tokenHash} AND "revokedAt" IS NULL AND "expiresAt" > ${now.toISOString()}`)
-    return session?.userId
+  /** The user of the session, while it is valid. */
+  findUserId(tokenHash: string): string | undefined {
+    return selectValid.get(this.#db, tokenHash, isoNow())?.userId
   }
 
   create(tx: Tx, session: typeof authSessions.$inferInsert): void {

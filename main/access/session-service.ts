@@ -1,6 +1,7 @@
 import {
   currentWebRequest,
   type Db,
+  nowMs,
   recordDiagnostic,
   type Tx,
   type WebRequestContext,
@@ -21,14 +22,12 @@ export class SessionService {
   readonly #db: Db
   readonly #sessions: SessionRepository
   readonly #store: SessionTokenStore
-  readonly #now: () => Date
   readonly #desktop: WebRequestContext
 
-  constructor(db: Db, store: SessionTokenStore, now: () => Date) {
+  constructor(db: Db, store: SessionTokenStore) {
     this.#db = db
     this.#sessions = new SessionRepository(db)
     this.#store = store
-    this.#now = now
     this.#desktop = {
       tokenHash: undefined,
       deviceLabel: 'local-desktop',
@@ -36,8 +35,8 @@ export class SessionService {
     }
   }
 
-  /** Opens a session; its token goes to the client by `handOver`, once the transaction is through. */
-  create(tx: Tx, userId: string): string {
+  /** Opens a session; the client gets its token after the commit. */
+  create(tx: Tx, userId: string): void {
     const client = this.#client()
     const isDesktop = client === this.#desktop
     if (!isDesktop && client.tokenHash) this.#sessions.revoke(tx, client.tokenHash)
@@ -47,15 +46,12 @@ export class SessionService {
       userId,
       tokenHash: hashToken(token),
       deviceLabel: client.deviceLabel,
-      expiresAt: new Date(this.#now().getTime() + lifetime).toISOString(),
+      expiresAt: new Date(nowMs() + lifetime).toISOString(),
     })
-    return token
-  }
-
-  handOver(token: string): void {
-    const client = this.#client()
-    client.tokenHash = hashToken(token)
-    client.setSessionToken(token)
+    tx.afterCommit(() => {
+      client.tokenHash = hashToken(token)
+      client.setSessionToken(token)
+    })
   }
 
   /** The user of the client's session. Read anew each time, so that a revocation counts at once. */
@@ -63,7 +59,7 @@ export class SessionService {
     const client = this.#client()
     // the desktop's saved token is still to be tried by `restore`
     if (client === this.#desktop && !client.tokenHash) return null
-    const userId = client.tokenHash && this.#sessions.findUserId(client.tokenHash, this.#now())
+    const userId = client.tokenHash && this.#sessions.findUserId(client.tokenHash)
     if (userId) return userId
     this.clearLocalSession()
     return null

@@ -3,16 +3,16 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { createPhase1Services } from './services.ts'
 
 const expired = { code: 'AUTH_SESSION_EXPIRED' }
 
 test('each browser has its own session, and a new password ends them all', async () => {
-  let now = Date.parse('2027-03-01T09:00:00Z')
+  using clock = testClock()
   const shop = await openTestShop({
     staff: { owner: 'administrator', sara: 'cashier' },
-    now: () => new Date(now),
   })
   const [till, office, phone] = [shop.openBrowser(), shop.openBrowser(), shop.openBrowser()]
   await expect(till.request('roles:list')).rejects.toMatchObject(expired)
@@ -40,7 +40,7 @@ test('each browser has its own session, and a new password ends them all', async
   await expect(phone.request('roles:list')).rejects.toMatchObject(expired)
   expect(await phone.signIn('sara', 'a new password')).toEqual(sara)
 
-  now += 14 * 60 * 60_000
+  await clock.advance(14 * 60 * 60_000)
   await expect(office.request('roles:list')).rejects.toMatchObject(expired)
 })
 

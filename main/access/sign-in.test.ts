@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
+import { testClock } from '#main/testing/test-clock.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 
 const actions = async (shop: Awaited<ReturnType<typeof openTestShop>>) =>
   shop.access.audit.list({ page: 1, pageSize: 100 }).items.map(item => item.action)
 
 test('guesses sent together lock the account for a quarter of an hour', async () => {
-  let now = Date.parse('2027-03-01T09:00:00Z')
-  const shop = await openTestShop({ staff: { owner: 'administrator' }, now: () => new Date(now) })
+  using clock = testClock()
+  const shop = await openTestShop({ staff: { owner: 'administrator' } })
 
   const guesses = Array.from({ length: 8 }, (_, n) => shop.signIn('owner', `guess no. ${n}`))
   const refusals = (await Promise.allSettled(guesses)).map(guess => 'reason' in guess && guess.reason.code)
@@ -15,9 +16,9 @@ test('guesses sent together lock the account for a quarter of an hour', async ()
     ...Array(4).fill('AUTH_LOCKED'),
   ])
 
-  now += 15 * 60_000 - 1
+  await clock.advance(15 * 60_000 - 1)
   await expect(shop.signIn('owner')).rejects.toMatchObject({ code: 'AUTH_LOCKED' })
-  now += 1
+  await clock.advance(1)
   await expect(shop.signIn('owner', 'another guess')).rejects.toMatchObject({
     code: 'AUTH_INVALID_CREDENTIALS',
   })

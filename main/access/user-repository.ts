@@ -1,6 +1,6 @@
 import { and, count, desc, eq, inArray, or, type SQL } from 'drizzle-orm'
 import type { UserListQuery } from '#contract/access.ts'
-import { changedRow, contains, type Reader, rowsOfPage, type Tx } from '#main/runtime/index.ts'
+import { changedRow, contains, countRows, type Reader, rowsOfPage, type Tx } from '#main/runtime/index.ts'
 import { ADMINISTRATOR } from './administrator.ts'
 import { roles, userRoles, users } from './tables.ts'
 import { normalizeUsername } from './username.ts'
@@ -32,7 +32,7 @@ export class UserRepository {
   }
 
   count(query: UserListQuery): number {
-    return this.#db.select({ total: count() }).from(users).where(matching(query)).get()?.total ?? 0
+    return countRows(this.#db, users, matching(query))
   }
 
   countActiveAdministrators(): number {

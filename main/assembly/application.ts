@@ -2,7 +2,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
 import type { Phase1Services } from '#main/access/index.ts'
 import type { WebServer } from '#main/remote/index.ts'
-import type { DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
+import type { BackgroundJobs, DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
 import type { RunMode } from './environment.ts'
 
 /** What one process is made of. The start fills it in, and the end takes down whatever is there. */
@@ -11,6 +11,7 @@ export interface Application {
   readonly cloudMode: boolean
   readonly runMode: RunMode
   readonly router: RequestRouter
+  readonly jobs: BackgroundJobs
   readonly logFile: string
   stopDiagnostics?: () => void
   /** The database that is opened first at every start. */

@@ -3,7 +3,13 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { createDatabaseRuntime } from '#main/runtime/index.ts'
+import {
+  BackgroundJobs,
+  createDatabaseRuntime,
+  RequestRouter,
+  registerHandlers,
+  registerReportHandler,
+} from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import { handlerTable } from './services.ts'
@@ -22,6 +28,7 @@ const OPEN_TO_ALL = [
   'auth:restore',
   'database:status',
   'database:storage',
+  'products:import-template',
   'settings:get-track',
   'support:export',
   'updater:get-state',
@@ -42,7 +49,7 @@ const handlers = handlerTable(
     logFile: '',
   },
   database,
-  createShopServices(openTestDatabase()),
+  createShopServices(openTestDatabase(), { jobs: new BackgroundJobs() }),
 )
 
 test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {
@@ -62,12 +69,13 @@ test('only these are open to whoever asks', () => {
 })
 
 test('the channels without a handler are named', () => {
-  const answered = new Set(handlers.map(({ entry }) => entry.channel))
-  const missing = Object.values<ChannelEntry>(channels).filter(
-    ({ channel, push }) => !push && !answered.has(channel),
-  )
+  const router = new RequestRouter()
+  registerReportHandler(router)
+  registerHandlers(router, handlers)
+  const requests = Object.values<ChannelEntry>(channels).flatMap(({ channel, push }) => (push ? [] : channel))
+  const missing = requests.filter(channel => !router.answers(channel))
   console.log(
-    `${answered.size} channels answer; without a handler yet: ${missing.map(({ channel }) => channel).join(', ')}`,
+    `${requests.length - missing.length} channels answer; without a handler yet: ${missing.join(', ')}`,
   )
-  expect(answered.size + missing.length).toBe(Object.keys(channels).length - 1)
+  expect(missing).not.toContain('diagnostics:report')
 })

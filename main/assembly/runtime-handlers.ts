@@ -1,9 +1,9 @@
-import { eq } from 'drizzle-orm'
 import {
   appMetadata,
   checkDatabaseConnection,
   type DatabaseRuntime,
   dataRootOf,
+  findRow,
   getDiagnostics,
   type Handler,
   handler,
@@ -32,4 +32,4 @@ export const runtimeHandlers = (
 ]
 
 const schemaVersionOf = ({ client }: DatabaseRuntime): string | null =>
-  client.select().from(appMetadata).where(eq(appMetadata.id, 'system')).get()?.schemaVersion ?? null
+  findRow(client, appMetadata, 'system')?.schemaVersion ?? null

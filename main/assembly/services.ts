@@ -9,8 +9,9 @@ import { createShopServices, type ShopServices, shopHandlers } from './shop-serv
 
 /** Builds the services on the working database, and answers their requests. */
 export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
-  const { cloudMode, host, router } = application
+  const { cloudMode, host, jobs, router } = application
   const services = createShopServices(database.client, {
+    jobs,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })
@@ -24,7 +25,7 @@ export async function assembleServices(application: Application, database: Datab
 
 /** Every request that has an answer. A subsystem joins with its own rows. */
 export const handlerTable = (
-  application: Omit<Application, 'router'>,
+  application: Omit<Application, 'router' | 'jobs'>,
   database: DatabaseRuntime,
   services: ShopServices,
 ): readonly Handler[] => [

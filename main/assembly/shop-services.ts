@@ -1,25 +1,25 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
-import { zatcaConfigurations } from '#main/einvoicing/index.ts'
-import { createPhase6Services, inventoryHandlers, purchaseInvoiceSequences } from '#main/inventory/index.ts'
-import type { Db, Handler } from '#main/runtime/index.ts'
-import { invoiceSequences } from '#main/sales/index.ts'
+import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
+import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
+
+export interface ShopOptions extends AccessOptions {
+  /** A subsystem with background work adds it here; the application stops it. */
+  readonly jobs: BackgroundJobs
+}
 
 export type ShopServices = ReturnType<typeof createShopServices>
 
-/** The services that work on a shop's database, in the order in which they need each other. */
-export function createShopServices(db: Db, options: AccessOptions = {}) {
+/** The services that work on a shop's database, from the lowest subsystem up. Calls upward are handed in here. */
+export function createShopServices(db: Db, options: ShopOptions) {
   const access = createPhase1Services(db, options)
   access.bootstrap.seedSystemAccess()
-  const catalog = createPhase3Services(db)
+  const catalog = createPhase3Services(db, { correctOpenCounts })
   catalog.seed.seedDefaults()
   const inventory = createPhase6Services(db)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
-    invoiceSequences,
-    purchaseInvoiceSequences,
-    zatcaConfigurations,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()

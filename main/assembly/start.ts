@@ -1,6 +1,7 @@
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
+  BackgroundJobs,
   initializeDiagnosticsRuntime,
   initializeLogger,
   RequestRouter,
@@ -36,7 +37,9 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   const { userData } = host.folders
   const logFile = initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
   const runMode = readEnvironment(host.installed)
+  const jobs = new BackgroundJobs()
   const stopDiagnostics = initializeDiagnosticsRuntime({
+    jobs,
     userDataFolder: userData,
     version: host.version,
     production: runMode === 'production',
@@ -46,5 +49,5 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   })
   const router = new RequestRouter()
   registerReportHandler(router)
-  return { host, cloudMode, runMode, router, logFile, stopDiagnostics }
+  return { host, cloudMode, runMode, router, jobs, logFile, stopDiagnostics }
 }

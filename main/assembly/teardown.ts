@@ -6,6 +6,7 @@ export async function tearDown(application: Application): Promise<void> {
   application.stopDiagnostics?.()
   const browsersGone = application.webServer?.stop()
   unregisterHandlers(application.router)
+  await application.jobs.stop()
   if (application.databaseRuntime) disconnectDatabase(application.databaseRuntime)
   if (application.deviceRuntime && application.deviceRuntime !== application.databaseRuntime)
     disconnectDatabase(application.deviceRuntime)

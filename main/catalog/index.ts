@@ -14,8 +14,6 @@ export {
 } from './stock/batches.ts'
 export { changeStock } from './stock/change-stock.ts'
 export { syncInventoryCostsTx } from './stock/cost-walk.ts'
-export { correctOpenCounts } from './stock/open-counts.ts'
 export { reconcileBatchesOnce } from './stock/reconcile-batches.ts'
 export type { NewMovement, RecordedMovement } from './stock/record-movement.ts'
-export { products } from './tables.ts'
 export { applyVatToAllProducts, syncProductVat } from './uniform-rate.ts'

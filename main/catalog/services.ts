@@ -1,5 +1,6 @@
 import type { Db } from '#main/runtime/index.ts'
 import { ProductImportService } from './import/product-import-service.ts'
+import type { CorrectOpenCounts } from './import/write-imported.ts'
 import { ModifierService } from './modifiers/modifier-service.ts'
 import { ProductService } from './products/product-service.ts'
 import { BrandService } from './references/brand-service.ts'
@@ -7,11 +8,15 @@ import { CatalogSeedService } from './references/catalog-seed-service.ts'
 import { CategoryService } from './references/category-service.ts'
 import { UnitService } from './references/unit-service.ts'
 
+interface CatalogOptions {
+  readonly correctOpenCounts: CorrectOpenCounts
+}
+
 export type Phase3Services = ReturnType<typeof createPhase3Services>
 
-export const createPhase3Services = (db: Db) => ({
+export const createPhase3Services = (db: Db, { correctOpenCounts }: CatalogOptions) => ({
   product: new ProductService(db),
-  productImport: new ProductImportService(db),
+  productImport: new ProductImportService(db, correctOpenCounts),
   category: new CategoryService(db),
   brand: new BrandService(db),
   unit: new UnitService(db),

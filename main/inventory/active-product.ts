@@ -1,21 +1,19 @@
-import { sql } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import { products } from '#main/catalog/tables.ts'
+import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 
-interface ActiveProduct {
-  readonly name: string
-  readonly purchasePriceCents: number
-  readonly trackExpiry: number
-}
+const selectActive = prepared((db, id: Slot<string>) => {
+  const { name, purchasePriceCents, trackExpiry } = products
+  return db
+    .select({ name, purchasePriceCents, trackExpiry })
+    .from(products)
+    .where(and(eq(products.id, id), eq(products.isActive, true)))
+})
 
-/** Stock changes only of products that are in use. */
-export function activeProduct(
-  db: Reader,
-  id: string,
-  message = 'The requested product was not found.',
-): ActiveProduct {
-  const product = db.get<ActiveProduct | undefined>(sql`
-    SELECT "name", "purchasePriceCents", "trackExpiry" FROM "Product" WHERE "id" = ${id} AND "isActive" = 1`)
+/** Only the stock of an active product may change. */
+export function activeProduct(db: Reader, id: string, message = 'The requested product was not found.') {
+  const product = selectActive.get(db, id)
   if (!product) throw notFound(message)
   return product
 }

@@ -1,11 +1,6 @@
-import {
-  changeStock,
-  consumeAnyBatchesTx,
-  correctOpenCounts,
-  createBatch,
-  type NewMovement,
-} from '#main/catalog/index.ts'
+import { changeStock, consumeAnyBatchesTx, createBatch, type NewMovement } from '#main/catalog/index.ts'
 import type { Tx } from '#main/runtime/index.ts'
+import { correctOpenCounts } from './open-counts.ts'
 
 /** Follows a count: units that were found get a batch of their own, and lost ones leave whichever held them. */
 export function correctStock(tx: Tx, movement: NewMovement) {

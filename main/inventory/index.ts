@@ -1,4 +1,5 @@
 export { inventoryHandlers } from './handlers.ts'
+export { correctOpenCounts } from './open-counts.ts'
 export {
   issuePurchaseReturnLinesTx,
   type PurchaseReceiptLine,
@@ -6,4 +7,3 @@ export {
   receivePurchaseLinesTx,
 } from './purchase-lines.ts'
 export { createPhase6Services, type Phase6Services } from './services.ts'
-export { purchaseInvoiceSequences } from './tables.ts'

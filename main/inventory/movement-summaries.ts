@@ -1,56 +1,67 @@
-import { sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, inArray, or, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type {
   InventoryMovementListQuery,
   InventoryMovementListResult,
   SafeInventoryMovementSummary,
 } from '#contract/inventory.ts'
-import { products } from '#main/catalog/index.ts'
-import { changedRow, contains, type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
+import { users } from '#main/access/tables.ts'
+import { inventoryMovements as movements } from '#main/catalog/stock/tables.ts'
+import { products } from '#main/catalog/tables.ts'
+import {
+  changedRow,
+  contains,
+  countRows,
+  prepared,
+  type Reader,
+  rowsOfPage,
+  type Slot,
+} from '#main/runtime/index.ts'
 
-type MovementRow = Omit<SafeInventoryMovementSummary, 'unitCost' | 'actor'> & {
-  readonly unitCostCents: number | null
-  readonly actorUserId: string | null
-  readonly actorName: string | null
-}
+const { seq, valueCents, purchaseLineId, batchId, ...shown } = getTableColumns(movements)
+const NEWEST_FIRST = [desc(movements.createdAt), desc(seq)]
 
-export function findMovement(db: Reader, id: string): SafeInventoryMovementSummary {
-  return mapMovement(changedRow(db.get(sql`${SUMMARIES} WHERE "movement"."id" = ${id}`)))
-}
+const summaries = (db: Reader) =>
+  db
+    .select({ ...shown, productSku: products.sku, productName: products.name, actorName: users.displayName })
+    .from(movements)
+    .innerJoin(products, eq(products.id, movements.productId))
+    .leftJoin(users, eq(users.id, movements.actorUserId))
 
-/** Newest first. */
+const selectSummary = prepared((db, id: Slot<string>) => summaries(db).where(eq(movements.id, id)))
+type MovementRow = NonNullable<ReturnType<typeof selectSummary.get>>
+
+export const findMovement = (db: Reader, id: string): SafeInventoryMovementSummary =>
+  mapMovement(changedRow(selectSummary.get(db, id)))
+
 export function listMovements(db: Reader, query: InventoryMovementListQuery): InventoryMovementListResult {
   const { search, productId, type, page, pageSize } = query
   const { limit, offset } = rowsOfPage(query)
-  const wanted = where(
-    productId ? sql`"productId" = ${productId}` : undefined,
-    type ? sql`"type" = ${type}` : undefined,
-    search
-      ? sql`"productId" IN (
-          SELECT "id" FROM "Product" WHERE ${contains(products.name, search)} OR ${contains(products.sku, search)}
-        )`
-      : undefined,
+  const wanted = and(
+    productId ? eq(movements.productId, productId) : undefined,
+    type ? sql`${movements.type} = ${type}` : undefined,
+    search ? inArray(movements.productId, productsMatching(db, search)) : undefined,
   )
-  const order = sql`ORDER BY "movement"."createdAt" DESC, "movement"."seq" DESC`
   // the page is found first, so that nothing is joined to the rows before it
-  const rows = db.all<MovementRow>(sql`
-    ${SUMMARIES} WHERE "movement"."seq" IN (
-      SELECT "seq" FROM "InventoryMovement" AS "movement" ${wanted} ${order} LIMIT ${limit} OFFSET ${offset}
-    ) ${order}`)
-  const { total } = db.get<{ total: number }>(
-    sql`SELECT count(*) AS "total" FROM "InventoryMovement" ${wanted}`,
-  )
-  return { items: rows.map(mapMovement), total, page, pageSize }
+  const ofPage = db
+    .select({ seq })
+    .from(movements)
+    .where(wanted)
+    .orderBy(...NEWEST_FIRST)
+    .limit(limit)
+    .offset(offset)
+  const rows = summaries(db)
+    .where(inArray(seq, ofPage))
+    .orderBy(...NEWEST_FIRST)
+    .all()
+  return { items: rows.map(mapMovement), total: countRows(db, movements, wanted), page, pageSize }
 }
 
-const SUMMARIES = sql`
-  SELECT "movement"."id", "movement"."productId", "Product"."sku" AS "productSku", "Product"."name" AS "productName",
-    "movement"."type", "movement"."quantityDelta", "movement"."referenceType", "movement"."referenceId",
-    "movement"."notes", "movement"."unitCostCents", "movement"."condition", "movement"."expiresAt",
-    "movement"."actorUserId", "User"."displayName" AS "actorName", "movement"."createdAt"
-  FROM "InventoryMovement" AS "movement"
-  LEFT JOIN "Product" ON "Product"."id" = "movement"."productId"
-  LEFT JOIN "User" ON "User"."id" = "movement"."actorUserId"`
+const productsMatching = (db: Reader, search: string) =>
+  db
+    .select({ id: products.id })
+    .from(products)
+    .where(or(contains(products.name, search), contains(products.sku, search)))
 
 const mapMovement = ({ unitCostCents, actorUserId, actorName, ...movement }: MovementRow) => ({
   ...movement,

@@ -35,7 +35,7 @@ export class StockActionService {
     const { productId, quantity, unitCost, notes } = input
     return this.#db.transaction(tx => {
       const { purchasePriceCents, trackExpiry } = activeProduct(tx, productId)
-      const dates = checkBatchDates(input, { trackExpiry: Boolean(trackExpiry) })
+      const dates = checkBatchDates(input, { trackExpiry })
       if (!dates.ok) throw refusal(dates.error)
       const unitCostCents = unitCost === undefined ? purchasePriceCents : toCents(unitCost)
       const movement = receiveGoods(

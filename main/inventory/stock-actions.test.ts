@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { formMessages } from '#contract/form-messages.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
@@ -143,4 +144,24 @@ test('two lines of one purchase are received one after the other', async () => {
   expect(() => buy(db, { productId, quantity: 1, costCents: 1 })).toThrow(
     'One or more products are unavailable.',
   )
+})
+
+test('goods that never expire can be received west of Greenwich', async () => {
+  vi.stubEnv('TZ', 'America/Los_Angeles')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const shop = await openTestShop()
+  const productId = await createProduct(shop)
+  await shop.request('inventory:receive', { productId, quantity: 1, expiresAt: '9999-12-31' })
+  const { items } = await shop.request('inventory:movements:list', {})
+  expect(items[0]?.expiresAt).toBe('9999-12-31T23:59:59.999Z')
+})
+
+test('a receipt whose value cannot be counted exactly is refused, and nothing is written', async () => {
+  const shop = await openTestShop()
+  const productId = await createProduct(shop)
+  const before = standingOf(shop.db, productId)
+  await expect(
+    shop.request('inventory:receive', { productId, quantity: 1_000_000, unitCost: 999_999_999 }),
+  ).rejects.toMatchObject(refused(formMessages.amountTooLarge.en))
+  expect(standingOf(shop.db, productId)).toEqual(before)
 })

@@ -1,6 +1,6 @@
 import { eq, or, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
-import { products } from '#main/catalog/index.ts'
+import { products } from '#main/catalog/tables.ts'
 import { contains, isoNow, type Reader, where } from '#main/runtime/index.ts'
 import { expiryWarningDays } from '#main/settings/index.ts'
 

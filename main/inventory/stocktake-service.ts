@@ -1,4 +1,4 @@
-import { sql } from 'drizzle-orm'
+import { and, eq, isNull, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import type {
@@ -8,9 +8,20 @@ import type {
 } from '#contract/stocktakes.ts'
 import { recordChange } from '#main/access/index.ts'
 import { balanceOf } from '#main/catalog/index.ts'
-import { type Db, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { products } from '#main/catalog/tables.ts'
+import {
+  countRows,
+  type Db,
+  findRow,
+  insertRow,
+  isoNow,
+  newId,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { correctStock } from './correct-stock.ts'
-import { findStocktake, listStocktakes } from './stocktake-summaries.ts'
+import { findStocktake, LINE_ORDER, listStocktakes } from './stocktake-summaries.ts'
+import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 const MOST_PRODUCTS = 10_000
 
@@ -25,10 +36,7 @@ export class StocktakeService {
   startStocktake({ label, notes }: StartStocktakeInput, actor: AuthenticatedUser): SafeStocktakeSummary {
     return this.#db.transaction(tx => {
       const id = newId()
-      const now = isoNow()
-      tx.run(sql`
-        INSERT INTO "StocktakeSession" ("id", "label", "status", "notes", "actorUserId", "createdAt", "updatedAt")
-        VALUES (${id}, ${label}, 'open', ${notes ?? null}, ${actor.id}, ${now}, ${now})`)
+      insertRow(tx, stocktakeSessions, { id, label, notes, actorUserId: actor.id })
       tx.run(sql`
         INSERT INTO "StocktakeLine" ("id", "stocktakeId", "productId", "expectedQty")
         SELECT ${id} || '-' || "Product"."seq", ${id}, "Product"."id", ifnull("quantityOnHand", 0)
@@ -47,10 +55,11 @@ export class StocktakeService {
   }: UpdateStocktakeLineInput): SafeStocktakeSummary {
     return this.#db.transaction(tx => {
       openStocktake(tx, stocktakeId, 'updated')
-      const { changes } = tx.run(sql`
-        UPDATE "StocktakeLine"
-        SET "countedQty" = ${countedQty}, "balanceWhenCounted" = ${balanceOf(tx, productId)}
-        WHERE "stocktakeId" = ${stocktakeId} AND "productId" = ${productId}`)
+      const { changes } = tx
+        .update(stocktakeLines)
+        .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
+        .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
+        .run()
       if (changes === 0) throw notFound('Product is not part of this stocktake.')
       return findStocktake(tx, stocktakeId)
     })
@@ -60,18 +69,19 @@ export class StocktakeService {
   completeStocktake(id: string, actor: AuthenticatedUser): SafeStocktakeSummary {
     return this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'completed')
-      if (tx.get(sql`SELECT 1 FROM "StocktakeLine" WHERE "stocktakeId" = ${id} AND "countedQty" IS NULL`))
+      const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
+      if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
         throw refusal('All stocktake lines must be counted before completion.')
-      const differences = tx.all<{ productId: string; quantityDelta: number }>(sql`
-        SELECT "productId", "countedQty" - "balanceWhenCounted" AS "quantityDelta"
-        FROM "StocktakeLine" AS "line" JOIN "Product" ON "Product"."id" = "productId"
-        WHERE "stocktakeId" = ${id} AND "quantityDelta" <> 0
-        ORDER BY "name" COLLATE NOCASE, "line"."seq"`)
+      const differences = tx
+        .select({ productId, quantityDelta: sql<number>`${countedQty} - ${balanceWhenCounted}` })
+        .from(stocktakeLines)
+        .innerJoin(products, eq(products.id, productId))
+        .where(and(eq(stocktakeId, id), ne(countedQty, balanceWhenCounted)))
+        .orderBy(...LINE_ORDER)
+        .all()
       const now = isoNow()
       // no longer open: the corrections are those of its own lines
-      tx.run(sql`
-        UPDATE "StocktakeSession" SET "status" = 'completed', "completedAt" = ${now}, "updatedAt" = ${now}
-        WHERE "id" = ${id}`)
+      updateRow(tx, stocktakeSessions, id, { status: 'completed', completedAt: now, updatedAt: now })
       for (const difference of differences)
         correctStock(tx, {
           ...difference,
@@ -89,8 +99,7 @@ export class StocktakeService {
   cancelStocktake(id: string, actor: AuthenticatedUser): SafeStocktakeSummary {
     return this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'cancelled')
-      tx.run(sql`
-        UPDATE "StocktakeSession" SET "status" = 'cancelled', "updatedAt" = ${isoNow()} WHERE "id" = ${id}`)
+      updateRow(tx, stocktakeSessions, id, { status: 'cancelled' })
       recordStep(tx, actor, 'cancel', id, { label })
       return findStocktake(tx, id)
     })
@@ -106,11 +115,9 @@ export class StocktakeService {
 }
 
 function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'cancelled'): { label: string } {
-  const open = tx.get<{ label: string } | undefined>(
-    sql`SELECT "label" FROM "StocktakeSession" WHERE "id" = ${id} AND "status" = 'open'`,
-  )
-  if (!open) throw refusal(`Only open stocktakes can be ${verb}.`)
-  return open
+  const stocktake = findRow(tx, stocktakeSessions, id)
+  if (stocktake?.status !== 'open') throw refusal(`Only open stocktakes can be ${verb}.`)
+  return stocktake
 }
 
 const recordStep = (tx: Tx, actor: AuthenticatedUser, verb: string, id: string, newValue: object) =>

@@ -1,47 +1,64 @@
-import { type SQL, sql } from 'drizzle-orm'
+import { desc, eq, getTableColumns, sql } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
-import type { SafeStocktakeSummary, StocktakeLineSummary } from '#contract/stocktakes.ts'
+import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
+import { users } from '#main/access/tables.ts'
+import { products } from '#main/catalog/tables.ts'
 import type { Reader } from '#main/runtime/index.ts'
+import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
-type SessionRow = Omit<SafeStocktakeSummary, 'actor' | 'lineCount' | 'lines'> & {
-  readonly actorUserId: string | null
-  readonly actorName: string | null
-}
-
-type LineRow = StocktakeLineSummary & { readonly stocktakeId: string }
+/** The order in which a stocktake shows its lines and corrects them. */
+export const LINE_ORDER = [sql`${products.name} COLLATE NOCASE`, stocktakeLines.seq]
 
 export function findStocktake(db: Reader, id: string): SafeStocktakeSummary {
-  const [stocktake] = readStocktakes(db, sql`WHERE "stocktake"."id" = ${id}`)
+  const [stocktake] = readStocktakes(db, id)
   if (!stocktake) throw notFound('The requested stocktake was not found.')
   return stocktake
 }
 
 /** Newest first. */
-export const listStocktakes = (db: Reader): SafeStocktakeSummary[] => readStocktakes(db, sql``)
+export const listStocktakes = (db: Reader): SafeStocktakeSummary[] => readStocktakes(db)
 
-function readStocktakes(db: Reader, where: SQL): SafeStocktakeSummary[] {
-  const sessions = db.all<SessionRow>(sql`
-    SELECT "stocktake"."id", "label", "status", "notes", "actorUserId", "User"."displayName" AS "actorName",
-      "completedAt", "stocktake"."createdAt", "stocktake"."updatedAt"
-    FROM "StocktakeSession" AS "stocktake"
-    LEFT JOIN "User" ON "User"."id" = "actorUserId" ${where}
-    ORDER BY "stocktake"."createdAt" DESC, "stocktake"."seq" DESC`)
-  const lines = db.all<LineRow>(sql`
-    SELECT "line"."stocktakeId", "line"."id", "line"."productId", "Product"."sku" AS "productSku",
-      "Product"."name" AS "productName", "expectedQty", "countedQty", "countedQty" - "expectedQty" AS "variance"
-    FROM "StocktakeLine" AS "line"
-    JOIN "StocktakeSession" AS "stocktake" ON "stocktake"."id" = "line"."stocktakeId"
-    JOIN "Product" ON "Product"."id" = "line"."productId" ${where}
-    ORDER BY "Product"."name" COLLATE NOCASE, "line"."seq"`)
-  const linesOf = Map.groupBy(lines, line => line.stocktakeId)
+function readStocktakes(db: Reader, onlyId?: string): SafeStocktakeSummary[] {
+  const { seq, ...session } = getTableColumns(stocktakeSessions)
+  const sessions = db
+    .select({ ...session, actorName: users.displayName })
+    .from(stocktakeSessions)
+    .leftJoin(users, eq(users.id, session.actorUserId))
+    .where(onlyId === undefined ? undefined : eq(session.id, onlyId))
+    .orderBy(desc(session.createdAt), desc(seq))
+    .all()
+  const linesOf = Map.groupBy(readLines(db, onlyId), row => row.stocktakeId)
   return sessions.map(({ actorUserId, actorName, ...session }) => {
-    const own = linesOf.get(session.id) ?? []
+    const lines = (linesOf.get(session.id) ?? []).map(row => row.line)
     const actor = actorUserId ?? 'unknown'
     return {
       ...session,
       actor: { id: actor, displayName: actorName ?? actor },
-      lineCount: own.length,
-      lines: own.map(({ stocktakeId: _, ...line }) => line),
+      lineCount: lines.length,
+      lines,
     }
   })
+}
+
+function readLines(db: Reader, onlyId: string | undefined) {
+  const { id, stocktakeId, productId, expectedQty, countedQty } = stocktakeLines
+  const variance = sql<number | null>`${countedQty} - ${expectedQty}`
+  return db
+    .select({
+      stocktakeId,
+      line: {
+        id,
+        productId,
+        productSku: products.sku,
+        productName: products.name,
+        expectedQty,
+        countedQty,
+        variance,
+      },
+    })
+    .from(stocktakeLines)
+    .innerJoin(products, eq(products.id, productId))
+    .where(onlyId === undefined ? undefined : eq(stocktakeId, onlyId))
+    .orderBy(...LINE_ORDER)
+    .all()
 }

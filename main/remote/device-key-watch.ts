@@ -1,4 +1,5 @@
 import { type Stats, statSync } from 'node:fs'
+import { nowMs } from '#main/runtime/index.ts'
 import type { DeviceKey, DeviceKeyFile } from './device-key.ts'
 
 const RETRY_MS = 30_000
@@ -7,19 +8,16 @@ const RETRY_MS = 30_000
  * Gives the device key to callers that ask all the time: the file is only read again when it changed, or
  * from time to time while it can't be read, as the machine's keyring may still be locked.
  */
-export function watchDeviceKey(
-  file: DeviceKeyFile,
-  now = () => performance.now(),
-): () => DeviceKey | undefined {
+export function watchDeviceKey(file: DeviceKeyFile): () => DeviceKey | undefined {
   let seen: Stats | undefined
   let deviceKey: DeviceKey | undefined
   let readAt = 0
   return () => {
     const stats = statsOf(file.path)
     const changed = stats?.mtimeMs !== seen?.mtimeMs || stats?.size !== seen?.size || stats?.ino !== seen?.ino
-    if (changed || (stats && !deviceKey && now() - readAt > RETRY_MS)) {
+    if (changed || (stats && !deviceKey && Math.abs(nowMs() - readAt) > RETRY_MS)) {
       seen = stats
-      readAt = now()
+      readAt = nowMs()
       deviceKey = stats && file.loadDeviceKey()
     }
     return deviceKey

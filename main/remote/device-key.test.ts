@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { DeviceKeyFile, getKeyFilePath } from './device-key.ts'
 import { watchDeviceKey } from './device-key-watch.ts'
 import { decryptFallback, encryptFallback, unprotectText } from './encrypted-state.ts'
@@ -37,7 +38,8 @@ const device = { deviceId: 'd', companyId: 'c', apiKey: 'k' }
 test('without a keyring the device key is stored under a key file of its own', () => {
   const file = new DeviceKeyFile(path, noStorage)
   expect(file.loadDeviceKey()).toBeUndefined()
-  registerDevice(file, { ...device, apiKey: ' k ', more: 1 }, new Date(0))
+  using _clock = testClock('1970-01-01T00:00:00.000Z')
+  registerDevice(file, { ...device, apiKey: ' k ', more: 1 })
   const registered = { ...device, registeredAt: '1970-01-01T00:00:00.000Z' }
   expect(file.loadDeviceKey()).toEqual(registered)
   expect(readFileSync(path, 'utf8')).toMatch(/^fallback:[\da-f]{24}:[\da-f]{32}:([\da-f]{2})+$/)
@@ -129,15 +131,15 @@ test('a key file too short to be one is kept aside, and one that cannot be read 
   expect(statSync(blocked).isDirectory()).toBe(true)
 })
 
-test('the watched device key changes with its file, and is read no more often', () => {
+test('the watched device key changes with its file, and is read no more often', async () => {
   let reads = 0
-  let time = 0
+  using clock = testClock()
   const decrypt = (bytes: Uint8Array) => {
     reads++
     return keyring.decrypt(bytes)
   }
   const file = new DeviceKeyFile(path, { ...keyring, decrypt })
-  const watched = watchDeviceKey(file, () => time)
+  const watched = watchDeviceKey(file)
   expect(watched()).toBeUndefined()
   file.saveDeviceKey(device)
   expect([watched(), watched()]).toEqual([device, device])
@@ -146,7 +148,7 @@ test('the watched device key changes with its file, and is read no more often', 
 
   writeFileSync(path, 'locked')
   expect([watched(), watched(), reads]).toEqual([undefined, undefined, 3])
-  time += 30_001
+  await clock.advance(30_001)
   expect([watched(), reads]).toEqual([undefined, 4])
   file.deleteDeviceKey()
   expect([watched(), reads]).toEqual([undefined, 4])

@@ -1,18 +1,15 @@
+import { nowMs } from '#main/runtime/index.ts'
+
 const WINDOW_MS = 15 * 60 * 1000
 const ATTEMPTS_PER_ADDRESS = 10
 const ADDRESS_LIMIT = 10_000
 
 /** Counts sign-ins, successful ones too, in a window that starts with an address's first attempt. */
 export class LoginThrottle {
-  readonly #now: () => number
   readonly #attempts = new Map<string, { count: number; readonly until: number }>()
 
-  constructor(now: () => number) {
-    this.#now = now
-  }
-
   admits(address: string): boolean {
-    const now = this.#now()
+    const now = nowMs()
     for (const [known, { until }] of this.#attempts) if (until <= now) this.#attempts.delete(known)
     const earlier = this.#attempts.get(address)
     if (this.#attempts.size >= ADDRESS_LIMIT || (earlier && earlier.count >= ATTEMPTS_PER_ADDRESS))

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isoNow } from '#main/runtime/index.ts'
 import type { DeviceKeyFile } from './device-key.ts'
 
 const issued = z.string().trim().min(1)
@@ -10,6 +11,6 @@ const registrationSchema = z.object({
 })
 
 /** Stores what the central server issued for this device; from then on it counts as registered. */
-export function registerDevice(file: DeviceKeyFile, issuedByServer: unknown, now = new Date()): void {
-  file.saveDeviceKey({ ...registrationSchema.parse(issuedByServer), registeredAt: now.toISOString() })
+export function registerDevice(file: DeviceKeyFile, issuedByServer: unknown): void {
+  file.saveDeviceKey({ ...registrationSchema.parse(issuedByServer), registeredAt: isoNow() })
 }

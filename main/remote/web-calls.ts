@@ -3,7 +3,7 @@ import { wireFormIn } from '#contract/error-payload.ts'
 import { unpackArgument } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { hashToken } from '#main/access/index.ts'
-import { type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
+import { isoNow, type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
 import { LoginThrottle } from './login-throttle.ts'
 import { SessionCookie } from './session-cookie.ts'
 import { readWebCall } from './web-body.ts'
@@ -19,20 +19,16 @@ export interface WebCallInputs {
   /** Writes a warning. */
   readonly log: (message: string) => void
   readonly cookiePath?: string
-  readonly now?: () => number
 }
 
 /** Hands the calls of browsers to the request router, each as the user of its own session. */
 export class WebCalls {
   readonly #inputs: WebCallInputs
-  readonly #now: () => number
-  readonly #logins: LoginThrottle
+  readonly #logins = new LoginThrottle()
   readonly #cookie: SessionCookie
 
   constructor(inputs: WebCallInputs) {
     this.#inputs = inputs
-    this.#now = inputs.now ?? Date.now
-    this.#logins = new LoginThrottle(this.#now)
     this.#cookie = new SessionCookie(inputs.cookiePath || '/')
   }
 
@@ -90,7 +86,7 @@ export class WebCalls {
       database: 'sqlite',
       message: 'Cloud workspace',
       pathLabel: 'cloud',
-      checkedAt: new Date(this.#now()).toISOString(),
+      checkedAt: isoNow(),
     }
   }
 }

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { currentWebRequest, type WebRequestContext } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { PASSWORD } from '#main/testing/test-staff.ts'
 import { ORIGIN, openTestWorkspace } from '#main/testing/web-workspace.ts'
 import { WebServer } from './web-server.ts'
@@ -12,7 +13,7 @@ const MINUTE_MS = 60_000
 const KB = 1024
 const MB = 1024 * KB
 const fromScreens = { origin: ORIGIN, 'x-kolvenpos-request': '1', 'content-type': 'application/json' }
-const clock = { now: Date.parse('2027-03-01T09:00:00Z') }
+const clock = testClock()
 const folder = temporaryFolder()
 const rendererDir = join(folder, 'screens')
 
@@ -24,9 +25,12 @@ beforeAll(async () => {
   writeFileSync(join(rendererDir, 'assets', 'till é.js'), 'open()')
   writeFileSync(join(folder, 'screens-secret.txt'), 'secret')
   const staff = { owner: 'administrator', cashier: 'cashier' }
-  workspace = await openTestWorkspace({ staff, rendererDir, now: () => clock.now })
+  workspace = await openTestWorkspace({ staff, rendererDir })
 })
-afterAll(() => workspace.stop())
+afterAll(async () => {
+  await workspace.stop()
+  clock[Symbol.dispose]()
+})
 
 async function signedIn(username: string) {
   const browser = workspace.openBrowser(`address of ${username}`)
@@ -225,10 +229,10 @@ test('the eleventh sign-in within a quarter of an hour has to wait', async () =>
   const signIn = async () => (await browser.call('auth:login', {}))[0]
   for (let attempt = 1; attempt <= 10; attempt++) {
     expect(await signIn()).toBe(400)
-    clock.now += MINUTE_MS
+    await clock.advance(MINUTE_MS)
   }
   expect(await browser.call('auth:login', {})).toEqual([429, tooMany])
   expect(await workspace.openBrowser('198.51.100.2').call('auth:login', {})).toMatchObject([400, {}])
-  clock.now += 5 * MINUTE_MS // the first attempt is 15 minutes old
+  await clock.advance(5 * MINUTE_MS) // the first attempt is 15 minutes old
   expect(await signIn()).toBe(400)
 })

@@ -1,8 +1,7 @@
-import { eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BranchProfileSummary, UpdateBranchProfileInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { type Db, findRow } from '#main/runtime/index.ts'
 import { branchProfiles, ONLY_ROW } from './tables.ts'
 
 const NO_CODE = '—'
@@ -25,7 +24,7 @@ export class BranchService {
   }
 
   getBranch(): BranchProfileSummary {
-    return summaryOf(this.#db.select().from(branchProfiles).where(eq(branchProfiles.id, ONLY_ROW)).get())
+    return summaryOf(findRow(this.#db, branchProfiles, ONLY_ROW))
   }
 
   updateBranch(input: UpdateBranchProfileInput, actor: AuthenticatedUser): BranchProfileSummary {

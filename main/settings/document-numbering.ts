@@ -1,14 +1,10 @@
-import { sql } from 'drizzle-orm'
-import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
-import type { Reader, Tx } from '#main/runtime/index.ts'
+import type { purchaseInvoiceSequences } from '#main/inventory/tables.ts'
+import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import type { invoiceSequences } from '#main/sales/tables.ts'
 import { ONLY_ROW } from './tables.ts'
 
 /** A counter of documents with the prefix of their numbers, in one row. */
-export type SequenceTable = SQLiteTable & {
-  readonly id: SQLiteColumn
-  readonly prefix: SQLiteColumn
-  readonly nextNumber: SQLiteColumn
-}
+type SequenceTable = typeof invoiceSequences | typeof purchaseInvoiceSequences
 
 interface Numbering {
   readonly prefix: string
@@ -28,16 +24,14 @@ export class DocumentNumbering {
   }
 
   get(): Numbering {
-    const stored = this.#db.get<Numbering | undefined>(
-      sql`SELECT "prefix", "nextNumber" FROM ${this.#table} WHERE "id" = ${ONLY_ROW}`,
-    )
-    return stored ?? { prefix: this.#firstPrefix, nextNumber: 1 }
+    return findRow(this.#db, this.#table, ONLY_ROW) ?? { prefix: this.#firstPrefix, nextNumber: 1 }
   }
 
   /** The counter goes on: a number that was issued never comes again. */
   setPrefix(tx: Tx, prefix: string): void {
-    tx.run(sql`
-      INSERT INTO ${this.#table} ("id", "prefix", "nextNumber") VALUES (${ONLY_ROW}, ${prefix}, 1)
-      ON CONFLICT ("id") DO UPDATE SET "prefix" = "excluded"."prefix"`)
+    tx.insert(this.#table)
+      .values({ id: ONLY_ROW, prefix })
+      .onConflictDoUpdate({ target: this.#table.id, set: { prefix } })
+      .run()
   }
 }

@@ -1,21 +1,18 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { InvoiceSettingsSummary, UpdateInvoiceSettingsInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
+import { purchaseInvoiceSequences } from '#main/inventory/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { DocumentNumbering, type SequenceTable } from './document-numbering.ts'
+import { invoiceSequences } from '#main/sales/tables.ts'
+import { DocumentNumbering } from './document-numbering.ts'
 import { ONLY_ROW } from './tables.ts'
-
-export interface InvoiceSequences {
-  readonly invoiceSequences: SequenceTable
-  readonly purchaseInvoiceSequences: SequenceTable
-}
 
 export class InvoiceSettingsService {
   readonly #db: Db
   readonly #sales: DocumentNumbering
   readonly #purchases: DocumentNumbering
 
-  constructor(db: Db, { invoiceSequences, purchaseInvoiceSequences }: InvoiceSequences) {
+  constructor(db: Db) {
     this.#db = db
     this.#sales = new DocumentNumbering(db, invoiceSequences, 'INV')
     this.#purchases = new DocumentNumbering(db, purchaseInvoiceSequences, 'PUR')

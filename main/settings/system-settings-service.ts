@@ -1,9 +1,8 @@
-import { eq } from 'drizzle-orm'
 import { fromBasisPoints, toBasisPoints } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { SystemSettingsSummary, UpdateSystemSettingsInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import type { Db, Tx } from '#main/runtime/index.ts'
+import { type Db, findRow, type Tx } from '#main/runtime/index.ts'
 import { ONLY_ROW, SYSTEM_DEFAULTS, systemSettings } from './tables.ts'
 
 /** Gives the rate to every product; says how many had another. */
@@ -19,7 +18,7 @@ export class SystemSettingsService {
   }
 
   getSystem(): SystemSettingsSummary {
-    return summaryOf(this.#db.select().from(systemSettings).where(eq(systemSettings.id, ONLY_ROW)).get())
+    return summaryOf(findRow(this.#db, systemSettings, ONLY_ROW))
   }
 
   updateSystem(input: UpdateSystemSettingsInput, actor: AuthenticatedUser): SystemSettingsSummary {

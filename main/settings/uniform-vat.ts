@@ -1,11 +1,7 @@
-import { sql } from 'drizzle-orm'
 import { effectiveTaxRateBps } from '#common/vat.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import { findRow, type Reader } from '#main/runtime/index.ts'
+import { ONLY_ROW, systemSettings } from './tables.ts'
 
 /** The one VAT rate of the shop. */
-export function uniformVatBps(db: Reader): number {
-  const settings = db.get<{ rate: number } | undefined>(
-    sql`SELECT "defaultTaxRateBps" AS "rate" FROM "SystemSettings" WHERE "id" = 'default'`,
-  )
-  return effectiveTaxRateBps('S', settings?.rate ?? 0)
-}
+export const uniformVatBps = (db: Reader): number =>
+  effectiveTaxRateBps('S', findRow(db, systemSettings, ONLY_ROW)?.defaultTaxRateBps ?? 0)

@@ -1,10 +1,7 @@
-import { eq } from 'drizzle-orm'
 import { type ZatcaConfiguration, zatcaConfigurationSchema } from '#contract/settings.ts'
-import type { zatcaConfigurations } from '#main/einvoicing/index.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import { zatcaConfigurations } from '#main/einvoicing/tables.ts'
+import { findRow, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from './tables.ts'
-
-export type ZatcaConfigurationTable = typeof zatcaConfigurations
 
 const NOT_CONFIGURED: ZatcaConfiguration = {
   id: ONLY_ROW,
@@ -30,15 +27,13 @@ const NOT_CONFIGURED: ZatcaConfiguration = {
 /** Shows the seller's e-invoicing record; the rows of single environments belong to e-invoicing itself. */
 export class ZatcaConfigurationService {
   readonly #db: Reader
-  readonly #table: ZatcaConfigurationTable
 
-  constructor(db: Reader, table: ZatcaConfigurationTable) {
+  constructor(db: Reader) {
     this.#db = db
-    this.#table = table
   }
 
   getZatcaConfiguration(): ZatcaConfiguration {
-    const stored = this.#db.select().from(this.#table).where(eq(this.#table.id, ONLY_ROW)).get()
+    const stored = findRow(this.#db, zatcaConfigurations, ONLY_ROW)
     if (!stored) return NOT_CONFIGURED
     // the schema leaves out what the settings don't show
     return zatcaConfigurationSchema.parse({

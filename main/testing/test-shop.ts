@@ -1,6 +1,8 @@
+import { subscribe } from 'node:diagnostics_channel'
+import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
-import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import { BackgroundJobs, PROGRAMMING_ERRORS, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { testBrowser, testClient } from './test-client.ts'
 import { openTestDatabase } from './test-database.ts'
 import { employ, type Staff } from './test-staff.ts'
@@ -10,15 +12,31 @@ interface TestShopOptions extends AccessOptions {
   readonly staff?: Staff
 }
 
+const allJobs: BackgroundJobs[] = []
+afterAll(() => Promise.all(allJobs.map(jobs => jobs.stop())))
+
+// also where the test expected some failure, or a job or an import only logged it
+const programmingErrors: unknown[] = []
+subscribe(PROGRAMMING_ERRORS, error => programmingErrors.push(error))
+afterEach(() => {
+  const [first] = takeProgrammingErrors()
+  if (first) throw first
+})
+
+/** A test that provokes programming errors takes them; any that are left fail it. */
+export const takeProgrammingErrors = (): unknown[] => programmingErrors.splice(0)
+
 /** The service side of a shop on a database of its own, used through its request channels. */
 export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {
   const db = openTestDatabase()
-  const services = createShopServices(db, options)
+  const jobs = new BackgroundJobs()
+  allJobs.push(jobs)
+  const services = createShopServices(db, { ...options, jobs })
   const { access } = services
   await employ(db, staff)
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, shopHandlers(services))
-  return { db, router, ...services, ...testClient(router), openBrowser: () => testBrowser(router) }
+  return { db, router, jobs, ...services, ...testClient(router), openBrowser: () => testBrowser(router) }
 }

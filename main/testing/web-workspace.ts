@@ -10,7 +10,6 @@ interface WorkspaceOptions {
   readonly staff?: Staff
   readonly rendererDir?: string
   readonly cookiePath?: string
-  readonly now?: () => number
 }
 
 interface Sending {

@@ -1,11 +1,11 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { companyProfiles } from '#main/documents/index.ts'
-import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/index.ts'
+import { companyProfiles } from '#main/documents/tables.ts'
+import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { type Db, type Reader, recordDiagnostic, type Tx } from '#main/runtime/index.ts'
-import { invoiceSequences } from '#main/sales/index.ts'
-import { branchProfiles, systemSettings } from '#main/settings/index.ts'
+import { invoiceSequences } from '#main/sales/tables.ts'
+import { branchProfiles, systemSettings } from '#main/settings/tables.ts'
 
 type Row = Readonly<Record<string, unknown>>
 

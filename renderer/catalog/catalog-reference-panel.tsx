@@ -27,7 +27,7 @@ export function CatalogReferencePanel(props: CatalogReferencePanelProps) {
   const adding = useAction()
   const add: Add = (send, clear) => {
     if (adding.isBusy) return
-    adding.run(async () => {
+    void adding.run(async () => {
       await send()
       clear()
       await onChanged()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { statusBanners, type ZatcaAlerts } from './banner-texts.ts'
+import type { ZatcaAlerts } from '#contract/zatca.ts'
+import { statusBanners } from './banner-texts.ts'
 
 const now = Date.parse('2026-03-07T12:00:00.000Z')
 const hours = (count: number) => new Date(now + count * 3_600_000).toISOString()

@@ -1,4 +1,5 @@
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
+import type { ZatcaAlerts } from '#contract/zatca.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 
@@ -7,13 +8,6 @@ const DAY_MS = 24 * HOUR_MS
 
 type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
-export type ZatcaAlerts = {
-  readonly pending: number
-  readonly oldestPendingAt: string | null
-  readonly rejected: number
-  readonly failed: number
-  readonly certExpiresAt: string | null
-}
 
 export type BannerAction = 'install-update' | 'download-update' | 'send-invoices'
 

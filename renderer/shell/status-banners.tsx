@@ -14,7 +14,6 @@ import {
   type StatusBanner,
   sendingInvoices,
   statusBanners,
-  type ZatcaAlerts,
 } from './banner-texts.ts'
 import { useClock } from './clock.tsx'
 
@@ -45,11 +44,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
   const now = useClock(HALF_MINUTE).getTime()
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
   const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
-  const zatca = usePoll(
-    () => ipcClient.zatca.alerts() as Promise<ZatcaAlerts>, // the contract has no schema for it
-    MINUTE,
-    user.permissions.includes('zatca.view'),
-  )
+  const zatca = usePoll(() => ipcClient.zatca.alerts(), MINUTE, user.permissions.includes('zatca.view'))
   const actions: Readonly<Record<BannerAction, Action | false>> = {
     'install-update': () => ipcClient.autoUpdate.installNow(),
     'download-update': SITE_LINKS.download !== '' && (() => ipcClient.support.openSite('download')),

@@ -10,14 +10,7 @@ import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { usePoll } from '#renderer/ui/use-poll.ts'
-import {
-  type CloudSyncStatus,
-  lastSyncText,
-  type OnlineOrdersStatus,
-  syncLabels,
-  syncStateText,
-  syncSummary,
-} from './sync-summary.ts'
+import { lastSyncText, syncLabels, syncStateText, syncSummary } from './sync-summary.ts'
 
 const EVERY_MS = 10_000
 
@@ -33,15 +26,11 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
   const { isBusy, run } = useAction()
   // the contract has no schemas for these two
   const orders = usePoll(
-    () => ipcClient.onlineOrders.status() as Promise<OnlineOrdersStatus>,
+    () => ipcClient.onlineOrders.status(),
     EVERY_MS,
     !isWebClient && user.permissions.includes('sales.read'),
   )
-  const cloud = usePoll(
-    () => ipcClient.cloudSync.status() as Promise<CloudSyncStatus>,
-    EVERY_MS,
-    !isWebClient,
-  )
+  const cloud = usePoll(() => ipcClient.cloudSync.status(), EVERY_MS, !isWebClient)
   const summary = syncSummary(orders.value, cloud.value)
   if (!summary.shown) return null
 

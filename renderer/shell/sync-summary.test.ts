@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { type CloudSyncStatus, type OnlineOrdersStatus, syncStateText, syncSummary } from './sync-summary.ts'
+import type { OnlineOrdersStatus } from '#contract/online.ts'
+import type { CloudSyncStatus } from '#contract/remote.ts'
+import { syncStateText, syncSummary } from './sync-summary.ts'
 
 const at = '2026-03-07T12:00:00.000Z'
 const failures = (count: number) =>

@@ -1,27 +1,6 @@
+import type { OnlineOrdersStatus, SyncFailure } from '#contract/online.ts'
+import type { CloudSyncStatus } from '#contract/remote.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
-
-export type OnlineOrdersStatus = {
-  readonly active?: boolean
-  /** Absent while the orders are polled. */
-  readonly protocol?: string | null
-  readonly connection?: string | null
-  readonly lastPullAt?: string | null
-  readonly lastError?: string | null
-  readonly pendingPushes?: number
-  readonly failed?: number
-  readonly pendingOrders?: number
-  /** Up to 20 failed outgoing events, then the received orders that need a look. */
-  readonly failures?: readonly SyncFailure[]
-}
-export type SyncFailure = { readonly orderId: string; readonly error: string }
-
-export type CloudSyncStatus = {
-  readonly enabled?: boolean
-  readonly pending?: number
-  readonly failed?: number
-  readonly lastSyncedAt?: string | null
-  readonly lastError?: string | null
-}
 
 export type SyncSummary = {
   readonly shown: boolean

@@ -25,7 +25,7 @@ export function usePoll<Value>(ask: () => Promise<Value>, everyMs: number, isOn 
   }, [])
   useEffect(() => {
     if (!isOn) return
-    refresh()
+    void refresh()
     const timer = setInterval(refresh, everyMs)
     return () => clearInterval(timer)
   }, [refresh, everyMs, isOn])

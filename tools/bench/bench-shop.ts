@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
+  BackgroundJobs,
   initializeDiagnosticsRuntime,
   initializeLogger,
   openReadyDatabase,
@@ -17,10 +18,11 @@ export type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
 /** The service side of a shop, logged and checked as in the application, beside a bare connection to its file. */
 export async function openBenchShop() {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
-  const stopDiagnostics = startDiagnostics(folder)
+  const jobs = new BackgroundJobs()
+  const stopDiagnostics = startDiagnostics(folder, jobs)
   const paths = { userDataPath: folder, projectRoot: root, resourcesPath: root }
   const runtime = openReadyDatabase({ installed: false, ...paths })
-  const services = createShopServices(runtime.client, { userDataFolder: folder })
+  const services = createShopServices(runtime.client, { jobs, userDataFolder: folder })
   const { access } = services
   await access.bootstrap.createAdministrator({
     username: 'owner',
@@ -31,13 +33,14 @@ export async function openBenchShop() {
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, shopHandlers(services))
   const bare = new DatabaseSync(runtime.filePath)
-  bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = NORMAL')
+  bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL')
   return {
     db: runtime.client,
     bare,
     request: <Answer>(channel: string, payload: unknown) =>
       router.request(channel, payload, () => {}) as Promise<Answer>,
-    close() {
+    async close() {
+      await jobs.stop()
       bare.close()
       runtime.disconnect()
       stopDiagnostics()
@@ -46,10 +49,11 @@ export async function openBenchShop() {
   }
 }
 
-function startDiagnostics(userDataFolder: string): () => void {
+function startDiagnostics(userDataFolder: string, jobs: BackgroundJobs): () => void {
   initializeLogger(userDataFolder, false)
   return initializeDiagnosticsRuntime({
     userDataFolder,
+    jobs,
     version: 'bench',
     production: false,
     backend: { baseUrl: '', timeoutMs: 8000 },

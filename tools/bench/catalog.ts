@@ -35,7 +35,7 @@ export async function measureCatalog(): Promise<Figure[]> {
     ]
     return [...figures, ...(await measureImport(shop, barcodes))]
   } finally {
-    shop.close()
+    await shop.close()
   }
 }
 

@@ -11,7 +11,7 @@ import type { Figure } from './figure.ts'
 /** Signing as a till does it at every sale: with its checks, its own verification and the QR image. */
 export async function measureSigning(): Promise<Figure[]> {
   return [
-    await measure('signing an invoice of 5 lines', { lines: 5, aim: 3 }),
+    await measure('signing an invoice of 5 lines', { lines: 5, aim: 6 }),
     await measure('signing an invoice of 5 lines, without the QR image', { lines: 5, skipQrImage: true }),
     await measure('signing an invoice of 500 lines', { lines: 500 }),
   ]

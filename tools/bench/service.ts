@@ -27,6 +27,6 @@ export async function measureService(): Promise<Figure> {
     request: () => shop.request('audit:list', {}),
     bare: () => [count.get(), page.all()],
   })
-  shop.close()
+  await shop.close()
   return figure
 }

@@ -21,10 +21,11 @@ const MAPPING = {
 const TOLERATED = 50
 
 /** Imports a large file in a shop that the product acceptance check has set up, without a window. */
-export async function runProductAcceptanceBulkOnly({ host, runMode }: Application) {
+export async function runProductAcceptanceBulkOnly({ host, jobs, runMode }: Application) {
   recordDiagnostic('info', 'app', `Starting ${runMode} headless bulk import`)
   const { client } = openReadyDatabase(databaseOptions(host))
   const { access, catalog } = createShopServices(client, {
+    jobs,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })

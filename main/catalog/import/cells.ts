@@ -1,4 +1,4 @@
-const NUMBER = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
+const NUMBER = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?$/i
 const ON = ['1', 'true', 'yes', 'y', 'active', 'enabled']
 const OFF = ['0', 'false', 'no', 'n', 'inactive', 'disabled']
 

@@ -5,6 +5,7 @@ import type { ProductImportFieldValues, ProductImportPreviewRow } from '#contrac
 import type { ProductImportField } from '#contract/product-import-fields.ts'
 import { barcodeSchema, createProductInputSchema, nameSchema } from '#contract/products.ts'
 import { isBlank, parseBarcodeCell, parseNumberCell } from './cells.ts'
+import { LONGEST_VALUE } from './file-limits.ts'
 import { REQUIRED_IMPORT_FIELDS } from './import-fields.ts'
 
 export interface Finding {
@@ -27,7 +28,6 @@ const TEXT_RULES: readonly (readonly [ProductImportField, z.ZodType, message: st
   ['category', nameSchema, `Invalid category: ${NAME_LENGTH}`],
   ['brand', nameSchema, `Invalid brand: ${NAME_LENGTH}`],
   ['supplier', nameSchema, `Invalid supplier: ${NAME_LENGTH}`],
-  ['description', form.description, 'Invalid description: use at most 2,000 characters'],
 ]
 
 /** What is wrong with a row, as far as the row alone tells. */
@@ -35,7 +35,12 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const findings: Finding[] = []
   const error = (message: string) => findings.push({ status: 'error', message })
 
-  for (const [field, cell] of Object.entries(values))
+  const cells = Object.entries(values)
+  for (const [field, cell = ''] of cells)
+    if (cell.trim().length > LONGEST_VALUE) error(`Invalid ${field}: the cell has more than 2,000 characters`)
+  if (findings.length > 0) return findings // the other rules would work through all of it
+
+  for (const [field, cell] of cells)
     if (ERROR_VALUE.test(cell ?? '')) error(`Invalid ${field}: the cell shows an error`)
   for (const field of REQUIRED_IMPORT_FIELDS)
     if (isBlank(values[field])) error(`Missing required field: ${field}`)

@@ -1,5 +1,6 @@
 import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
+import { LONGEST_VALUE } from './file-limits.ts'
 import { HEADER_ALIASES } from './import-fields.ts'
 
 /** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
@@ -24,5 +25,9 @@ export function rowMapper(headers: readonly string[], mapping: ProductImportMapp
   })
   return (cells: readonly string[]): ProductImportFieldValues =>
     // the last of several columns for one field counts
-    Object.fromEntries(columns.map(({ field, index }) => [field, cells[index] ?? '']))
+    Object.fromEntries(columns.map(({ field, index }) => [field, shortened(cells[index] ?? '')]))
 }
+
+/** A workbook can repeat one long text in every cell. Cut, it is still too long for the row check. */
+const shortened = (cell: string): string =>
+  cell.length > LONGEST_VALUE ? `${cell.slice(0, LONGEST_VALUE)}…` : cell

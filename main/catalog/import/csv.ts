@@ -1,27 +1,36 @@
-import { isNumber } from './cells.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { isBlank, isNumber } from './cells.ts'
+import { LONGEST_CELL, MOST_COLUMNS } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 
 /** Each line is a row, whatever its quotes say: one that is never closed then spoils no other row. */
 export const parseCsvText = (text: string): ParsedFile =>
-  parsedFile(text.split('\n').map(line => parseCsvLine(line.trim())))
+  parsedFile(text.matchAll(/[^\n]+/g).map(([line]) => parseCsvLine(line.trim())))
 
 /** A quote turns quoting on or off wherever it stands; inside quotes, two of them are one. */
 function parseCsvLine(line: string): string[] {
   const cells: string[] = []
   let cell = ''
   let isQuoted = false
+  const endCell = () => {
+    // a spreadsheet program writes a comma for every column that was ever formatted
+    if (cells.length < MOST_COLUMNS) cells.push(withoutApostrophe(cell.trim()))
+    else if (!isBlank(cell)) throw refusal(formMessages.tooManyColumns.en)
+    cell = ''
+  }
   for (let at = 0; at < line.length; at++) {
     const sign = line[at]
-    if (sign === ',' && !isQuoted) {
-      cells.push(cell)
-      cell = ''
-    } else if (sign !== '"') cell += sign
+    if (sign === ',' && !isQuoted) endCell()
+    else if (sign !== '"') cell += sign
     else if (isQuoted && line[at + 1] === '"') {
       cell += sign
       at++
     } else isQuoted = !isQuoted
+    if (cell.length > LONGEST_CELL) throw refusal(formMessages.cellTooLong.en)
   }
-  return [...cells, cell].map(text => withoutApostrophe(text.trim()))
+  endCell()
+  return cells
 }
 
 export const serializeCsv = (lines: readonly (readonly string[])[]): string =>
@@ -34,7 +43,8 @@ const serializeCsvRow = (cells: readonly string[]): string =>
     .join(',')
 
 /** As a CSV file holds the text: a line break in it would begin a new row. */
-export const inOneLine = (text: string): string => text.replace(/\s*[\r\n]\s*/g, ' ')
+export const inOneLine = (text: string): string =>
+  text.replace(/\s+/g, blanks => (/[\r\n]/.test(blanks) ? ' ' : blanks))
 
 // a spreadsheet program would run such a text as a formula; one that has an apostrophe itself gets another
 const withApostrophe = (text: string): string =>

@@ -1,4 +1,4 @@
-import { and, eq, or, sql } from 'drizzle-orm'
+import { and, eq, gt, or, sql } from 'drizzle-orm'
 import type { ProductExportQuery } from '#contract/product-import.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { contains, type Reader } from '#main/runtime/index.ts'
@@ -26,9 +26,14 @@ export function* exportedProducts(db: Reader, query: ProductExportQuery): Genera
 }
 
 const lastOfPage = (db: Reader, after: string): string | undefined =>
-  db.get<{ sku: string } | undefined>(
-    sql`SELECT "sku" FROM "Product" WHERE "sku" > ${after} ORDER BY "sku" LIMIT 1 OFFSET ${PAGE_SIZE - 1}`,
-  )?.sku
+  db
+    .select({ sku: products.sku })
+    .from(products)
+    .where(gt(products.sku, after))
+    .orderBy(products.sku)
+    .limit(1)
+    .offset(PAGE_SIZE - 1)
+    .get()?.sku
 
 function readPage(
   db: Reader,

@@ -1,4 +1,4 @@
-import { CFB, utils, write } from '@e965/xlsx'
+import { CFB, read, utils, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import { suggestColumnMapping } from './column-mapping.ts'
 import { parseCsvText, serializeCsv } from './csv.ts'
@@ -49,6 +49,15 @@ test('a written workbook holds nothing but texts', () => {
   ]
   const [headers, ...rows] = lines
   expect(parseWorkbook(serializeWorkbook(lines))).toEqual({ headers, rows })
+})
+
+test('the columns of a written workbook fit their cells, within limits', () => {
+  const bytes = serializeWorkbook([
+    ['sku', 'barcode', 'description'],
+    ['A', '6291000123456', 'x'.repeat(300)],
+  ])
+  const columns = read(bytes, { cellStyles: true }).Sheets.Products?.['!cols']
+  expect(columns?.map(({ width = 0 }) => Math.floor(width))).toEqual([8, 15, 50])
 })
 
 const protectedWorkbook = CFB.utils.cfb_new()

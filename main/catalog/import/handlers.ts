@@ -7,6 +7,6 @@ export const importHandlers = (productImport: ProductImportService): readonly Ha
   handler('products:import-execute', 'products.import', (input, actor, push) =>
     productImport.execute(input, actor, progress => push('products:import-progress', progress)),
   ),
-  handler('products:import-template', 'any user', ({ format }) => productImport.buildTemplate(format)),
+  handler('products:import-template', 'none', ({ format }) => productImport.buildTemplate(format)),
   handler('products:export', 'products.export', query => productImport.export(query)),
 ]

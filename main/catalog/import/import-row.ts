@@ -11,10 +11,11 @@ import type { ImportReferences } from './import-references.ts'
 import { importedBarcodes } from './imported-barcodes.ts'
 import { importedFields } from './imported-fields.ts'
 import { findStoredProduct } from './stored-product.ts'
-import { createImported, updateImported } from './write-imported.ts'
+import { type CorrectOpenCounts, createImported, updateImported } from './write-imported.ts'
 
 export interface ImportRules {
   readonly references: ImportReferences
+  readonly correctOpenCounts: CorrectOpenCounts
   readonly taxRateBps: number
   readonly duplicateSkuMode: DuplicateImportMode
   readonly duplicateBarcodeMode: DuplicateImportMode
@@ -50,6 +51,6 @@ export function importRow(tx: Tx, values: ProductImportFieldValues, rules: Impor
     tx.part(() => createImported(tx, imported))
     return { status: 'created', message: 'Imported successfully.' }
   }
-  tx.part(() => updateImported(tx, stored, imported))
+  tx.part(() => updateImported(tx, stored, imported, rules.correctOpenCounts))
   return { status: 'updated', message: 'Existing product updated.' }
 }

@@ -1,3 +1,7 @@
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { MOST_ROWS } from './file-limits.ts'
+
 /** The cells of a spreadsheet as trimmed texts. */
 export interface ParsedFile {
   readonly headers: readonly string[]
@@ -6,7 +10,8 @@ export interface ParsedFile {
 }
 
 /** The first line that holds anything gives the headers; blank lines count for nothing wherever they stand. */
-export function parsedFile(lines: readonly (readonly string[])[]): ParsedFile {
-  const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean))
+export function parsedFile(lines: IteratorObject<readonly string[]>): ParsedFile {
+  const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MOST_ROWS + 2)
+  if (rows.length > MOST_ROWS) throw refusal(formMessages.tooManyRows.en)
   return { headers, rows }
 }

@@ -1,10 +1,13 @@
-import type { ProductImportMapping, ProductImportPreviewResult } from '#contract/product-import.ts'
+import type {
+  ProductImportMapping,
+  ProductImportPreviewResult,
+  ProductImportPreviewRow,
+} from '#contract/product-import.ts'
+import { AnsweredRows } from './answered-rows.ts'
 import { parseBarcodeCell } from './cells.ts'
 import { checkedRow, type Finding, findingsOf } from './check-row.ts'
 import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
 import type { ParsedFile } from './parsed-file.ts'
-
-const SHOWN_ROWS = 500
 
 /** Checks every row of a file, without a look at the products that there are. */
 export function previewFile(
@@ -15,7 +18,7 @@ export function previewFile(
   const skus = new Map<string, number>()
   const barcodes = new Map<string, number>()
   const counts = { valid: 0, warning: 0, error: 0, duplicateSku: 0, duplicateBarcode: 0 }
-  const shown: ProductImportPreviewResult['rows'] = []
+  const answered = new AnsweredRows<ProductImportPreviewRow>(({ status }) => status === 'error')
 
   rows.forEach((cells, index) => {
     const values = toValues(cells)
@@ -34,7 +37,7 @@ export function previewFile(
     }
     const row = checkedRow(values, rowNumber, findings)
     counts[row.status]++
-    if (shown.length < SHOWN_ROWS) shown.push(row)
+    answered.add(row)
   })
 
   return {
@@ -46,7 +49,7 @@ export function previewFile(
     duplicateBarcodeRows: counts.duplicateBarcode,
     headers: [...headers],
     suggestedMapping: mapping,
-    rows: shown,
+    rows: answered.list(),
   }
 }
 

@@ -15,14 +15,15 @@ import type {
 } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { type Db, isoNow } from '#main/runtime/index.ts'
 import { exportedCells } from './exported-cells.ts'
 import { exportedProducts } from './exported-products.ts'
 import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from './import-fields.ts'
 import { ImportReferences } from './import-references.ts'
 import { importCsv } from './plain-csv-import.ts'
 import { type ImportRun, runImport } from './run-import.ts'
-import { SheetThread } from './sheet-thread.ts'
+import { limitsFor, SheetProcess } from './sheet-process.ts'
+import type { CorrectOpenCounts } from './write-imported.ts'
 
 type Format = ProductExportResult['format']
 type OnProgress = (progress: ProductImportProgress) => void
@@ -35,9 +36,11 @@ const MIME_TYPES: Readonly<Record<Format, string>> = {
 /** Brings products in from spreadsheets, and writes them into one. */
 export class ProductImportService {
   readonly #db: Db
+  readonly #correctOpenCounts: CorrectOpenCounts
 
-  constructor(db: Db) {
+  constructor(db: Db, correctOpenCounts: CorrectOpenCounts) {
     this.#db = db
+    this.#correctOpenCounts = correctOpenCounts
   }
 
   /** For lines that are cut at every comma. No screen sends them. */
@@ -46,7 +49,7 @@ export class ProductImportService {
   }
 
   async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
-    await using sheet = new SheetThread()
+    await using sheet = new SheetProcess(limitsFor(input.dataBase64.length))
     return await sheet.ask('preview', input)
   }
 
@@ -64,10 +67,19 @@ export class ProductImportService {
   ): Promise<ProductImportExecuteResult> {
     const references = new ImportReferences(this.#db)
     const modes = { duplicateSkuMode, duplicateBarcodeMode }
-    const run = { rules: { ...modes, references, actorUserId: storedUserId(actor) }, batchSize, onProgress }
+    const run = {
+      rules: {
+        ...modes,
+        references,
+        correctOpenCounts: this.#correctOpenCounts,
+        actorUserId: storedUserId(actor),
+      },
+      batchSize,
+      onProgress,
+    }
     if (!file)
       return this.#run(actor, { ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
-    await using sheet = new SheetThread()
+    await using sheet = new SheetProcess(limitsFor(file.dataBase64.length))
     const total = await sheet.ask('open', file, mapping)
     return await this.#run(actor, { ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
   }
@@ -84,16 +96,16 @@ export class ProductImportService {
   }
 
   async buildTemplate(format: Format): Promise<ProductExportResult> {
-    await using sheet = new SheetThread()
+    await using sheet = new SheetProcess()
     await sheet.ask('addLines', [PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE])
     return await fileOf(sheet, 'product-import-template', format)
   }
 
   async export(query: ProductExportQuery): Promise<ProductExportResult> {
-    await using sheet = new SheetThread()
+    await using sheet = new SheetProcess()
     await sheet.ask('addLines', [PRODUCT_IMPORT_FIELDS])
     for (const page of exportedProducts(this.#db, query)) await sheet.ask('addLines', page.map(exportedCells))
-    const day = new Date().toISOString().slice(0, 10)
+    const day = isoNow().slice(0, 10)
     return await fileOf(sheet, `products-export-${day}`, query.format)
   }
 
@@ -115,7 +127,7 @@ export class ProductImportService {
   }
 }
 
-async function fileOf(sheet: SheetThread, name: string, format: Format): Promise<ProductExportResult> {
+async function fileOf(sheet: SheetProcess, name: string, format: Format): Promise<ProductExportResult> {
   const written = await sheet.ask('write', format)
   return { ...written, format, fileName: `${name}.${format}`, mimeType: MIME_TYPES[format] }
 }

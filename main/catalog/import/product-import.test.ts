@@ -18,7 +18,7 @@ const csvFile = (lines: readonly string[]) => ({
   mimeType: 'text/csv',
   dataBase64: Buffer.from(lines.join('\n')).toString('base64'),
 })
-/** Imports what the lines of a CSV file say, without the thread that reads files. */
+/** Imports what the lines of a CSV file say, without the process that reads files. */
 function importLines({ request }: Shop, lines: readonly string[], modes: Modes = {}) {
   const { headers, rows } = parseCsvText(lines.join('\n'))
   const toValues = rowMapper(headers, suggestColumnMapping(headers))
@@ -55,8 +55,8 @@ test('the preview counts repeated codes, and names the row that had them first',
   })
   expect(suggestedMapping).toMatchObject({ ean: 'barcode' })
   expect(rows.map(({ rowNumber, messages }) => [rowNumber, ...messages])).toEqual([
-    [2, 'Ready to import'],
     [3, 'Duplicate SKU in file (row 2)'],
+    [2, 'Ready to import'],
     [4, 'Duplicate barcode in file (row 2)'],
     [5, 'Selling price is below purchase price'],
   ])
@@ -65,6 +65,14 @@ test('the preview counts repeated codes, and names the row that had them first',
     errorRows: 4,
     suggestedMapping: mapping,
   })
+})
+
+test('the preview answers a bad row first, however far down it stands', async () => {
+  const { request } = await openTestShop()
+  const lines = Array.from({ length: 600 }, (_, i) => `S${i},Thing,pc,1,2`)
+  const { rows } = await request('products:import-preview', csvFile([COLUMNS, ...lines, 'BAD,Thing,pc,1,x']))
+  expect(rows).toHaveLength(500)
+  expect(rows.slice(0, 2)).toMatchObject([{ rowNumber: 602, status: 'error' }, { rowNumber: 2 }])
 })
 
 test('an import creates products with all that belongs to them', async () => {
@@ -79,10 +87,10 @@ test('an import creates products with all that belongs to them', async () => {
   const result = await shop.request('products:import-execute', { file })
   expect(result).toMatchObject({ processed: 4, total: 4, created: 2, updated: 0, skipped: 0, failed: 2 })
   expect(result.rows).toEqual([
-    { row: 2, sku: 'TEA', status: 'created', message: 'Imported successfully.' },
-    { row: 3, sku: 'MATE', status: 'created', message: 'Imported successfully.' },
     { row: 4, sku: 'MILK', status: 'failed', message: 'Unit symbol "PC" was not found.' },
     { row: 5, sku: 'SALT', status: 'failed', message: 'Invalid selling price: with VAT it is too high' },
+    { row: 2, sku: 'TEA', status: 'created', message: 'Imported successfully.' },
+    { row: 3, sku: 'MATE', status: 'created', message: 'Imported successfully.' },
   ])
   expect(await scan(shop, '6292')).toMatchObject({
     name: 'Tea',
@@ -195,9 +203,10 @@ test('a long import tells how far it is, and others are served meanwhile', async
   const result = (await running) as ProductImportExecuteResult
   expect(result).toMatchObject({ processed: 620, total: 620, created: 613, failed: 7 })
   expect(result.rows).toHaveLength(500)
-  expect(result.rows[7]).toEqual({
-    row: 9,
-    sku: 'S7',
+  expect(result.rows.slice(0, 8).map(({ row }) => row)).toEqual([9, 109, 209, 309, 409, 509, 609, 2])
+  expect(result.rows[6]).toEqual({
+    row: 609,
+    sku: 'S607',
     status: 'failed',
     message: 'Missing required field: unit',
   })
@@ -281,7 +290,7 @@ test('an export holds the products that were asked for', async () => {
 
 test('the template can be imported as it is', async () => {
   const shop = await openTestShop()
-  const template = await shop.request('products:import-template')
+  const template = await shop.openBrowser().request('products:import-template', null)
   expect(template).toMatchObject({ fileName: 'product-import-template.xlsx', rowCount: 1 })
   const { rows } = await shop.request('products:import-preview', template)
   expect(rows).toMatchObject([{ status: 'valid', values: { nameAr: 'منتج تجريبي', initialStock: '50' } }])

@@ -1,16 +1,21 @@
 import { setImmediate } from 'node:timers/promises'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
+  ProductImportExecutedRow,
   ProductImportExecuteResult,
   ProductImportFieldValues,
   ProductImportProgress,
 } from '#contract/product-import.ts'
 import { type Db, recordError, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
+import { AnsweredRows } from './answered-rows.ts'
 import { validateMappedRow } from './check-row.ts'
 import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
 
 type Row = ProductImportFieldValues
+type RunningResult = Omit<ProductImportExecuteResult, 'rows'> & {
+  rows: AnsweredRows<ProductImportExecutedRow>
+}
 
 export interface ImportRun {
   /** The rate is read anew for each slice: the shop may change it while the import runs. */
@@ -23,7 +28,6 @@ export interface ImportRun {
 
 const SLICE_MS = 15
 const PROGRESS_STEP = 50
-const REPORTED_ROWS = 500
 
 /** Imports row after row, in slices so short that the till is served in between. */
 export async function runImport(
@@ -31,7 +35,8 @@ export async function runImport(
   { rules, total, rows, batchSize = 250, onProgress }: ImportRun,
 ): Promise<ProductImportExecuteResult> {
   const counts = { created: 0, updated: 0, skipped: 0, failed: 0, warnings: 0 }
-  const result: ProductImportExecuteResult = { processed: 0, total, ...counts, rows: [] }
+  const answered: RunningResult['rows'] = new AnsweredRows(({ status }) => status === 'failed')
+  const result: RunningResult = { processed: 0, total, ...counts, rows: answered }
   for (let from = 0; from < total; from += batchSize) {
     const batch = await rows(from, from + batchSize)
     while (result.processed < from + batch.length) {
@@ -47,15 +52,10 @@ export async function runImport(
     onProgress({ processed: result.processed, total })
   }
   onProgress({ processed: total, total })
-  return result
+  return { ...result, rows: answered.list() }
 }
 
-function importSlice(
-  tx: Tx,
-  rows: readonly Row[],
-  rules: ImportRules,
-  result: ProductImportExecuteResult,
-): void {
+function importSlice(tx: Tx, rows: readonly Row[], rules: ImportRules, result: RunningResult): void {
   const end = performance.now() + SLICE_MS
   for (const values of rows) {
     const row = result.processed + 2 // the headers stand in row 1
@@ -65,8 +65,7 @@ function importSlice(
     result.processed++
     result[outcome.status]++
     if (status === 'warning') result.warnings++
-    if (result.rows.length < REPORTED_ROWS)
-      result.rows.push({ row, sku: values.sku?.trim() || `row-${row}`, ...outcome })
+    result.rows.add({ row, sku: values.sku?.trim() || `row-${row}`, ...outcome })
     if (performance.now() > end) return
   }
 }

@@ -1,7 +1,7 @@
-import { sql } from 'drizzle-orm'
-import type { Reader } from '#main/runtime/index.ts'
-import type { ProductRow } from '../products/product-row.ts'
+import { desc, eq, getTableColumns } from 'drizzle-orm'
+import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import type { ProductFields } from '../products/write-product.ts'
+import { productBarcodes, products } from '../tables.ts'
 
 export interface StoredProduct {
   readonly id: string
@@ -10,21 +10,22 @@ export interface StoredProduct {
   readonly barcodes: readonly string[]
 }
 
-type Row = Pick<ProductRow, 'id' | keyof ProductFields>
+const { seq, createdAt, updatedAt, imageMimeType, imageData, ...idAndFields } = getTableColumns(products)
+
+const selectBySku = prepared((db, sku: Slot<string>) =>
+  db.select(idAndFields).from(products).where(eq(products.sku, sku)),
+)
+const selectBarcodes = prepared((db, productId: Slot<string>) =>
+  db
+    .select({ barcode: productBarcodes.barcode })
+    .from(productBarcodes)
+    .where(eq(productBarcodes.productId, productId))
+    .orderBy(desc(productBarcodes.isPrimary), productBarcodes.barcode),
+)
 
 export function findStoredProduct(db: Reader, sku: string): StoredProduct | undefined {
-  const row = db.get<Row | undefined>(sql`
-    SELECT "id", "sku", "name", "nameAr", "supplierName", "description", "categoryId", "brandId", "unitId",
-      "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock", "maxStock", "trackExpiry", "isActive",
-      "taxCategory", "taxExemptionCode", "itemKind"
-    FROM "Product" WHERE "sku" = ${sku}`)
+  const row = selectBySku.get(db, sku)
   if (!row) return undefined
   const { id, ...fields } = row
-  const barcodes = db.all<{ barcode: string }>(sql`
-    SELECT "barcode" FROM "ProductBarcode" WHERE "productId" = ${id} ORDER BY "isPrimary" DESC, "barcode"`)
-  return {
-    id,
-    fields: { ...fields, trackExpiry: Boolean(row.trackExpiry), isActive: Boolean(row.isActive) },
-    barcodes: barcodes.map(({ barcode }) => barcode),
-  }
+  return { id, fields, barcodes: selectBarcodes.all(db, id).map(({ barcode }) => barcode) }
 }

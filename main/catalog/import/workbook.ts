@@ -1,25 +1,43 @@
 import { type CellObject, read, utils, type WorkSheet, write } from '@e965/xlsx'
-import { refusal } from '#contract/domain-error.ts'
+import { columnWidths } from '#common/column-widths.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { LONGEST_CELL, MOST_COLUMNS, MOST_UNPACKED_BYTES } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
+import { unpackedSize } from './unpacked-size.ts'
 
 /** How the files of the two kinds of workbook begin. The package takes any other file for a text. */
-const SIGNATURES = ['504b0304', 'd0cf11e0']
+const XLSX = '504b0304'
+const XLS = 'd0cf11e0'
+/** No spreadsheet program has more. */
+const SHEET_ROWS = 1_048_576
 
 /** Reads the first sheet. */
 export function parseWorkbook(bytes: Buffer): ParsedFile {
   const rows: (CellObject[] | undefined)[] = firstSheet(bytes)['!data'] ?? []
-  // blank rows and cells can be missing
-  return parsedFile(Array.from(rows, row => Array.from(row ?? [], textOf)))
+  if (rows.length > SHEET_ROWS) throw refusal(formMessages.tooManyRows.en)
+  return parsedFile(rows.values().map(textsOf))
+}
+
+/** Blank rows and cells can be missing. */
+function textsOf(row: readonly (CellObject | undefined)[] = []): string[] {
+  if (row.length > MOST_COLUMNS) throw refusal(formMessages.tooManyColumns.en)
+  return Array.from(row, textOf)
 }
 
 function firstSheet(bytes: Buffer): WorkSheet {
-  if (!SIGNATURES.includes(bytes.toString('hex', 0, 4))) throw unreadable()
+  const kind = bytes.toString('hex', 0, 4)
+  if (kind !== XLSX && kind !== XLS) throw unreadable()
   try {
-    const { SheetNames, Sheets } = read(bytes, { dense: true, sheets: 0, cellText: false, cellHTML: false })
+    // an archive that lies about its size runs into the limits of the process
+    if (kind === XLSX && unpackedSize(bytes) > MOST_UNPACKED_BYTES)
+      throw refusal(formMessages.unpacksTooLarge.en)
+    const valuesOnly = { cellText: false, cellHTML: false, cellFormula: false }
+    const { SheetNames, Sheets } = read(bytes, { dense: true, sheets: 0, ...valuesOnly })
     const sheet = Sheets[SheetNames[0] ?? '']
     if (sheet) return sheet
   } catch (failure) {
+    if (failure instanceof AuthDomainError) throw failure
     if (failure instanceof Error && failure.message.includes('password-protected'))
       throw refusal(formMessages.protectedWorkbook.en)
   }
@@ -31,13 +49,17 @@ const unreadable = () => refusal(formMessages.unreadableWorkbook.en)
 /** The stored value, not the displayed one: 15 where the sheet shows 15.00. */
 function textOf(cell: CellObject | undefined): string {
   if (cell?.t === 'e') return '#ERROR'
-  return String(cell?.v ?? '').trim()
+  const text = String(cell?.v ?? '')
+  if (text.length > LONGEST_CELL) throw refusal(formMessages.cellTooLong.en)
+  return text.trim()
 }
 
 /** Every cell is a text and stays one when it is edited, so barcodes keep their zeros and nothing is a formula. */
 export function serializeWorkbook(lines: readonly (readonly string[])[]): Buffer {
   const cells = lines.map(line => line.map(text => ({ t: 's', v: withoutEscapes(text), z: '@' })))
-  const workbook = utils.book_new(utils.aoa_to_sheet(cells, { dense: true }), 'Products')
+  const sheet = utils.aoa_to_sheet(cells, { dense: true })
+  sheet['!cols'] = columnWidths(lines).map(wch => ({ wch }))
+  const workbook = utils.book_new(sheet, 'Products')
   return write(workbook, { type: 'buffer', bookType: 'xlsx', compression: true, bookSST: true })
 }
 

@@ -12,9 +12,11 @@ import {
 import { balanceOf, changeBalance } from '../stock/balance.ts'
 import { trimBatchesTx } from '../stock/batches.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'
-import { correctOpenCounts } from '../stock/open-counts.ts'
 import { primaryFirst } from './imported-barcodes.ts'
 import type { StoredProduct } from './stored-product.ts'
+
+/** Tells the open stocktakes that a balance was corrected. Inventory hands it in. */
+export type CorrectOpenCounts = (tx: Tx, productId: string, quantityDelta: number) => void
 
 interface ImportedProduct {
   readonly fields: ProductFields
@@ -49,6 +51,7 @@ export function updateImported(
   tx: Tx,
   stored: StoredProduct,
   { fields, barcodes, quantity, actorUserId }: ImportedProduct,
+  correctOpenCounts: CorrectOpenCounts,
 ): void {
   const { id: productId } = stored
   const hasNewBarcodes = !isDeepStrictEqual(barcodes, stored.barcodes)

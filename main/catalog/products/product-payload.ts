@@ -1,46 +1,38 @@
-import { sql } from 'drizzle-orm'
-import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
-
-interface StoredProduct {
-  readonly id: string
-  readonly sku: string
-  readonly name: string
-  readonly nameAr: string | null
-  readonly categoryId: string | null
-  readonly categoryName: string | null
-  readonly brandId: string | null
-  readonly unitId: string
-  readonly purchasePriceCents: number
-  readonly sellingPriceCents: number
-  readonly taxRateBps: number
-  readonly minStock: number
-  readonly isActive: number
-  readonly hasImage: number
-  readonly quantityOnHand: number
-}
+import { eq, sql } from 'drizzle-orm'
+import { changedRow, enqueueSyncEvent, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { stockBalances } from '../stock/tables.ts'
+import { categories, products } from '../tables.ts'
 
 /** A product as the central server gets it. */
-const buildProductPayload = ({ isActive, hasImage, ...product }: StoredProduct) => ({
-  ...product,
-  isActive: Boolean(isActive),
-  hasImage: Boolean(hasImage),
-})
+const selectPayload = prepared((db, id: Slot<string>) =>
+  db
+    .select({
+      id: products.id,
+      sku: products.sku,
+      name: products.name,
+      nameAr: products.nameAr,
+      categoryId: products.categoryId,
+      categoryName: categories.name,
+      brandId: products.brandId,
+      unitId: products.unitId,
+      purchasePriceCents: products.purchasePriceCents,
+      sellingPriceCents: products.sellingPriceCents,
+      taxRateBps: products.taxRateBps,
+      minStock: products.minStock,
+      quantityOnHand: sql<number>`ifnull(${stockBalances.quantityOnHand}, 0)`,
+      isActive: products.isActive,
+      hasImage: sql`${products.imageMimeType} IS NOT NULL OR ${products.imageData} IS NOT NULL`.mapWith(
+        Boolean,
+      ),
+    })
+    .from(products)
+    .leftJoin(categories, eq(categories.id, products.categoryId))
+    .leftJoin(stockBalances, eq(stockBalances.productId, products.id))
+    .where(eq(products.id, id)),
+)
 
-/** Tells the central server of the product as it now stands. */
+/** Writes the outbox event with the product as it now stands. */
 export function announceProduct(tx: Tx, id: string, operation: 'created' | 'updated'): void {
-  const product = tx.get<StoredProduct>(sql`
-    SELECT "product"."id", "sku", "product"."name", "nameAr", "categoryId", "category"."name" AS "categoryName",
-      "brandId", "unitId", "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock",
-      "product"."isActive", "imageMimeType" IS NOT NULL OR "imageData" IS NOT NULL AS "hasImage",
-      ifnull("quantityOnHand", 0) AS "quantityOnHand"
-    FROM "Product" AS "product"
-    LEFT JOIN "Category" AS "category" ON "category"."id" = "categoryId"
-    LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "product"."id"
-    WHERE "product"."id" = ${id}`)
-  enqueueSyncEvent(tx, {
-    entityType: 'product',
-    entityId: id,
-    operation,
-    payload: buildProductPayload(product),
-  })
+  const payload = changedRow(selectPayload.get(tx, id))
+  enqueueSyncEvent(tx, { entityType: 'product', entityId: id, operation, payload })
 }

@@ -1,15 +1,16 @@
-import { type SQL, sql } from 'drizzle-orm'
+import { eq, type SQL, sql } from 'drizzle-orm'
 import type { ProductListQuery } from '#contract/products.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { products } from '../tables.ts'
 import { type ProductRow, SELECT_PRODUCTS } from './product-row.ts'
 import { selectCount, selectPage } from './product-search.ts'
 
-interface StoredImage {
-  readonly id: string
-  readonly imageMimeType: string | null
-  /** Base64. */
-  readonly imageData: string | null
-}
+const selectImage = prepared((db, id: Slot<string>) =>
+  db
+    .select({ imageMimeType: products.imageMimeType, imageData: products.imageData })
+    .from(products)
+    .where(eq(products.id, id)),
+)
 
 export class ProductRepository {
   readonly #db: Reader
@@ -34,10 +35,8 @@ export class ProductRepository {
     )
   }
 
-  getImageData(id: string): StoredImage | undefined {
-    return this.#db.get<StoredImage | undefined>(
-      sql`SELECT "id", "imageMimeType", "imageData" FROM "Product" WHERE "id" = ${id}`,
-    )
+  getImageData(id: string) {
+    return selectImage.get(this.#db, id)
   }
 
   /** One page of them, and how many there are in all. */

@@ -23,7 +23,6 @@ import {
   insertProduct,
   replaceBarcodes,
   replacePriceLevels,
-  setProductActive,
   updateProduct,
   writeProductImage,
 } from './write-product.ts'
@@ -107,7 +106,7 @@ export class ProductService {
   setActive(id: string, isActive: boolean, actor: AuthenticatedUser): SafeProductSummary {
     return this.#db.transaction(tx => {
       const before = this.#existing(id)
-      setProductActive(tx, id, isActive)
+      updateProduct(tx, id, { isActive })
       recordChange(tx, {
         actor,
         action: isActive ? 'product.enable' : 'product.disable',

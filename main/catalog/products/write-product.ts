@@ -1,7 +1,17 @@
-import { sql } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import type { VatCategory } from '#common/vat-exemptions.ts'
 import type { ProductItemKind } from '#contract/products.ts'
-import { isoNow, newId, type Reader, type Tx } from '#main/runtime/index.ts'
+import {
+  insertRow,
+  isoNow,
+  newId,
+  prepared,
+  type Reader,
+  type Slot,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
+import { productBarcodes, productPriceLevels, products } from '../tables.ts'
 
 /** All that is stored of a product but its image. */
 export interface ProductFields {
@@ -58,76 +68,49 @@ export interface ProductImage {
   readonly data: string
 }
 
-// Plain SQL in this file: an import writes tens of thousands of products.
+const deleteBarcodes = prepared((tx: Tx, productId: Slot<string>) =>
+  tx.delete(productBarcodes).where(eq(productBarcodes.productId, productId)),
+)
+const deletePriceLevels = prepared((tx: Tx, productId: Slot<string>) =>
+  tx.delete(productPriceLevels).where(eq(productPriceLevels.productId, productId)),
+)
+const selectOwner = prepared((db, barcode: Slot<string>) =>
+  db
+    .select({ id: productBarcodes.productId })
+    .from(productBarcodes)
+    .where(eq(productBarcodes.barcode, barcode)),
+)
 
-/** Creates a product without barcodes, and gives its id. */
+/** Creates a product without barcodes, and returns its id. */
 export function insertProduct(tx: Tx, product: ProductFields): string {
   const id = newId()
   const now = isoNow()
-  tx.run(sql`
-    INSERT INTO "Product" (
-      "id", "sku", "name", "nameAr", "supplierName", "description", "categoryId", "brandId", "unitId",
-      "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock", "maxStock", "trackExpiry", "isActive",
-      "taxCategory", "taxExemptionCode", "itemKind", "createdAt", "updatedAt"
-    ) VALUES (
-      ${id}, ${product.sku}, ${product.name}, ${product.nameAr}, ${product.supplierName}, ${product.description},
-      ${product.categoryId}, ${product.brandId}, ${product.unitId}, ${product.purchasePriceCents},
-      ${product.sellingPriceCents}, ${product.taxRateBps}, ${product.minStock}, ${product.maxStock},
-      ${Number(product.trackExpiry)}, ${Number(product.isActive)}, ${product.taxCategory},
-      ${product.taxExemptionCode}, ${product.itemKind}, ${now}, ${now}
-    )`)
+  insertRow(tx, products, { ...product, id, createdAt: now, updatedAt: now })
   return id
 }
 
-export function updateProduct(tx: Tx, id: string, product: ProductFields): void {
-  tx.run(sql`
-    UPDATE "Product" SET
-      "sku" = ${product.sku}, "name" = ${product.name}, "nameAr" = ${product.nameAr},
-      "supplierName" = ${product.supplierName}, "description" = ${product.description},
-      "categoryId" = ${product.categoryId}, "brandId" = ${product.brandId}, "unitId" = ${product.unitId},
-      "purchasePriceCents" = ${product.purchasePriceCents}, "sellingPriceCents" = ${product.sellingPriceCents},
-      "taxRateBps" = ${product.taxRateBps}, "minStock" = ${product.minStock}, "maxStock" = ${product.maxStock},
-      "trackExpiry" = ${Number(product.trackExpiry)}, "isActive" = ${Number(product.isActive)},
-      "taxCategory" = ${product.taxCategory}, "taxExemptionCode" = ${product.taxExemptionCode},
-      "itemKind" = ${product.itemKind}, "updatedAt" = ${isoNow()}
-    WHERE "id" = ${id}`)
-}
+export const updateProduct = (tx: Tx, id: string, changes: Partial<ProductFields>): void =>
+  updateRow(tx, products, id, changes)
 
-export function setProductActive(tx: Tx, id: string, isActive: boolean): void {
-  tx.run(
-    sql`UPDATE "Product" SET "isActive" = ${Number(isActive)}, "updatedAt" = ${isoNow()} WHERE "id" = ${id}`,
-  )
-}
-
-/** Without an image, the one that is stored goes. */
-export function writeProductImage(tx: Tx, id: string, image: ProductImage | null): void {
-  tx.run(sql`
-    UPDATE "Product" SET "imageMimeType" = ${image?.mimeType ?? null}, "imageData" = ${image?.data ?? null}
-    WHERE "id" = ${id}`)
-}
+/** Null removes the stored image. */
+export const writeProductImage = (tx: Tx, id: string, image: ProductImage | null): void =>
+  updateRow(tx, products, id, { imageMimeType: image?.mimeType ?? null, imageData: image?.data ?? null })
 
 /** Gives the product these barcodes in place of those it has. */
 export function replaceBarcodes(tx: Tx, productId: string, barcodes: readonly Barcode[]): void {
-  tx.run(sql`DELETE FROM "ProductBarcode" WHERE "productId" = ${productId}`)
+  deleteBarcodes.run(tx, productId)
   for (const { barcode, isPrimary } of barcodes)
-    tx.run(sql`
-      INSERT INTO "ProductBarcode" ("id", "productId", "barcode", "isPrimary")
-      VALUES (${newId()}, ${productId}, ${barcode}, ${Number(isPrimary)})`)
+    insertRow(tx, productBarcodes, { productId, barcode, isPrimary })
 }
 
 export function replacePriceLevels(tx: Tx, productId: string, levels: readonly PriceLevel[]): void {
-  tx.run(sql`DELETE FROM "ProductPriceLevel" WHERE "productId" = ${productId}`)
-  for (const { key, label, priceCents } of levels)
-    tx.run(sql`
-      INSERT INTO "ProductPriceLevel" ("id", "productId", "key", "label", "priceCents")
-      VALUES (${newId()}, ${productId}, ${key}, ${label}, ${priceCents})`)
+  deletePriceLevels.run(tx, productId)
+  for (const level of levels) insertRow(tx, productPriceLevels, { ...level, productId })
 }
 
 /** The barcodes among these that belong to another product, in the order given. */
 export const takenBarcodes = (db: Reader, barcodes: readonly string[], productId?: string): string[] =>
   barcodes.filter(barcode => {
-    const owner = db.get<{ productId: string } | undefined>(
-      sql`SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${barcode}`,
-    )
-    return owner !== undefined && owner.productId !== productId
+    const owner = selectOwner.get(db, barcode)
+    return owner !== undefined && owner.id !== productId
   })

@@ -1,8 +1,8 @@
-import { eq, or, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { BrandListQuery, CategoryListQuery, UnitListQuery } from '#contract/catalog.ts'
-import { contains, type Reader, type Tx, where } from '#main/runtime/index.ts'
-import type { brands, categories, units } from '../tables.ts'
+import { contains, countRows, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type brands, type categories, products, type units } from '../tables.ts'
 
 /** What a unit, a brand and a category have in common. */
 export interface Reference {
@@ -37,45 +37,46 @@ export abstract class ReferenceRepository<Row extends Reference> {
   abstract update(tx: Tx, id: string, changes: Partial<Reference>): Row
 
   findById(id: string): Row | undefined {
-    return this.findFirst(sql`"id" = ${id}`)
+    const record = findRow(this.db, this.#table, id)
+    return record && this.#asRow(record)
   }
 
   /** Letter case counts, blanks around the name don't. */
   findByName(name: string): Row | undefined {
-    return this.findFirst(sql`"name" = ${name.trim()}`)
+    return this.findFirst(eq(this.#table.name, name.trim()))
   }
 
   list({ search, status }: ReferenceListQuery): (Row & { readonly productCount: number })[] {
     const { isActive, name, seq } = this.#table
-    const wanted = where(
+    const wanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
       search ? or(...this.#searched.map(column => contains(column, search))) : undefined,
     )
+    const counts = this.db
+      .select({ id: this.#productColumn, total: count().as('total') })
+      .from(products)
+      .groupBy(this.#productColumn)
+      .as('counts')
     return this.db
-      .all<Row & { productCount: number }>(sql`
-        SELECT ${this.#table}.*, ifnull("productCount", 0) AS "productCount"
-        FROM ${this.#table} LEFT JOIN (
-          SELECT ${this.#productColumn} AS "id", count(*) AS "productCount" FROM "Product" GROUP BY 1
-        ) USING ("id")
-        ${wanted}
-        ORDER BY ${isActive} DESC, ${name} COLLATE NOCASE, ${seq}`)
-      .map(withFlag)
+      .select({ record: this.#table, productCount: counts.total })
+      .from(this.#table)
+      .leftJoin(counts, eq(counts.id, this.#table.id))
+      .where(wanted)
+      .orderBy(desc(isActive), sql`${name} COLLATE NOCASE`, seq)
+      .all()
+      .map(({ record, productCount }) => ({ ...this.#asRow(record), productCount: productCount ?? 0 }))
   }
 
   countProducts(id: string): number {
-    return this.db.get<{ total: number }>(
-      sql`SELECT count(*) AS "total" FROM "Product" WHERE ${this.#productColumn} = ${id}`,
-    ).total
+    return countRows(this.db, products, eq(this.#productColumn, id))
   }
 
-  // plain SQL: every product that is saved or imported comes through here
   protected findFirst(where: SQL): Row | undefined {
-    const row = this.db.get<Row | undefined>(
-      sql`SELECT * FROM ${this.#table} WHERE ${where} ORDER BY "seq" LIMIT 1`,
-    )
-    return row && withFlag(row)
+    const record = this.db.select().from(this.#table).where(where).orderBy(this.#table.seq).get()
+    return record && this.#asRow(record)
+  }
+
+  #asRow(record: Reference): Row {
+    return record as Row // each subclass names its table and that table's row
   }
 }
-
-/** Plain SQL gives 0 or 1. */
-const withFlag = <Row extends Reference>(row: Row): Row => ({ ...row, isActive: Boolean(row.isActive) })

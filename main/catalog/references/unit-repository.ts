@@ -1,5 +1,5 @@
-import { eq, sql } from 'drizzle-orm'
-import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { eq } from 'drizzle-orm'
+import { changedRow, countRows, type Reader, type Tx } from '#main/runtime/index.ts'
 import { products, units } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
@@ -12,11 +12,11 @@ export class UnitRepository extends ReferenceRepository<Unit> {
 
   /** Letter case counts, blanks around the symbol don't. */
   findBySymbol(symbol: string): Unit | undefined {
-    return this.findFirst(sql`"symbol" = ${symbol.trim()}`)
+    return this.findFirst(eq(units.symbol, symbol.trim()))
   }
 
   countAll(): number {
-    return this.db.get<{ total: number }>(sql`SELECT count(*) AS "total" FROM ${units}`).total
+    return countRows(this.db, units)
   }
 
   create(tx: Tx, unit: typeof units.$inferInsert): Unit {

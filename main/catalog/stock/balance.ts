@@ -1,17 +1,24 @@
-import { sql } from 'drizzle-orm'
-import { newId, type Reader, type Tx } from '#main/runtime/index.ts'
+import { eq, sql } from 'drizzle-orm'
+import { changedRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { stockBalances } from './tables.ts'
 
-// Plain SQL here and in the rest of this folder: a sale comes through once for each of its lines.
+const { productId: product, quantityOnHand } = stockBalances
+
+const selectBalance = prepared((db, productId: Slot<string>) =>
+  db.select({ quantityOnHand }).from(stockBalances).where(eq(product, productId)),
+)
+const addToBalance = prepared((tx: Tx, productId: Slot<string>, delta: Slot<number>) =>
+  tx
+    .insert(stockBalances)
+    .values({ productId, quantityOnHand: delta })
+    .onConflictDoUpdate({ target: product, set: { quantityOnHand: sql`${quantityOnHand} + ${delta}` } })
+    .returning({ quantityOnHand }),
+)
 
 /** 0 for a product that never had any stock. */
 export const balanceOf = (db: Reader, productId: string): number =>
-  db.get<{ quantity: number } | undefined>(
-    sql`SELECT "quantityOnHand" AS "quantity" FROM "StockBalance" WHERE "productId" = ${productId}`,
-  )?.quantity ?? 0
+  selectBalance.get(db, productId)?.quantityOnHand ?? 0
 
-/** Adds units, or takes them where the change is negative; gives the new balance. */
+/** Adds units, or takes them where the change is negative; returns the new balance. */
 export const changeBalance = (tx: Tx, productId: string, delta: number): number =>
-  tx.get<{ quantity: number }>(sql`
-    INSERT INTO "StockBalance" ("id", "productId", "quantityOnHand") VALUES (${newId()}, ${productId}, ${delta})
-    ON CONFLICT ("productId") DO UPDATE SET "quantityOnHand" = "quantityOnHand" + excluded."quantityOnHand"
-    RETURNING "quantityOnHand" AS "quantity"`).quantity
+  changedRow(addToBalance.get(tx, productId, delta)).quantityOnHand

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import { testClock } from '#main/testing/test-clock.ts'
 import { checkBatchDates } from './batch-dates.ts'
 
-const now = new Date(2027, 2, 1, 12)
-const check = (texts: Parameters<typeof checkBatchDates>[0], trackExpiry = false, productName?: string) =>
-  checkBatchDates(texts, { trackExpiry, productName, now })
+function check(texts: Parameters<typeof checkBatchDates>[0], trackExpiry = false, productName?: string) {
+  using _clock = testClock(new Date(2027, 2, 1, 12).toISOString())
+  return checkBatchDates(texts, { trackExpiry, productName })
+}
 
 test('a plain day is the whole day of the shop', () => {
   expect(

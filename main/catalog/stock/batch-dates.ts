@@ -1,5 +1,8 @@
+import { now } from '#main/runtime/index.ts'
+
 // nothing else: "01/02/2027" is a day in January to one reader and in February to the next
 const DAY_OR_MOMENT = /^(\d{4})-(\d{2})-(\d{2})(T.+)?$/
+const LAST_STORABLE_MS = Date.parse('9999-12-31T23:59:59.999Z')
 const LONGEST_BATCH_NUMBER = 60
 
 interface BatchDateTexts {
@@ -12,7 +15,6 @@ interface CheckOptions {
   readonly trackExpiry: boolean
   /** Named in the refusal, where a request holds several products. */
   readonly productName?: string
-  readonly now?: Date
 }
 
 export interface BatchDates {
@@ -36,7 +38,7 @@ function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Dat
 /** Says what is wrong with the dates, in place of failing: the caller knows which error it is. */
 export function checkBatchDates(
   texts: BatchDateTexts,
-  { trackExpiry, productName, now = new Date() }: CheckOptions,
+  { trackExpiry, productName }: CheckOptions,
 ): BatchDatesResult {
   const producedAt = parseBatchDay(texts.producedAt, false)
   const expiresAt = parseBatchDay(texts.expiresAt, true)
@@ -47,7 +49,7 @@ export function checkBatchDates(
   if (texts.producedAt?.trim() && !producedAt) return refuse('Invalid production date')
   if (texts.expiresAt?.trim() && !expiresAt) return refuse('Invalid expiry date')
   if (trackExpiry && !expiresAt) return refuse('Expiry date is required for this product')
-  if (producedAt && producedAt > now) return refuse('Production date cannot be in the future')
+  if (producedAt && producedAt > now()) return refuse('Production date cannot be in the future')
   if (producedAt && expiresAt && expiresAt <= producedAt)
     return refuse('Expiry date must be after the production date')
   const batchNumber = texts.batchNumber?.trim().slice(0, LONGEST_BATCH_NUMBER) || null
@@ -57,7 +59,9 @@ export function checkBatchDates(
 function localDay(year: number, month: number, day: number, endOfDay: boolean): Date | null {
   const date = endOfDay ? new Date(year, month - 1, day, 23, 59, 59, 999) : new Date(year, month - 1, day)
   // 30 February would be a day in March, and the year 25 one of the last century
-  return date.getFullYear() === year && date.getMonth() === month - 1 ? date : null
+  if (date.getFullYear() !== year || date.getMonth() !== month - 1) return null
+  // west of Greenwich, 9999-12-31 ("never expires") ends in the year 10000
+  return new Date(Math.min(date.getTime(), LAST_STORABLE_MS))
 }
 
 // beyond the year 9999, texts no longer compare as times

@@ -1,16 +1,14 @@
-import { sql } from 'drizzle-orm'
+import { and, desc, eq, gte, isNull, or, sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { insertRow, isoNow, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import { balanceOf } from './balance.ts'
-import { type BatchCondition, fefoOrder, isPastExpiry } from './batch.ts'
+import { fefoOrder, isPastExpiry } from './batch.ts'
+import { productBatches } from './tables.ts'
 
-interface StockedBatch {
-  readonly seq: number
-  readonly quantityOnHand: number
-  readonly condition: BatchCondition
-  readonly expiresAt: string | null
-  readonly receivedAt: string
-}
+type StockedBatch = Pick<
+  typeof productBatches.$inferSelect,
+  'seq' | 'quantityOnHand' | 'condition' | 'expiresAt' | 'receivedAt'
+>
 
 /** What tells one kind of goods from another. */
 export type Goods = Pick<StockedBatch, 'condition' | 'expiresAt'>
@@ -29,15 +27,38 @@ interface NewBatch {
 /** Units that stand in no batch came with the product or by an import: good, and without a date. */
 const LOOSE_UNITS: Goods = { condition: 'good', expiresAt: null }
 
+const selectInStock = prepared((db, productId: Slot<string>) => {
+  const { seq, quantityOnHand, condition, expiresAt, receivedAt } = productBatches
+  return (
+    db
+      .select({ seq, quantityOnHand, condition, expiresAt, receivedAt })
+      .from(productBatches)
+      // a literal, because the partial index is chosen when the statement is prepared
+      .where(and(eq(productBatches.productId, productId), sql`${quantityOnHand} > 0`))
+      .orderBy(seq)
+  )
+})
+
+const selectNewestFresh = prepared((db, productId: Slot<string>, now: Slot<string>) => {
+  const { seq, condition, expiresAt, receivedAt } = productBatches
+  const isFresh = and(eq(condition, 'good'), or(isNull(expiresAt), gte(expiresAt, now)))
+  return db
+    .select({ seq })
+    .from(productBatches)
+    .where(and(eq(productBatches.productId, productId), isFresh))
+    .orderBy(desc(receivedAt), desc(seq))
+})
+
+const addToBatch = prepared((tx: Tx, seq: Slot<number>, delta: Slot<number>) =>
+  tx
+    .update(productBatches)
+    .set({ quantityOnHand: sql`${productBatches.quantityOnHand} + ${delta}` })
+    .where(eq(productBatches.seq, seq)),
+)
+
 /** Puts good units on the shelf. */
 export function createBatch(tx: Tx, batch: NewBatch): void {
-  tx.run(sql`
-    INSERT INTO "ProductBatch" (
-      "id", "productId", "quantityOnHand", "unitCostCents", "expiresAt", "producedAt", "batchNumber", "receivedAt"
-    ) VALUES (
-      ${batch.id ?? newId()}, ${batch.productId}, ${batch.quantityOnHand}, ${batch.unitCostCents ?? null},
-      ${batch.expiresAt ?? null}, ${batch.producedAt ?? null}, ${batch.batchNumber ?? null}, ${isoNow()}
-    )`)
+  insertRow(tx, productBatches, batch)
 }
 
 /** How many of the units just added to the balance reach the shelf: the first ones make up for oversold ones. */
@@ -93,19 +114,12 @@ export function trimBatchesTx(tx: Tx, productId: string): void {
 /** Puts returned units back, after the balance was raised by them: into the newest batch that is still good. */
 export function restoreFromReturnTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
   if (quantity <= 0) return
-  const { changes } = tx.run(sql`
-    UPDATE "ProductBatch" SET "quantityOnHand" = "quantityOnHand" + ${quantity} WHERE "seq" = (
-      SELECT "seq" FROM "ProductBatch"
-      WHERE "productId" = ${productId} AND "condition" = 'good' AND ("expiresAt" IS NULL OR "expiresAt" >= ${now})
-      ORDER BY "receivedAt" DESC, "seq" DESC LIMIT 1
-    )`)
-  if (changes === 0) createBatch(tx, { productId, quantityOnHand: quantity })
+  const batch = selectNewestFresh.get(tx, productId, now)
+  if (batch) addToBatch.run(tx, batch.seq, quantity)
+  else createBatch(tx, { productId, quantityOnHand: quantity })
 }
 
-export const batchesInStock = (tx: Tx, productId: string): StockedBatch[] =>
-  tx.all(sql`
-    SELECT "seq", "quantityOnHand", "condition", "expiresAt", "receivedAt" FROM "ProductBatch"
-    WHERE "productId" = ${productId} AND "quantityOnHand" > 0 ORDER BY "seq"`)
+export const batchesInStock = (tx: Tx, productId: string): StockedBatch[] => selectInStock.all(tx, productId)
 
 /** Takes what there is, in the order given; gives how many units are still missing. */
 export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: number): number {
@@ -113,7 +127,7 @@ export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: num
   for (const { seq, quantityOnHand } of batches) {
     if (missing <= 0) break
     const taken = Math.min(quantityOnHand, missing)
-    tx.run(sql`UPDATE "ProductBatch" SET "quantityOnHand" = "quantityOnHand" - ${taken} WHERE "seq" = ${seq}`)
+    addToBatch.run(tx, seq, -taken)
     missing -= taken
   }
   return missing

@@ -1,9 +1,10 @@
-import { sql } from 'drizzle-orm'
+import { eq, max } from 'drizzle-orm'
 import { roundRatio } from '#common/round-ratio.ts'
 import { recordChange } from '#main/access/index.ts'
-import type { SettingsRepository, Tx } from '#main/runtime/index.ts'
+import { findRow, type SettingsRepository, type Tx } from '#main/runtime/index.ts'
+import { products } from '../tables.ts'
 import { writeCostState } from './cost-state.ts'
-import type { CostState } from './moving-average.ts'
+import { inventoryMovements, productCostStates, stockBalances } from './tables.ts'
 
 const LEDGER_CURSOR = 'accounting.movementCursor'
 
@@ -14,22 +15,28 @@ export function firstCursor(tx: Tx, settings: SettingsRepository, newMovementId:
 }
 
 function writeBaseline(tx: Tx, newMovementId: string | undefined): number {
-  const { last } = tx.get<{ last: number }>(
-    sql`SELECT coalesce(max("seq"), 0) AS "last" FROM "InventoryMovement"`,
-  )
-  const pending = tx.get<{ productId: string; delta: number } | undefined>(sql`
-    SELECT "productId", "quantityDelta" AS "delta" FROM "InventoryMovement" WHERE "id" = ${newMovementId ?? null}`)
+  const last =
+    tx
+      .select({ seq: max(inventoryMovements.seq) })
+      .from(inventoryMovements)
+      .get()?.seq ?? 0
+  const pending = newMovementId === undefined ? undefined : findRow(tx, inventoryMovements, newMovementId)
   const cursor = pending ? last - 1 : last
-  const balances = tx.all<{ productId: string; onHand: number; price: number } & CostState>(sql`
-    SELECT "balance"."productId", "balance"."quantityOnHand" AS "onHand", "product"."purchasePriceCents" AS "price",
-      "state"."quantity", "state"."valueCents"
-    FROM "StockBalance" AS "balance"
-    JOIN "Product" AS "product" ON "product"."id" = "balance"."productId"
-    LEFT JOIN "ProductCostState" AS "state" ON "state"."productId" = "balance"."productId"`)
-  for (const { productId, onHand, price, ...state } of balances) {
+  const balances = tx
+    .select({
+      productId: stockBalances.productId,
+      onHand: stockBalances.quantityOnHand,
+      price: products.purchasePriceCents,
+      state: productCostStates,
+    })
+    .from(stockBalances)
+    .innerJoin(products, eq(products.id, stockBalances.productId))
+    .leftJoin(productCostStates, eq(productCostStates.productId, stockBalances.productId))
+    .all()
+  for (const { productId, onHand, price, state } of balances) {
     // the new movement is walked in a moment, and changes the quantity then
-    const quantity = onHand - (pending?.productId === productId ? pending.delta : 0)
-    const valueCents = state.quantity === quantity ? state.valueCents : roundRatio(quantity, price, 1)
+    const quantity = onHand - (pending?.productId === productId ? pending.quantityDelta : 0)
+    const valueCents = state?.quantity === quantity ? state.valueCents : roundRatio(quantity, price, 1)
     writeCostState(tx, productId, { quantity, valueCents })
   }
   recordChange(tx, {

@@ -1,16 +1,25 @@
-import { sql } from 'drizzle-orm'
-import { newId, type Tx } from '#main/runtime/index.ts'
+import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import type { CostState } from './moving-average.ts'
+import { productCostStates } from './tables.ts'
+
+const upsertState = prepared(
+  (
+    tx: Tx,
+    productId: Slot<string>,
+    quantity: Slot<number>,
+    valueCents: Slot<number>,
+    returnedUnits: Slot<number>,
+  ) => {
+    const state = { quantity, valueCents, returnedUnits }
+    return tx
+      .insert(productCostStates)
+      .values({ productId, ...state })
+      .onConflictDoUpdate({ target: productCostStates.productId, set: state })
+  },
+)
 
 export const writeCostState = (
   tx: Tx,
   productId: string,
   { quantity, valueCents, returnedUnits = 0 }: CostState,
-) =>
-  tx.run(sql`
-    INSERT INTO "ProductCostState" ("id", "productId", "quantity", "valueCents", "returnedUnits")
-    VALUES (${newId()}, ${productId}, ${quantity}, ${valueCents}, ${returnedUnits})
-    ON CONFLICT ("productId") DO UPDATE SET
-      "quantity" = excluded."quantity",
-      "valueCents" = excluded."valueCents",
-      "returnedUnits" = excluded."returnedUnits"`)
+) => upsertState.run(tx, productId, quantity, valueCents, returnedUnits)

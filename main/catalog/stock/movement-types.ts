@@ -1,4 +1,4 @@
-/** What can happen to stock, with the word by which the central server hears of it. */
+/** The outbox operation of each movement type. */
 export const STOCK_OPS = {
   receive: 'received',
   purchase_receive: 'received',

@@ -1,3 +1,4 @@
+import { AmountTooLargeError } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 
 /** What there is of a product, and what it is worth. Both are below zero after sales beyond the stock. */
@@ -30,7 +31,7 @@ function receive(state: CostState, delta: number, costCents: number): ValuedStat
   const settled = applyPurchase(state, delta, costCents)
   if (state.quantity >= 0 || settled.quantity <= 0) return settled
   const total = costCents + valueOfMissing(state, -state.quantity)
-  // a difference that outweighs the goods themselves would leave them worth nothing, or a fortune
+  // keep the average within half to twice the receipt's cost
   return 2 * total > settled.valueCents && total < 2 * settled.valueCents
     ? valued(state, delta, total)
     : settled
@@ -72,7 +73,7 @@ const valueOfMissing = ({ quantity, valueCents, returnedUnits = 0 }: CostState, 
   quantity < 0 && valueCents < 0 ? roundRatio(valueCents, units, returnedUnits - quantity) : 0
 
 function valued(state: CostState, delta: number, valueCents: number, returnedUnits = 0): ValuedState {
-  if (!Number.isSafeInteger(valueCents)) throw new RangeError('Monetary amount exceeds safe range')
+  if (!Number.isSafeInteger(valueCents)) throw new AmountTooLargeError('Monetary amount exceeds safe range')
   const quantity = state.quantity + delta
   return {
     quantity,

@@ -1,9 +1,9 @@
-import { sql } from 'drizzle-orm'
-import { enqueueSyncEvent, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { enqueueSyncEvent, insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
 import type { BatchCondition } from './batch.ts'
 import { syncInventoryCostsTx } from './cost-walk.ts'
 import { type MovementType, STOCK_OPS } from './movement-types.ts'
 import { buildStockPayload } from './stock-payload.ts'
+import { inventoryMovements } from './tables.ts'
 
 export interface NewMovement {
   readonly productId: string
@@ -42,19 +42,10 @@ export function recordMovement(tx: Tx, movement: NewMovement, quantityOnHand: nu
   return recorded
 }
 
-/** The movement and its value, without a word to the central server. */
+/** Writes the movement and its value, but no outbox event. */
 export function writeMovement(tx: Tx, movement: NewMovement): RecordedMovement {
   const recorded = { ...movement, id: newId(), createdAt: isoNow() }
-  tx.run(sql`
-    INSERT INTO "InventoryMovement" (
-      "id", "productId", "type", "quantityDelta", "unitCostCents", "purchaseLineId", "batchId",
-      "referenceType", "referenceId", "actorUserId", "notes", "condition", "expiresAt", "createdAt"
-    ) VALUES (
-      ${recorded.id}, ${movement.productId}, ${movement.type}, ${movement.quantityDelta},
-      ${movement.unitCostCents ?? null}, ${movement.purchaseLineId ?? null}, ${movement.batchId ?? null},
-      ${movement.referenceType ?? null}, ${movement.referenceId ?? null}, ${movement.actorUserId},
-      ${movement.notes ?? null}, ${movement.condition ?? null}, ${movement.expiresAt ?? null}, ${recorded.createdAt}
-    )`)
+  insertRow(tx, inventoryMovements, recorded)
   syncInventoryCostsTx(tx, recorded.id)
   return recorded
 }

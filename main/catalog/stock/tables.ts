@@ -1,5 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { createdAt, isoNow, recordKeys } from '#main/runtime/index.ts'
+import { createdAt, recordKeys } from '#main/runtime/index.ts'
 import type { BatchCondition } from './batch.ts'
 import type { MovementType } from './movement-types.ts'
 
@@ -41,7 +41,7 @@ export const productBatches = sqliteTable('ProductBatch', {
   expiresAt: text(),
   producedAt: text(),
   batchNumber: text(),
-  receivedAt: text().notNull().$defaultFn(isoNow),
+  receivedAt: createdAt(),
 })
 
 /** Quantity and value of each product at moving-average cost, as far as the movements are valued. */

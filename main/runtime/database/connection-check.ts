@@ -1,17 +1,19 @@
 import { dirname } from 'node:path'
-import { eq, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import type { DatabaseStatus } from '#contract/runtime.ts'
 import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
-import { isoNow } from './columns.ts'
+import { isoNow } from '../time/clock.ts'
 import type { Db } from './database.ts'
 import { assertDatabaseDirectoryWritable } from './database-file.ts'
 import type { DatabaseRuntime } from './database-runtime.ts'
+import { findRow } from './rows.ts'
 import { appMetadata } from './tables.ts'
 
 // all but the first belong to the connection, not to the file
 export const SQLITE_PERFORMANCE_PRAGMAS = [
   'PRAGMA journal_mode = WAL',
-  'PRAGMA synchronous = NORMAL',
+  // NORMAL can forget the last commits after a power cut, whose invoice numbers customers already hold
+  'PRAGMA synchronous = FULL',
   'PRAGMA temp_store = MEMORY',
   'PRAGMA cache_size = -64000',
   'PRAGMA mmap_size = 268435456',
@@ -49,7 +51,6 @@ export function checkDatabaseConnection(runtime: DatabaseRuntime): DatabaseStatu
 }
 
 function ensureSystemRow(client: Db): void {
-  const known = client.select().from(appMetadata).where(eq(appMetadata.id, 'system')).get()
-  if (known) return
+  if (findRow(client, appMetadata, 'system')) return
   client.transaction(tx => tx.insert(appMetadata).values({ id: 'system', schemaVersion: 'phase0' }).run())
 }

@@ -50,7 +50,10 @@ test('a first start creates the database, and later starts find it ready', () =>
   expect(first.client.select().from(appMetadata).all()).toMatchObject([
     { id: 'system', schemaVersion: 'phase0' },
   ])
-  expect(first.client.get(sql`PRAGMA journal_mode`)).toEqual({ journal_mode: 'wal' })
+  expect(first.client.get(sql`SELECT * FROM pragma_journal_mode, pragma_synchronous`)).toEqual({
+    journal_mode: 'wal',
+    synchronous: 2,
+  })
   disconnectDatabase(first)
 
   const second = createDatabaseRuntime({

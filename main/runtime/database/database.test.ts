@@ -1,8 +1,12 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { openTestDatabase } from '#main/testing/test-database.ts'
-import { type Db, openDatabase, type Tx } from './database.ts'
+import { getDiagnostics } from '../diagnostics/index.ts'
+import { ProgrammingError } from '../programming-error.ts'
+import { type Db, openDatabase } from './database.ts'
+import { insertRow } from './rows.ts'
 import { appSettings } from './tables.ts'
+import type { Tx } from './transaction.ts'
 
 const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
 
@@ -82,7 +86,7 @@ test('work that waits is refused, and what it wrote is undone', () => {
       tx.insert(appSettings).values({ key: 'a', value: '1' }).run()
       return waiting()
     }),
-  ).toThrow(TypeError)
+  ).toThrow(ProgrammingError)
   expect(keysOf(db)).toEqual([])
 })
 
@@ -103,4 +107,62 @@ test.each([
     INSERT INTO "Parent" VALUES ('kept'), ('strict');
     INSERT INTO "Child" VALUES ('kept', 'strict')`)
   expect(() => db.transaction(tx => tx.run(sql.raw(statement)))).toThrow(expect.objectContaining({ code }))
+})
+
+const writeByReading = sql`WITH "new" AS (SELECT 'a') INSERT INTO "AppSetting" ("id", "key", "value")
+  SELECT *, 'a', '1' FROM "new" RETURNING "id"`
+const setting = (key: string) => ({ key, value: '1' })
+
+test.each<[string, (db: Db) => unknown]>([
+  [
+    'a tx that outlives its transaction',
+    db =>
+      insertRow(
+        db.transaction(tx => tx),
+        appSettings,
+        setting('a'),
+      ),
+  ],
+  [
+    'an old tx inside a later transaction',
+    db => {
+      const query = db.transaction(tx => ({ insert: tx.insert(appSettings).values(setting('a')) }))
+      db.transaction(() => query.insert.run())
+    },
+  ],
+  ['a reader that writes', db => db.get(writeByReading)],
+  ['a read that writes inside a transaction', db => db.transaction(tx => tx.all(writeByReading))],
+  ['a database taken for a tx', db => insertRow(db as unknown as Tx, appSettings, setting('a'))],
+  [
+    'a transaction inside another',
+    db =>
+      db.transaction(tx => {
+        insertRow(tx, appSettings, setting('a'))
+        db.transaction(() => {})
+      }),
+  ],
+])('%s is a programming error, and writes nothing', (_case, misuse) => {
+  const db = openTestDatabase()
+  expect(() => misuse(db)).toThrow(ProgrammingError)
+  expect(keysOf(db)).toEqual([])
+})
+
+test('actions run after the commit, only for what was kept, and their failure is only logged', () => {
+  const db = openTestDatabase()
+  const done: string[] = []
+  const queueAndFail = (tx: Tx) => {
+    tx.afterCommit(() => done.push('undone'))
+    throw new Error('no')
+  }
+  expect(() => db.transaction(queueAndFail)).toThrow('no')
+  db.transaction(tx => {
+    tx.afterCommit(() => {
+      throw new Error('the printer is off')
+    })
+    expect(() => tx.part(() => queueAndFail(tx))).toThrow('no')
+    tx.afterCommit(() => db.transaction(() => done.push('kept')))
+    expect(done).toEqual([])
+  })
+  expect(done).toEqual(['kept'])
+  expect(getDiagnostics()[0]).toMatchObject({ scope: 'after-commit', message: 'the printer is off' })
 })

@@ -3,8 +3,9 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { sql } from 'drizzle-orm'
-import type { Reader } from './database.ts'
+import { nowMs } from '../time/clock.ts'
 import { writeDatabaseCopy } from './database-copy.ts'
+import type { Reader } from './reader.ts'
 
 export const MIGRATIONS_TABLE_SQL = `CREATE TABLE IF NOT EXISTS "_schema_migrations" (
   "id" TEXT NOT NULL PRIMARY KEY,
@@ -39,7 +40,7 @@ export function applyBundledMigrations(databaseFile: string, migrationsFolder: s
   const run: MigrationRun = { applied: [], skipped: [] }
   const connection = new DatabaseSync(databaseFile, { enableForeignKeyConstraints: false, timeout: 5000 })
   try {
-    // a first start runs every script: without these pragmas each of them would wait for the disk
+    // NORMAL is enough here: a migration that a power cut forgets runs again
     connection.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; ${MIGRATIONS_TABLE_SQL}`)
     const recorded = connection.prepare(RECORDED_SQL).all() as unknown as Recorded[] // its columns
     for (const name of names) {
@@ -114,6 +115,6 @@ function refuseBrokenReferences(connection: DatabaseSync): void {
 }
 
 function copyBeforeOrderDelivery(connection: DatabaseSync, databaseFile: string): void {
-  const name = `before-hybrid-sync-${Date.now()}-${randomUUID()}.db`
+  const name = `before-hybrid-sync-${nowMs()}-${randomUUID()}.db`
   writeDatabaseCopy(connection, join(dirname(databaseFile), 'backups', name))
 }

@@ -1,6 +1,7 @@
-import { and, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { and, count, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { DatabaseError } from './database-error.ts'
+import type { Reader } from './reader.ts'
 
 const literal = (text: string): string => text.replace(/[\\%_]/g, '\\$&')
 
@@ -11,7 +12,7 @@ export const contains = (column: SQLiteColumn, text: string): SQL =>
 export const startsWith = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} LIKE ${`${literal(text)}%`} ESCAPE '\\'`
 
-/** Keeps the rows that meet all of the conditions. An absent condition doesn't count. */
+/** The WHERE clause of plain SQL: all of the conditions that are present. */
 export function where(...conditions: readonly (SQL | undefined)[]): SQL {
   const all = and(...conditions)
   // SQLite knows how many rows a table has, but would count them for WHERE TRUE
@@ -29,3 +30,6 @@ export function changedRow<Row>(row: Row | undefined): Row {
   if (row === undefined) throw new DatabaseError('P2025', 'The row to change does not exist')
   return row
 }
+
+export const countRows = (db: Reader, table: SQLiteTable, condition?: SQL): number =>
+  db.select({ total: count() }).from(table).where(condition).get()?.total ?? 0

@@ -12,7 +12,7 @@ export class RememberedReads {
 
   get<Value>(key: string, read: () => Value): Value {
     // another connection can write, too
-    const [version] = this.#statements.prepare('PRAGMA data_version').raw().get() as unknown[]
+    const [version] = this.#statements.prepare('PRAGMA data_version').get([], 'list') as unknown[]
     if (version !== this.#version) this.forget()
     this.#version = version
     if (!this.#values.has(key)) this.#values.set(key, read())

@@ -1,83 +1,72 @@
 import type { StatementResultingChanges } from 'node:sqlite'
-import { fillPlaceholders, type Query, type SQL } from 'drizzle-orm'
+import type { Query } from 'drizzle-orm'
 import {
+  BaseSQLiteDatabase,
   type PreparedQueryConfig,
   type SQLiteExecuteMethod,
   SQLitePreparedQuery,
   SQLiteSession,
-  type SQLiteSyncDialect,
+  SQLiteSyncDialect,
 } from 'drizzle-orm/sqlite-core'
-import { rowMapper, type SelectedField } from './row-mapper.ts'
-import type { Statement, Statements } from './statements.ts'
+import { ProgrammingError } from '../programming-error.ts'
+import { CompiledQuery, type Placeholders, type StatementSource } from './compiled-query.ts'
+import type { SelectedField } from './row-mapper.ts'
 
+export type Builders = BaseSQLiteDatabase<'sync', StatementResultingChanges>
 type Config = PreparedQueryConfig & { type: 'sync'; run: StatementResultingChanges }
-type Placeholders = Record<string, unknown>
+type NoSchema = Record<string, never>
 
-class PreparedQuery extends SQLitePreparedQuery<Config> {
-  /** Set by drizzle once the query is there: the joined tables, and whether every row has one of theirs. */
+export const dialect = new SQLiteSyncDialect()
+
+/** Drizzle's query builders, running on the statements of the source. */
+export const createBuilders = (source: StatementSource): Builders =>
+  // drizzle's type asks for both kinds of dialect at once
+  new BaseSQLiteDatabase('sync', dialect as never, new Session(source), undefined)
+
+export class SessionQuery extends SQLitePreparedQuery<Config> {
+  /** Set by drizzle after the constructor: the joined tables, and whether every row has one of theirs. */
   joinsNotNullableMap: Readonly<Record<string, boolean>> | undefined
-  readonly #statement: Statement
+  readonly #source: StatementSource
   readonly #fields: readonly SelectedField[] | undefined
-  #toRecord: ReturnType<typeof rowMapper> | undefined
 
   constructor(
-    statement: Statement,
+    source: StatementSource,
     query: Query,
     fields: readonly SelectedField[] | undefined,
     method: SQLiteExecuteMethod,
   ) {
     super('sync', method, query)
-    this.#statement = statement
+    this.#source = source
     this.#fields = fields
   }
 
+  compile(): CompiledQuery {
+    return new CompiledQuery(this.query, this.#fields, this.joinsNotNullableMap)
+  }
+
   override run(placeholders?: Placeholders) {
-    return this.#statement.run(...this.#values(placeholders))
+    return this.compile().run(this.#source, placeholders)
   }
 
   override all(placeholders?: Placeholders) {
-    const toRecord = this.#mapper()
-    return toRecord
-      ? this.values(placeholders).map(toRecord)
-      : this.#statement.all(...this.#values(placeholders))
+    return this.compile().all(this.#source, placeholders)
   }
 
   override get(placeholders?: Placeholders) {
-    const toRecord = this.#mapper()
-    if (!toRecord) return this.#statement.get(...this.#values(placeholders))
-    const row = this.#statement.raw().get(...this.#values(placeholders)) as unknown[] | undefined
-    return row && toRecord(row)
+    return this.compile().get(this.#source, placeholders)
   }
 
   override values(placeholders?: Placeholders) {
-    return this.#statement.raw().all(...this.#values(placeholders)) as unknown[][]
-  }
-
-  #values(placeholders: Placeholders = {}) {
-    // the columns have made their values fit for the database
-    return fillPlaceholders(this.query.params, placeholders) as Parameters<Statement['run']>
-  }
-
-  #mapper() {
-    if (this.#fields) this.#toRecord ??= rowMapper(this.#fields, this.joinsNotNullableMap)
-    return this.#toRecord
+    return this.compile().lists(this.#source, placeholders)
   }
 }
 
-/** Drizzle's way to the database: its queries run on our kept statements. */
-export class Session extends SQLiteSession<
-  'sync',
-  StatementResultingChanges,
-  Record<string, never>,
-  Record<string, never>
-> {
-  readonly #statements: Statements
-  readonly #dialect: SQLiteSyncDialect
+class Session extends SQLiteSession<'sync', StatementResultingChanges, NoSchema, NoSchema> {
+  readonly #source: StatementSource
 
-  constructor(statements: Statements, dialect: SQLiteSyncDialect) {
+  constructor(source: StatementSource) {
     super(dialect)
-    this.#statements = statements
-    this.#dialect = dialect
+    this.#source = source
   }
 
   override prepareQuery(
@@ -85,15 +74,10 @@ export class Session extends SQLiteSession<
     fields: readonly SelectedField[] | undefined,
     method: SQLiteExecuteMethod,
   ) {
-    return new PreparedQuery(this.#statements.prepare(query.sql), query, fields, method)
-  }
-
-  /** Drizzle's own would hide the failure's code behind an error of its own. */
-  override run(query: SQL): StatementResultingChanges {
-    return this.prepareQuery(this.#dialect.sqlToQuery(query), undefined, 'run').run()
+    return new SessionQuery(this.#source, query, fields, method)
   }
 
   override transaction(): never {
-    throw new Error('Transactions begin at the database')
+    throw new ProgrammingError('Transactions begin at the database')
   }
 }

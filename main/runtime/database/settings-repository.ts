@@ -1,6 +1,18 @@
-import { sql } from 'drizzle-orm'
-import { newId } from './columns.ts'
-import type { Reader, Tx } from './database.ts'
+import { eq } from 'drizzle-orm'
+import { prepared, type Slot } from './prepared.ts'
+import type { Reader } from './reader.ts'
+import { appSettings } from './tables.ts'
+import type { Tx } from './transaction.ts'
+
+const selectValue = prepared((db, key: Slot<string>) =>
+  db.select({ value: appSettings.value }).from(appSettings).where(eq(appSettings.key, key)),
+)
+const upsertValue = prepared((tx: Tx, key: Slot<string>, value: Slot<string>) =>
+  tx
+    .insert(appSettings)
+    .values({ key, value })
+    .onConflictDoUpdate({ target: appSettings.key, set: { value } }),
+)
 
 export class SettingsRepository {
   readonly #db: Reader
@@ -10,15 +22,10 @@ export class SettingsRepository {
   }
 
   get(key: string): string | undefined {
-    return this.#db.get<{ value: string } | undefined>(
-      sql`SELECT "value" FROM "AppSetting" WHERE "key" = ${key}`,
-    )?.value
+    return selectValue.get(this.#db, key)?.value
   }
 
-  // plain SQL: every change of stock moves a cursor that is kept here
   set(tx: Tx, key: string, value: string): void {
-    tx.run(sql`
-      INSERT INTO "AppSetting" ("id", "key", "value") VALUES (${newId()}, ${key}, ${value})
-      ON CONFLICT ("key") DO UPDATE SET "value" = excluded."value"`)
+    upsertValue.run(tx, key, value)
   }
 }

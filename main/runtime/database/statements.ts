@@ -1,64 +1,75 @@
 import type { DatabaseSync, SQLInputValue, StatementResultingChanges, StatementSync } from 'node:sqlite'
+import { ProgrammingError } from '../programming-error.ts'
 import { toDatabaseError } from './database-error.ts'
 
-const LIMIT = 500
-
-export interface Statement {
-  run(...values: SQLInputValue[]): StatementResultingChanges
-  all(...values: SQLInputValue[]): unknown[]
-  get(...values: SQLInputValue[]): unknown
-  /** The same statement with its rows as lists of values. */
-  raw(): Statement
-}
+const LIMIT = 1000
 
 /** Prepared statements by their text: preparing costs more than most queries. */
 export class Statements {
   readonly #connection: DatabaseSync
-  readonly #check: () => void
   readonly #byText = new Map<string, Statement>()
 
-  /** The check comes before every use of a statement; what it throws stops that. */
-  constructor(connection: DatabaseSync, check: () => void) {
+  constructor(connection: DatabaseSync) {
     this.#connection = connection
-    this.#check = check
   }
 
   prepare(text: string): Statement {
     const known = this.#byText.get(text)
     if (known) return known
-    const statement = this.#create(text)
+    const statement = coded(() => new Statement(this.#connection, text))
     if (this.#byText.size >= LIMIT) this.#byText.delete(this.#byText.keys().next().value as string)
     this.#byText.set(text, statement)
     return statement
   }
+}
 
-  #create(text: string): Statement {
-    const rows = coded(() => this.#connection.prepare(text))
-    let lists: Statement | undefined
-    return {
-      ...this.#callable(rows),
-      raw: () => {
-        if (lists) return lists
-        const prepared = this.#connection.prepare(text)
-        prepared.setReturnArrays(true)
-        const statement: Statement = { ...this.#callable(prepared), raw: () => statement }
-        lists = statement
-        return statement
-      },
-    }
+/** Rows as records by column name, or as lists of values. */
+export type RowShape = 'record' | 'list'
+
+export class Statement {
+  readonly #connection: DatabaseSync
+  readonly #text: string
+  readonly #prepared: StatementSync
+  #writes: boolean | undefined
+
+  constructor(connection: DatabaseSync, text: string) {
+    this.#connection = connection
+    this.#text = text
+    this.#prepared = connection.prepare(text)
   }
 
-  #callable(statement: StatementSync): Omit<Statement, 'raw'> {
-    const use = <Result>(work: () => Result): Result => {
-      this.#check()
-      return coded(work)
-    }
-    return {
-      run: (...values) => use(() => statement.run(...values)),
-      all: (...values) => use(() => statement.all(...values)),
-      get: (...values) => use(() => statement.get(...values)),
-    }
+  get writes(): boolean {
+    // a statement that writes opens a write transaction, which its bytecode shows
+    this.#writes ??=
+      !/^\s*select\b/i.test(this.#text) &&
+      this.#connection
+        .prepare(`EXPLAIN ${this.#text}`)
+        .all()
+        .some(step => step.opcode === 'Transaction' && step.p2 !== 0)
+    return this.#writes
   }
+
+  run(values: readonly unknown[] = []): StatementResultingChanges {
+    return coded(() => this.#prepared.run(...values.map(toBound)))
+  }
+
+  all(values: readonly unknown[], shape: RowShape): unknown[] {
+    this.#prepared.setReturnArrays(shape === 'list')
+    return coded(() => this.#prepared.all(...values.map(toBound)))
+  }
+
+  get(values: readonly unknown[], shape: RowShape): unknown {
+    this.#prepared.setReturnArrays(shape === 'list')
+    return coded(() => this.#prepared.get(...values.map(toBound)))
+  }
+}
+
+/** The driver binds every number as a float, and so would make `7 / 2` 3.5 and store NaN as NULL. */
+function toBound(value: unknown): SQLInputValue {
+  if (typeof value === 'boolean' || Number.isSafeInteger(value)) return BigInt(value as boolean | number)
+  if (value === undefined || Number.isNaN(value))
+    throw new ProgrammingError(`Cannot bind ${value} to a query`)
+  return value as SQLInputValue // the driver refuses what it can't bind
 }
 
 function coded<Result>(work: () => Result): Result {

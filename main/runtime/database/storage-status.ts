@@ -2,7 +2,7 @@ import { readdir, stat, statfs } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import type { StorageStatus } from '#contract/runtime.ts'
 import { recordError } from '../diagnostics/index.ts'
-import { isoNow } from './columns.ts'
+import { isoNow } from '../time/clock.ts'
 
 export const MB = 1024 ** 2
 export const GB = 1024 ** 3

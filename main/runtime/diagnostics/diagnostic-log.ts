@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { DiagnosticEntry, DiagnosticLevel } from '#contract/runtime.ts'
+import { isoNow } from '../time/clock.ts'
 import { currentDiagnosticContext } from './diagnostic-context.ts'
 import { redactedStart } from './redact-secrets.ts'
 
@@ -43,7 +44,7 @@ export function recordDiagnostic(
   detail: DiagnosticDetail = {},
 ): DiagnosticEntry {
   const entry: DiagnosticEntry = {
-    timestamp: new Date().toISOString(),
+    timestamp: isoNow(),
     level,
     scope: scope.replace(/[^\w.:-]/g, '_').slice(0, SCOPE_LIMIT) || 'unknown',
     message: redactedStart(message, MESSAGE_LIMIT) || 'Unknown error',

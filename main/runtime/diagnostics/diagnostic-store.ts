@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { DiagnosticEntry } from '#contract/runtime.ts'
 import { replaceFile } from '../files/replace-file.ts'
+import { isoNow, nowMs } from '../time/clock.ts'
 import { LineFile } from './line-file.ts'
 import { lineOf, newestWithin, type PendingRecord, parseRecords, takeBatch } from './pending-records.ts'
 import { pruneLines } from './prune-lines.ts'
@@ -72,7 +73,7 @@ export class DiagnosticStore {
   }
 
   /** Drops what is older than 30 days. */
-  prune(now = Date.now()): number {
+  prune(now = nowMs()): number {
     this.#journal.close()
     this.#queue.close()
     let dropped = 0
@@ -102,7 +103,7 @@ export class DiagnosticStore {
     const { version, sessionId, source } = entry
     const expired = waiting.length - kept.length
     const notice = {
-      timestamp: new Date().toISOString(),
+      timestamp: isoNow(),
       level: 'warn',
       scope: 'diagnostics.retention',
       message: `Offline log queue reached its limit; ${expired} oldest queued records expired.`,

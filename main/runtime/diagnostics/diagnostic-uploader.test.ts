@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { json } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { DiagnosticStore } from './diagnostic-store.ts'
 import { type DiagnosticDestination, DiagnosticUploader } from './diagnostic-uploader.ts'
 
@@ -12,6 +13,7 @@ interface Answer {
   readonly accepted: readonly string[]
 }
 
+const running = new AbortController().signal
 let server: Server
 let destination: DiagnosticDestination | undefined
 let store: DiagnosticStore
@@ -60,7 +62,7 @@ test('a flush sends four batches at most, and keeps what was written meanwhile',
     return { accepted: ids }
   }
   const uploader = new DiagnosticUploader(store, () => destination)
-  await Promise.all([uploader.flush(), uploader.flush()])
+  await uploader.flush(running)
   expect(requests.map(({ ids }) => ids.length)).toEqual([30, 30, 30, 30])
   expect(requests[0]).toMatchObject({
     url: '/in',
@@ -73,20 +75,21 @@ test('after a failure it waits, twice as long each time, up to half an hour', as
   queue(2)
   answerTo = async () => ({ accepted: ['0'] })
   const uploader = new DiagnosticUploader(store, () => destination)
-  let time = 0
+  using clock = testClock()
   for (const seconds of [60, 120, 240, 480, 960, 1800, 1800]) {
     requests.length = 0
-    await uploader.flush(time)
-    await uploader.flush(time + seconds * 1000 - 1)
+    await uploader.flush(running)
+    await clock.advance(seconds * 1000 - 1)
+    await uploader.flush(running)
     expect(requests).toHaveLength(1)
-    time += seconds * 1000 + 4999
+    await clock.advance(5000)
   }
   expect(waiting()).toEqual(['0', '1'])
   answerTo = acceptAll
-  await uploader.flush(time)
+  await uploader.flush(running)
   expect(waiting()).toEqual([])
   queue(1)
-  await uploader.flush(0)
+  await uploader.flush(running)
   expect(waiting()).toEqual([])
 })
 
@@ -96,23 +99,24 @@ test.each<[string, Answer]>([
 ])('%s leaves the queue as it is, and the device key goes nowhere else', async (_name, answer) => {
   queue(1)
   answerTo = async () => answer
-  await new DiagnosticUploader(store, () => destination).flush()
+  await new DiagnosticUploader(store, () => destination).flush(running)
   expect(requests.map(({ url }) => url)).toEqual(['/in'])
   expect(waiting()).toEqual(['0'])
 })
 
-test('without a destination nothing is sent, and a stop ends the flush after its batch', async () => {
+test('without a destination nothing is sent, and an abort leaves what was not answered in the queue', async () => {
   queue(31)
   const given = destination
   destination = undefined
   const uploader = new DiagnosticUploader(store, () => destination)
-  await uploader.flush()
+  await uploader.flush(running)
   expect(requests).toHaveLength(0)
   destination = given
+  const stopping = new AbortController()
   answerTo = async ids => {
-    uploader.stop()
+    if (requests.length === 2) stopping.abort()
     return { accepted: ids }
   }
-  await uploader.flush()
+  await uploader.flush(stopping.signal)
   expect(waiting()).toEqual(['30'])
 })

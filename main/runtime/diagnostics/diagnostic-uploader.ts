@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { nowMs } from '../time/clock.ts'
 import type { DiagnosticStore } from './diagnostic-store.ts'
 
 /** Where the waiting records of one scope go. */
@@ -8,7 +9,7 @@ export interface DiagnosticDestination {
   readonly scope: string
 }
 
-const INTERVAL_MS = 30_000
+export const UPLOAD_INTERVAL_MS = 30_000
 const TIMEOUT_MS = 8000
 const BATCHES_IN_FLUSH = 4
 const LONGEST_WAIT_MS = 30 * 60_000
@@ -19,10 +20,6 @@ export class DiagnosticUploader {
   readonly #store: DiagnosticStore
   readonly #destination: () => DiagnosticDestination | undefined
   readonly #fetch: typeof fetch
-  readonly #now: () => number
-  #timer: NodeJS.Timeout | undefined
-  #busy = false
-  #stopped = false
   #failures = 0
   #nextAttempt = 0
 
@@ -30,47 +27,32 @@ export class DiagnosticUploader {
     store: DiagnosticStore,
     destination: () => DiagnosticDestination | undefined,
     transport: typeof fetch = fetch,
-    now: () => number = Date.now,
   ) {
     this.#store = store
     this.#destination = destination
     this.#fetch = transport
-    this.#now = now
   }
 
-  start(): void {
-    this.#timer = setInterval(() => this.flush(), INTERVAL_MS).unref()
-    this.flush()
-  }
-
-  /** What waits stays in the queue for the next run. */
-  stop(): void {
-    this.#stopped = true
-    clearInterval(this.#timer)
-  }
-
-  async flush(now = this.#now()): Promise<void> {
-    if (this.#busy || this.#stopped || now < this.#nextAttempt) return
-    this.#busy = true
+  /** What an abort leaves unsent stays in the queue for the next run. */
+  async flush(signal: AbortSignal): Promise<void> {
+    if (nowMs() < this.#nextAttempt) return
     try {
       const destination = this.#destination()
       if (!destination) return
-      for (let sent = 0; sent < BATCHES_IN_FLUSH && !this.#stopped; sent++)
-        if (!(await this.#sendBatch(destination))) break
+      for (let sent = 0; sent < BATCHES_IN_FLUSH && !signal.aborted; sent++)
+        if (!(await this.#sendBatch(destination, signal))) break
       this.#failures = 0
       this.#nextAttempt = 0
     } catch {
       // logging the failure would only add to the queue
       this.#failures++
-      const wait = Math.min(LONGEST_WAIT_MS, INTERVAL_MS * 2 ** Math.min(this.#failures, 6))
-      this.#nextAttempt = now + wait + randomInt(JITTER_MS)
-    } finally {
-      this.#busy = false
+      const wait = Math.min(LONGEST_WAIT_MS, UPLOAD_INTERVAL_MS * 2 ** Math.min(this.#failures, 6))
+      this.#nextAttempt = nowMs() + wait + randomInt(JITTER_MS)
     }
   }
 
   /** False when nothing was left to send. */
-  async #sendBatch({ url, headers, scope }: DiagnosticDestination): Promise<boolean> {
+  async #sendBatch({ url, headers, scope }: DiagnosticDestination, signal: AbortSignal): Promise<boolean> {
     const events = this.#store.batch(undefined, scope)
     if (events.length === 0) return false
     const response = await this.#fetch(url, {
@@ -78,7 +60,7 @@ export class DiagnosticUploader {
       headers: { 'Content-Type': 'application/json', ...headers },
       body: JSON.stringify({ events }),
       redirect: 'error', // the headers hold a secret
-      signal: AbortSignal.timeout(TIMEOUT_MS),
+      signal: AbortSignal.any([signal, AbortSignal.timeout(TIMEOUT_MS)]),
     })
     if (!response.ok) throw new Error(`The server answered ${response.status}`)
     const eventIds = events.map(event => event.eventId)

@@ -5,12 +5,13 @@ import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 
 const SESSION = `
-import { initializeDiagnosticsRuntime, initializeLogger } from '#main/runtime/diagnostics/index.ts'
+import { BackgroundJobs, initializeDiagnosticsRuntime, initializeLogger } from '#main/runtime/index.ts'
 const userDataFolder = process.argv[1]
 initializeLogger(userDataFolder, true)
 const stop = initializeDiagnosticsRuntime({
   userDataFolder,
   version: '1.2.3',
+  jobs: new BackgroundJobs(),
   production: false,
   backend: { baseUrl: '', timeoutMs: 1 },
   environment: {},

@@ -1,3 +1,4 @@
+import type { BackgroundJobs } from '../time/background-jobs.ts'
 import { recordDiagnostic } from './diagnostic-log.ts'
 import type { DiagnosticStore } from './diagnostic-store.ts'
 
@@ -5,23 +6,20 @@ const INTERVAL_MS = 5 * 60_000
 const FIRST_PRUNE_MS = 5000
 const PRUNE_INTERVAL_MS = 24 * 3_600_000
 
-/** Records the health of the process now and then, and prunes the journal once a day. Gives what stops it. */
-export function startHeartbeat(store: DiagnosticStore, now: () => number): () => void {
-  let lastPrune = now()
-  const prune = () => {
-    lastPrune = now()
-    store.prune(lastPrune)
-  }
-  // a full journal takes a moment to read, and the start is no time for that
-  const firstPrune = setTimeout(prune, FIRST_PRUNE_MS).unref()
-  const heartbeat = setInterval(() => {
-    if (now() - lastPrune >= PRUNE_INTERVAL_MS) prune()
-    recordDiagnostic('info', 'runtime.health', healthOf(store))
-  }, INTERVAL_MS).unref()
-  return () => {
-    clearTimeout(firstPrune)
-    clearInterval(heartbeat)
-  }
+/** Logs the health of the process every five minutes, and prunes the journal once a day. */
+export function startHeartbeat(jobs: BackgroundJobs, store: DiagnosticStore): void {
+  jobs.add({
+    scope: 'diagnostics',
+    // a full journal takes a moment to read, which would delay the start
+    firstAfterMs: FIRST_PRUNE_MS,
+    everyMs: PRUNE_INTERVAL_MS,
+    run: () => store.prune(),
+  })
+  jobs.add({
+    scope: 'runtime.health',
+    everyMs: INTERVAL_MS,
+    run: () => recordDiagnostic('info', 'runtime.health', healthOf(store)),
+  })
 }
 
 function healthOf(store: DiagnosticStore): string {

@@ -1,10 +1,13 @@
+import { channel } from 'node:diagnostics_channel'
 import type { DiagnosticEntry } from '#contract/runtime.ts'
 import { DatabaseError } from '../database/database-error.ts'
+import { PROGRAMMING_ERRORS, ProgrammingError } from '../programming-error.ts'
 import { recordDiagnostic } from './diagnostic-log.ts'
 
 const FRAME_LIMIT = 12
 
 export function recordError(scope: string, error: unknown): DiagnosticEntry {
+  if (error instanceof ProgrammingError) channel(PROGRAMMING_ERRORS).publish(error)
   const cause = error instanceof Error && error.cause instanceof Error ? error.cause : undefined
   const errorCode = codeOf(error, cause)
   return recordDiagnostic('error', scope, messageOf(error, cause, errorCode), {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
+import { testClock } from '#main/testing/test-clock.ts'
 import { RequestRouter } from '../requests/request-router.ts'
 import { getDiagnostics } from './diagnostic-log.ts'
 import { registerReportHandler } from './report-handler.ts'
 
 test('the screens report their failures, thirty times a minute', async () => {
-  let time = 100_000
+  using clock = testClock()
   const router = new RequestRouter()
-  registerReportHandler(router, () => time)
+  registerReportHandler(router)
   const report = (payload: unknown) => router.request('diagnostics:report', payload, () => {})
 
   expect(await report({ kind: 'view', message: 'broken', stack: 5 })).toEqual({ ok: true })
@@ -28,7 +29,7 @@ test('the screens report their failures, thirty times a minute', async () => {
 
   for (let n = 7; n <= 30; n++) expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: true })
   expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: false })
-  time += 60_001
+  await clock.advance(60_001)
   expect(await report({ kind: 'error', message: 'x' })).toEqual({ ok: true })
 })
 

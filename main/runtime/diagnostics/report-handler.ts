@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { runtimeChannels } from '#contract/runtime.ts'
 import type { RequestRouter } from '../requests/request-router.ts'
+import { nowMs } from '../time/clock.ts'
 import { recordDiagnostic } from './diagnostic-log.ts'
 
 const WINDOW_MS = 60_000
@@ -14,12 +15,12 @@ const reportSchema = z.object({
 })
 
 /** Takes the screens' reports of their own failures into the log, some a minute. */
-export function registerReportHandler(router: RequestRouter, now: () => number = Date.now): void {
+export function registerReportHandler(router: RequestRouter): void {
   let windowStart = 0
   let reports = 0
   router.handle(runtimeChannels.diagnosticsReport.channel, ({ payload }) => {
-    if (now() - windowStart > WINDOW_MS) {
-      windowStart = now()
+    if (nowMs() - windowStart > WINDOW_MS) {
+      windowStart = nowMs()
       reports = 0
     }
     reports++

@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { replaceFile } from '../files/replace-file.ts'
+import { isoNow } from '../time/clock.ts'
 
 /** A file that says whether the running session, or else the last one, came to its proper end. */
 export class SessionMarker {
@@ -19,12 +20,12 @@ export class SessionMarker {
     }
   }
 
-  markStart(now: number): void {
-    this.#write({ clean: false, startedAt: new Date(now).toISOString() })
+  markStart(): void {
+    this.#write({ clean: false, startedAt: isoNow() })
   }
 
-  markEnd(now: number): void {
-    this.#write({ clean: true, endedAt: new Date(now).toISOString() })
+  markEnd(): void {
+    this.#write({ clean: true, endedAt: isoNow() })
   }
 
   #write(state: object): void {

@@ -1,4 +1,5 @@
 import { readFileSync, renameSync } from 'node:fs'
+import { nowMs } from '../time/clock.ts'
 
 /**
  * The key in a file, or nothing where a new one may be made. A new key closes every text of the old one for
@@ -7,7 +8,7 @@ import { readFileSync, renameSync } from 'node:fs'
 export function readKeyFile<Key>(path: string, keyIn: (content: Buffer) => Key | undefined): Key | undefined {
   const content = readIfThere(path)
   const key = content && keyIn(content)
-  if (content && !key) renameSync(path, `${path}.unusable-${Date.now()}`)
+  if (content && !key) renameSync(path, `${path}.unusable-${nowMs()}`)
   return key
 }
 

@@ -1,6 +1,9 @@
 import { ZodError } from 'zod'
+import { AmountTooLargeError } from '#common/decimal.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { type DomainErrorPayload, type ErrorField, FORM_FIELDS, wireFormOf } from '#contract/error-payload.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { ProgrammingError } from '../programming-error.ts'
 
 /** The failure as the page gets it: an error whose text is the payload, and nothing else. */
 export const toIpcError = (failure: unknown): Error =>
@@ -20,6 +23,11 @@ function schemaPayload(failure: ZodError): DomainErrorPayload {
 export function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
   if (failure instanceof AuthDomainError)
     return { code: failure.code, message: failure.message, field: failure.field }
+  if (failure instanceof AmountTooLargeError)
+    return { code: 'VALIDATION_FAILED', message: formMessages.amountTooLarge.en }
+  // the code of every unexpected failure, but not its text: the database is fine
+  if (failure instanceof ProgrammingError)
+    return { code: 'DATABASE_UNAVAILABLE', message: formMessages.programmingError.en }
   const code = databaseCodeOf(failure)
   switch (code) {
     case undefined:

@@ -1,8 +1,10 @@
+import type { ZodType } from 'zod'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { recordError } from '../diagnostics/index.ts'
+import { ProgrammingError } from '../programming-error.ts'
 import { toIpcError } from './boundary.ts'
 import type { Handler } from './handler.ts'
 import { requirePermission, requireUser } from './permission.ts'
@@ -52,10 +54,19 @@ function notify(scope: string, hook: () => void): void {
 }
 
 async function answer({ entry, permission, run }: Handler, call: RequestCall): Promise<unknown> {
-  const payload = entry.request?.parse(call.payload === undefined ? entry.absent : call.payload)
+  const payload = entry.request?.parse(call.payload ?? entry.absent)
   const result = await run(payload, actingUser(permission, payload, call), call.push)
   if (entry.answer === 'ok') return { ok: true }
-  return entry.result && entry.resultCheckedBy !== 'bridge' ? entry.result.parse(result) : result
+  return entry.result ? checkedResult(entry.channel, entry.result, result) : result
+}
+
+function checkedResult(channel: string, schema: ZodType, result: unknown): unknown {
+  const { success, data, error } = schema.safeParse(result)
+  if (success) return data
+  const [issue] = error.issues
+  throw new ProgrammingError(
+    `The result of ${channel} breaks its schema at "${issue?.path.join('.')}": ${issue?.message}`,
+  )
 }
 
 function actingUser(

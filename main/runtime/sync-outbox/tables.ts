@@ -1,5 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { createdAt, isoNow, recordKeys, updatedAt } from '../database/index.ts'
+import { createdAt, recordKeys, updatedAt } from '../database/index.ts'
 
 /** Changes on their way to the central server. They leave in the order of `seq`: clocks get set back. */
 export const syncEvents = sqliteTable('SyncEvent', {
@@ -9,12 +9,12 @@ export const syncEvents = sqliteTable('SyncEvent', {
   entityId: text().notNull(),
   operation: text().notNull(),
   payloadJson: text().notNull(),
-  occurredAt: text().notNull().$defaultFn(isoNow),
+  occurredAt: createdAt(),
   status: text({ enum: ['PENDING', 'SYNCING', 'SYNCED', 'FAILED'] })
     .notNull()
     .default('PENDING'),
   attemptCount: integer().notNull().default(0),
-  nextRetryAt: text().notNull().$defaultFn(isoNow),
+  nextRetryAt: createdAt(),
   lastAttemptAt: text(),
   syncedAt: text(),
   error: text(),

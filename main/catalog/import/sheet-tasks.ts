@@ -1,4 +1,4 @@
-import { parentPort } from 'node:worker_threads'
+import { Worker } from 'node:worker_threads'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
   ProductExportQuery,
@@ -13,12 +13,12 @@ import { parseSpreadsheet } from './parse-spreadsheet.ts'
 import { previewFile } from './preview-file.ts'
 import { serializeWorkbook } from './workbook.ts'
 
-// This file runs in a thread of its own. Rows come and go in portions: each is a short pause for the till.
+// This file runs in a process of its own. Rows come and go in portions: each is a short pause for the till.
 
 let imported: readonly ProductImportFieldValues[] = []
 const exported: (readonly string[])[] = []
 
-/** What the thread can be asked for. */
+/** What the process can be asked for. */
 const tasks = {
   preview: ({ mapping, ...file }: ProductImportPreviewInput) => previewFile(parseSpreadsheet(file), mapping),
 
@@ -38,14 +38,18 @@ const tasks = {
   },
 }
 export type SheetTasks = typeof tasks
+export type SheetAnswer<Answer = unknown> = { answer: Answer } | { refused: string } | { failure: unknown }
 
-parentPort?.on('message', ([name, ...input]: [keyof SheetTasks, ...never[]]) => {
+function answerTo([name, ...input]: [keyof SheetTasks, ...never[]]): SheetAnswer {
   try {
     const task: (...input: never[]) => unknown = tasks[name]
-    parentPort?.postMessage({ answer: task(...input) })
+    return { answer: task(...input) }
   } catch (failure) {
-    // anything else ends the thread, and reaches whoever asked as it is
-    if (!(failure instanceof AuthDomainError)) throw failure
-    parentPort?.postMessage({ refused: failure.message })
+    return failure instanceof AuthDomainError ? { refused: failure.message } : { failure }
   }
-})
+}
+
+const workerData = { memoryMb: Number(process.argv[2]), servicePid: process.ppid }
+new Worker(new URL('./sheet-guard.ts', import.meta.url), { workerData, execArgv: [] }).unref()
+process.on('message', (task: Parameters<typeof answerTo>[0]) => process.send?.(answerTo(task)))
+process.send?.('started')

@@ -1,0 +1,21 @@
+const MOST_ANSWERED = 500
+
+/** The rows that go into an answer: the bad ones first, wherever they stand in the file, then the others. */
+export class AnsweredRows<Row> {
+  readonly #bad: Row[] = []
+  readonly #others: Row[] = []
+  readonly #isBad: (row: Row) => boolean
+
+  constructor(isBad: (row: Row) => boolean) {
+    this.#isBad = isBad
+  }
+
+  add(row: Row): void {
+    const rows = this.#isBad(row) ? this.#bad : this.#others
+    if (rows.length < MOST_ANSWERED) rows.push(row)
+  }
+
+  list(): Row[] {
+    return [...this.#bad, ...this.#others].slice(0, MOST_ANSWERED)
+  }
+}

@@ -1,0 +1,76 @@
+import { type ChildProcess, fork } from 'node:child_process'
+import { once } from 'node:events'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { LONGEST_FILE_BASE64 } from '#contract/product-import.ts'
+import type { SheetAnswer, SheetTasks } from './sheet-tasks.ts'
+
+export interface SheetLimits {
+  readonly memoryMb: number
+  /** For each task. */
+  readonly deadlineMs: number
+}
+
+/** The largest real workbook (37 MB) takes 2.2 GB and 35 seconds. A small file gets less, whatever it unpacks to. */
+export function limitsFor(base64Length: number): SheetLimits {
+  const fileMb = (base64Length * 0.75) / 1e6
+  return { memoryMb: Math.round(1000 + 50 * fileMb), deadlineMs: Math.round(30_000 + 6000 * fileMb) }
+}
+
+/**
+ * A process for one spreadsheet: to read, check or write one can take many seconds, and the till doesn't wait.
+ * Not a thread: a thread's memory limit doesn't count buffers, and a large array that passes it aborts the service.
+ * It does one task at a time.
+ */
+export class SheetProcess {
+  readonly #child: ChildProcess
+  readonly #deadlineMs: number
+  readonly #end = new AbortController()
+  readonly #started: Promise<unknown>
+
+  constructor({ memoryMb, deadlineMs }: SheetLimits = limitsFor(LONGEST_FILE_BASE64)) {
+    this.#deadlineMs = deadlineMs
+    this.#child = fork(new URL('./sheet-tasks.ts', import.meta.url), [String(memoryMb)], {
+      execArgv: [`--max-old-space-size=${memoryMb}`],
+      serialization: 'advanced',
+      stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
+    })
+    this.#child.on('exit', () => this.#end.abort()).on('error', failure => this.#end.abort(failure))
+    this.#started = this.#nextMessage(cause => new Error('The spreadsheet process did not start', { cause }))
+  }
+
+  async ask<Name extends keyof SheetTasks>(
+    name: Name,
+    ...input: Parameters<SheetTasks[Name]>
+  ): Promise<ReturnType<SheetTasks[Name]>> {
+    await this.#started
+    let isLate = false
+    const deadline = setTimeout(() => {
+      isLate = true
+      this.#child.kill('SIGKILL')
+    }, this.#deadlineMs)
+    try {
+      this.#child.send([name, ...input])
+      // it answers its own failures, so only a limit ends it
+      const reply = await this.#nextMessage<SheetAnswer<ReturnType<SheetTasks[Name]>>>(() =>
+        refusal(isLate ? formMessages.fileTooSlow.en : formMessages.fileNeedsTooMuchMemory.en),
+      )
+      if ('answer' in reply) return reply.answer
+      throw 'refused' in reply ? refusal(reply.refused) : reply.failure
+    } finally {
+      clearTimeout(deadline)
+    }
+  }
+
+  async [Symbol.asyncDispose](): Promise<void> {
+    this.#child.kill('SIGKILL')
+    if (!this.#end.signal.aborted) await once(this.#end.signal, 'abort')
+  }
+
+  async #nextMessage<Message>(failureAtEnd: (cause: unknown) => Error): Promise<Message> {
+    const [message] = await once(this.#child, 'message', { signal: this.#end.signal }).catch(cause => {
+      throw failureAtEnd(cause)
+    })
+    return message
+  }
+}

@@ -1,1 +1,0 @@
-export { companyProfiles } from './tables.ts'

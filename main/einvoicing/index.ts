@@ -1,1 +1,0 @@
-export { zatcaCertificates, zatcaConfigurations, zatcaDevices } from './tables.ts'

@@ -1,0 +1,93 @@
+import type { DatabaseSync, StatementResultingChanges } from 'node:sqlite'
+import type { SQL } from 'drizzle-orm'
+import { recordError } from '../diagnostics/record-error.ts'
+import { ProgrammingError } from '../programming-error.ts'
+import type { StatementSource } from './compiled-query.ts'
+import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
+import { type Builders, createBuilders } from './session.ts'
+import type { Statements } from './statements.ts'
+
+/** Makes the compiler refuse work that returns a promise. */
+export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? never : unknown)
+
+/** Reads and writes inside one transaction, and fails once that has ended. */
+export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete'> {
+  run(query: SQL): StatementResultingChanges
+  /** A savepoint: when the work fails, its writes are undone and the rest of the transaction stands. */
+  part<Result>(work: () => Finished<Result>): Result
+  /**
+   * Runs the action once the transaction is committed, and never when it, or this part of it, is undone.
+   * A failure of the action is logged: the change has been made.
+   */
+  afterCommit(action: () => unknown): void
+}
+
+export function runTransaction<Result>(
+  connection: DatabaseSync,
+  statements: Statements,
+  work: (tx: Tx) => Result,
+): Result {
+  if (connection.isTransaction)
+    throw new ProgrammingError('A transaction cannot begin inside another: pass its tx on')
+  const actions: (() => unknown)[] = []
+  let hasEnded = false
+
+  function assertOpen(): void {
+    if (hasEnded) throw new ProgrammingError('This tx belongs to a transaction that has ended')
+    // SQLite itself rolls back on a full disk: statements after that would each commit by themselves
+    if (!connection.isTransaction) throw new Error('The transaction has ended')
+  }
+  const source: StatementSource = text => {
+    assertOpen()
+    return statements.prepare(text)
+  }
+
+  function allOrNothing<Value>(keep: string, undo: readonly string[], step: () => Value): Value {
+    const earlierActions = actions.length
+    try {
+      const value = step()
+      if (value instanceof Promise)
+        throw new ProgrammingError('A transaction cannot wait: its work is one synchronous function')
+      source(keep).run()
+      return value
+    } catch (failure) {
+      actions.length = earlierActions
+      if (connection.isTransaction) for (const text of undo) statements.prepare(text).run()
+      throw failure
+    }
+  }
+
+  const builders = createBuilders(source)
+  const tx: Tx = {
+    ...createReader(source),
+    [SOURCE]: source,
+    insert: table => builders.insert(table),
+    update: table => builders.update(table),
+    delete: table => builders.delete(table),
+    run: query => compileSql(query).run(source),
+    part(step) {
+      source('SAVEPOINT "part"').run()
+      return allOrNothing('RELEASE "part"', ['ROLLBACK TO "part"', 'RELEASE "part"'], step)
+    },
+    afterCommit(action) {
+      assertOpen()
+      actions.push(action)
+    },
+  }
+
+  statements.prepare('BEGIN IMMEDIATE').run()
+  try {
+    return allOrNothing('COMMIT', ['ROLLBACK'], () => work(tx))
+  } finally {
+    hasEnded = true
+    for (const action of actions) void runAfterCommit(action)
+  }
+}
+
+async function runAfterCommit(action: () => unknown): Promise<void> {
+  try {
+    await action()
+  } catch (failure) {
+    recordError('after-commit', failure)
+  }
+}

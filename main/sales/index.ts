@@ -1,1 +1,0 @@
-export { invoiceSequences } from './tables.ts'
