@@ -47,6 +47,10 @@ afterAll(async () => {
   remove()
 })
 
+test('the blank page is removed from the history', async () => {
+  await expect.poll(() => inPage(window, () => history.length)).toBe(1)
+})
+
 test('the page has its API before its first script, and nothing else of the host', async () => {
   const page = await inPage(window, () => {
     const { first } = globalThis as unknown as { first: { api: string; globals: string[] } }
@@ -76,7 +80,7 @@ test('an absent payload stays absent, and so does an absent answer', async () =>
   expect(kind).toBe('undefined')
 })
 
-test('answers find their own requests, whatever their order', async () => {
+test('answers are matched to their requests, whatever their order', async () => {
   answer.mockImplementation(async (_, [ms]) => {
     await delay(ms as number)
     return ms
@@ -101,7 +105,7 @@ test('an error that crosses into the page keeps its text and nothing else', asyn
 })
 
 test('what the service process pushes reaches every listener until it unsubscribes', async () => {
-  // an answered request shows that a subscription before it has arrived
+  // messages are ordered: once this request is answered, the subscriptions have arrived
   await inPage(window, () => {
     const heard: unknown[] = []
     const ends = ['a', 'b'].map(name => desktopApi.test.onNews(news => heard.push([name, news])))
@@ -112,14 +116,14 @@ test('what the service process pushes reaches every listener until it unsubscrib
   window.push('news', { done: 1 })
   window.push('other', 'not for them')
   window.push('news', { done: 2 })
-  await vi.waitFor(async () => expect(await heard()).toHaveLength(4))
+  await expect.poll(heard).toHaveLength(4)
   await inPage(window, () => {
     const { ends } = globalThis as unknown as { ends: (() => void)[] }
     ends[0]?.()
     return desktopApi.test.ask()
   })
   window.push('news', { done: 3 })
-  await vi.waitFor(async () => expect(await heard()).toHaveLength(5))
+  await expect.poll(heard).toHaveLength(5)
   expect(await heard()).toEqual([
     ['a', { done: 1 }],
     ['b', { done: 1 }],
@@ -129,7 +133,7 @@ test('what the service process pushes reaches every listener until it unsubscrib
   ])
 })
 
-test('a frame inside the page gets nothing, of our own origin or of another', async () => {
+test('an iframe gets no API, whatever its origin', async () => {
   pages['/frame'] = '<script src="/tell.js"></script>'
   pages['/tell.js'] = 'parent.postMessage(typeof desktopApi, "*")'
   const sources = ['/frame', 'data:text/html,<script>parent.postMessage(typeof desktopApi, "*")</script>']
@@ -187,26 +191,26 @@ test.each([
   ['mail', ['mailto:help@example.com']],
   ['window', []],
   ['inside', []],
-])('the link "%s" leaves the page where it is', async (id, left) => {
+])('the link "%s" does not navigate the window', async (id, left) => {
   await inPage(window, id => document.getElementById(id as string)?.click(), id)
   await inPage(window, () => desktopApi.test.ask())
   expect(onLeave.mock.calls.flat()).toEqual(left)
   expect(await inPage(window, () => location.origin)).toBe(new URL(address).origin)
 })
 
-test('scripts can neither lead the page away, nor back, nor open a window', async () => {
+test('scripts can neither navigate away nor open a window', async () => {
   const opened = await inPage(window, () => {
-    history.back()
     location.href = 'https://example.com/'
     return String(open('/'))
   })
-  await delay(200)
+  // messages are ordered: once this request is answered, the page's report has arrived
+  await inPage(window, () => desktopApi.test.ask())
   expect(opened).toBe('null')
   expect(await inPage(window, () => document.title)).toBe('Page')
   expect(onLeave.mock.calls).toEqual([['https://example.com/']])
 })
 
-test('a script of the host that fails in the page fails with its text', async () => {
+test('evaluate rejects with the message of the error in the page', async () => {
   await expect(window.evaluate('Promise.reject(new Error("no such thing"))')).rejects.toThrow(
     /^no such thing$/,
   )

@@ -2,15 +2,13 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 
 interface Application {
   readonly process: ChildProcess
   readonly words: string[]
   readonly ended: Promise<number | null>
 }
-
-const patience = { timeout: 30_000 }
 
 let folder: string
 let started: Application[]
@@ -24,9 +22,9 @@ afterEach(async () => {
     process.kill('SIGKILL')
     await ended
   }
-  await vi.waitFor(() => expect(browsers()).toEqual([]), patience)
+  await expect.poll(() => browsers()).toEqual([])
   rmSync(folder, { recursive: true, force: true })
-}, 60_000)
+})
 
 function start(): Application {
   const script = join(import.meta.dirname, 'life-cycle.child.ts')
@@ -40,7 +38,7 @@ function start(): Application {
 
 async function startUntilLoaded(): Promise<Application> {
   const application = start()
-  await vi.waitFor(() => expect(application.words).toEqual(['loaded']), patience)
+  await expect.poll(() => application.words).toEqual(['loaded'])
   return application
 }
 
@@ -59,9 +57,9 @@ function browsers(): number[] {
     .map(Number)
 }
 
-describe.skipIf(process.platform !== 'linux')('the life of the process', { timeout: 90_000 }, () => {
+describe.skipIf(process.platform !== 'linux')('the process life cycle', () => {
   test.each(['SIGTERM', 'SIGINT', 'SIGHUP'] as const)(
-    '%s quits once, in order, and takes the browser along',
+    '%s quits once, in order, and closes the browser',
     async signal => {
       const application = await startUntilLoaded()
       application.process.kill(signal)
@@ -81,20 +79,20 @@ describe.skipIf(process.platform !== 'linux')('the life of the process', { timeo
     expect(browsers()).toHaveLength(1)
   })
 
-  test('a browser that crashes says why, and counts as the window closed', async () => {
+  test('a browser crash is reported with its reason, and counts as the window closing', async () => {
     const application = await startUntilLoaded()
     process.kill(browsers()[0] as number, 'SIGKILL')
     expect(await application.ended).toBe(0)
     expect(application.words).toEqual(['loaded', 'browser:SIGKILL', 'closed', 'quit'])
   })
 
-  test('a second process is refused, and a restarted one takes over from itself', async () => {
+  test('a second process is refused, but a relaunched one takes over the data folder', async () => {
     const first = await startUntilLoaded()
     const second = start()
     expect(await second.ended).toBe(3)
     expect(second.words).toEqual(['second'])
     first.process.kill('SIGUSR2')
-    await vi.waitFor(() => expect(first.words).toEqual(['loaded', 'quit', 'closed', 'loaded']), patience)
+    await expect.poll(() => first.words).toEqual(['loaded', 'quit', 'closed', 'loaded'])
     expect(await start().ended).toBe(3)
   })
 })

@@ -5,7 +5,9 @@ import type { HostWindow } from './desktop-host.ts'
 import { createTestHost, inPage, windowOptions } from './test-window.ts'
 
 const { host, remove } = createTestHost()
+const requested: (string | undefined)[] = []
 const server = createServer((request, response) => {
+  requested.push(request.url)
   if (request.url === '/elsewhere') return response.writeHead(302, { Location: other }).end()
   if (request.url === '/moved') return response.writeHead(302, { Location: '/' }).end()
   response.setHeader('Content-Type', 'text/html')
@@ -42,22 +44,19 @@ test("a server's page gets the given headers in place of its own of that name, a
   expect(page).toEqual(["default-src 'self' 'unsafe-inline'", 'kept', true])
 })
 
-test('a redirect within the origin is followed, and one to another origin stops without a word', async () => {
-  const visit = (path: string) =>
-    inPage(
-      window,
-      path => {
-        location.href = path as string
-      },
-      path,
-    )
+test('a redirect within the origin is followed, and one to another origin is blocked without onLeave', async () => {
+  const visit = (path: string) => window.evaluate(`globalThis.visited = true; location.href = '${path}'`)
+  const place = () => window.evaluate(`[location.href, 'visited' in globalThis ? 'same page' : 'new page']`)
   await visit('/moved')
-  await vi.waitFor(async () => expect(await window.evaluate('location.pathname')).toBe('/'))
+  await expect.poll(place).toEqual([address, 'new page'])
+
   await visit('/elsewhere')
-  await new Promise(resolve => setTimeout(resolve, 300))
-  expect(await window.evaluate('location.href')).toBe(address)
+  await expect.poll(() => requested).toContain('/elsewhere')
+  // the browser delays the script until the pending navigation has ended
+  expect(await place()).toEqual([address, 'same page'])
   expect(onLeave).not.toHaveBeenCalled()
+
   await visit(other)
-  await vi.waitFor(() => expect(onLeave).toHaveBeenCalledWith(other))
-  expect(await window.evaluate('location.href')).toBe(address)
+  await expect.poll(() => onLeave).toHaveBeenCalledWith(other)
+  expect(await place()).toEqual([address, 'same page'])
 })

@@ -14,7 +14,7 @@ const profile = mkdtempSync(join(tmpdir(), 'kolven-limits-'))
 const options = windowOptions({ minimumWidth: 900, minimumHeight: 600 })
 let browser: Browser
 let window: HostWindow
-/** What another program that is attached to the same page can do, or the user himself. */
+/** A second session on the same page, to act as the user or an attached tool would. */
 let outside: ProtocolSession
 let targetId: string
 
@@ -42,29 +42,42 @@ async function pages(): Promise<string[]> {
 
 test('a window that is made too small grows back to its minimum', async () => {
   const { windowId } = await browser.protocol.send('Browser.getWindowForTarget', { targetId })
-  const size = () => window.evaluate('[outerWidth, outerHeight]')
   await browser.protocol.send('Browser.setWindowBounds', { windowId, bounds: { width: 950, height: 300 } })
-  await vi.waitFor(async () => expect(await size()).toEqual([950, 300]))
-  await vi.waitFor(async () => expect(await size()).toEqual([950, 600]), { timeout: 3000 })
+  // the small height is corrected too fast to observe; the width proves that the resize happened
+  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([950, 600])
 })
 
-test('a window that opens in spite of everything is closed again', async () => {
+test('an extra window that gets past the page guards is closed', async () => {
   const opened = vi.fn()
-  browser.protocol.on('Target.targetCreated', opened)
+  browser.protocol.on('Target.targetCreated', ({ targetInfo }) => targetInfo.type === 'page' && opened())
   await window.evaluate(`{
     const form = document.body.appendChild(document.createElement('form'))
     form.target = '_blank'
     form.submit()
   }`)
-  await vi.waitFor(() => expect(opened).toHaveBeenCalled())
-  await vi.waitFor(async () => expect(await pages()).toEqual([targetId]))
+  await expect.poll(() => opened).toHaveBeenCalled()
+  await expect.poll(pages).toEqual([targetId])
+})
+
+test('a reload is refused while a date picker is open, whose keys bypass the page', async () => {
+  const asked = vi.fn()
+  await outside.send('Page.enable')
+  outside.on('Page.javascriptDialogOpening', asked)
+  await window.evaluate(`{
+    const day = document.body.appendChild(Object.assign(document.createElement('input'), { type: 'date' }))
+    day.showPicker()
+    location.reload()
+  }`)
+  await expect.poll(() => asked).toHaveBeenCalled()
+  expect(await window.evaluate(`document.querySelectorAll('input').length`)).toBe(1)
+  await window.evaluate(`document.querySelector('input').remove()`)
 })
 
 test('a crash of the page is reported, and a page that is loaded again works', async () => {
   const crashed = vi.fn()
   window.onCrashed(crashed)
   outside.tell('Page.navigate', { url: 'chrome://crash' })
-  await vi.waitFor(() => expect(crashed).toHaveBeenCalledWith('page', expect.any(String), expect.any(Number)))
+  await expect.poll(() => crashed).toHaveBeenCalledWith('page', expect.any(String), expect.any(Number))
   await outside.send('Page.navigate', { url: address })
-  await vi.waitFor(async () => expect(await window.evaluate('desktopApi.test.ask(7)')).toBe(7))
+  await expect.poll(() => window.evaluate('desktopApi.test.ask(7)')).toBe(7)
 })

@@ -56,7 +56,6 @@ test.concurrent.each([
     expect(JSON.parse(output)).toMatchObject(expected)
     expect(readFileSync(trackState, 'utf8')).toBe('{"nextTrack":"cafe"}')
   },
-  60_000,
 )
 
 test('the product check passes in the real window, and the bulk import in the shop that it leaves', async () => {
@@ -79,7 +78,7 @@ test('the product check passes in the real window, and the bulk import in the sh
   const again = await importBulk(bulk)
   expect(again).toMatchObject({ code: 1, output: '' })
   expect(again.log).toContain('Main-process bulk import failed: created=0 failed=0')
-}, 60_000)
+})
 
 test('a second launch on the same data says so and ends, and the first quits cleanly', async () => {
   const folder = temporaryFolder()
@@ -94,7 +93,7 @@ test('a second launch on the same data says so and ends, and the first quits cle
   expect((await first.ended).code).toBe(0)
   const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
   expect(JSON.parse(marker)).toMatchObject({ clean: true })
-}, 60_000)
+})
 
 test.concurrent.each([
   ['a port that is none', { KOLVEN_PORT: '80' }, 'KOLVEN_PORT must be 1024..65535'],

@@ -15,39 +15,35 @@ const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
 test.each([
   ['a shop that counts and corrects', 2000, () => true],
   ['a shop that never does', 500, (step: string) => ['sell', 'take back', 'receive'].includes(step)],
-])(
-  `no order of changes breaks the stock of %s (%i steps, seed ${seed})`,
-  async (_, stepCount, isTaken) => {
-    const random = randomNumbers(seed)
-    const shop = await openTestShop()
-    const { db } = shop
-    const products: string[] = []
-    for (const purchasePrice of [2.5, 0, 9.99]) products.push(await createProduct(shop, { purchasePrice }))
-    const steps = stockSteps(shop, products, random).filter(([name]) => isTaken(name))
+])(`no order of changes breaks the stock of %s (%i steps, seed ${seed})`, async (_, stepCount, isTaken) => {
+  const random = randomNumbers(seed)
+  const shop = await openTestShop()
+  const { db } = shop
+  const products: string[] = []
+  for (const purchasePrice of [2.5, 0, 9.99]) products.push(await createProduct(shop, { purchasePrice }))
+  const steps = stockSteps(shop, products, random).filter(([name]) => isTaken(name))
 
-    const stocks = products.map(id => ({ id, standing: standingOf(db, id) }))
-    const trail: string[] = []
-    let seen = 0
-    for (let number = 1; number <= stepCount; number++) {
-      const [name, step] = pick(random, steps)
-      const refusal = await refusalOf(() => step(pick(random, products)))
-      const moves = movesAfter(db, seen)
-      seen = moves.at(-1)?.seq ?? seen
-      trail.push(`${number} ${name}: ${refusal ?? moves.map(move => move.delta)}`)
-      for (const stock of stocks) {
-        const now = standingOf(db, stock.id)
-        const own = moves.filter(move => move.productId === stock.id)
-        if (own.length > 0) trail.push(JSON.stringify(now))
-        const story = trail.slice(-20).join('\n')
-        expect(stockFaults(stock.standing, now, own), story).toEqual([])
-        if (refusal) expect(now, story).toEqual(stock.standing)
-        stock.standing = now
-      }
-      expect(moves.filter(move => move.events !== Number(move.type !== 'import'))).toEqual([])
+  const stocks = products.map(id => ({ id, standing: standingOf(db, id) }))
+  const trail: string[] = []
+  let seen = 0
+  for (let number = 1; number <= stepCount; number++) {
+    const [name, step] = pick(random, steps)
+    const refusal = await refusalOf(() => step(pick(random, products)))
+    const moves = movesAfter(db, seen)
+    seen = moves.at(-1)?.seq ?? seen
+    trail.push(`${number} ${name}: ${refusal ?? moves.map(move => move.delta)}`)
+    for (const stock of stocks) {
+      const now = standingOf(db, stock.id)
+      const own = moves.filter(move => move.productId === stock.id)
+      if (own.length > 0) trail.push(JSON.stringify(now))
+      const story = trail.slice(-20).join('\n')
+      expect(stockFaults(stock.standing, now, own), story).toEqual([])
+      if (refusal) expect(now, story).toEqual(stock.standing)
+      stock.standing = now
     }
-  },
-  20_000,
-)
+    expect(moves.filter(move => move.events !== Number(move.type !== 'import'))).toEqual([])
+  }
+})
 
 interface RecordedMove extends Move {
   readonly seq: number

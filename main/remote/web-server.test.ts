@@ -114,7 +114,7 @@ test('a body may be 64 KB without a valid session, and 30 MB with one', async ()
   const headers = { ...fromScreens, cookie, 'content-length': String(MB) }
   const answer = await workspace.send({ method: 'POST', target: '/api/invoke', headers })
   expect([answer.status, await answer.json()]).toEqual([413, { error: 'BODY_TOO_LARGE' }])
-}, 30_000)
+})
 
 test.each([
   ['nested too deeply', `${'['.repeat(31)}${']'.repeat(31)}`, 400],

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll } from 'vitest'
 
 const root = mkdtempSync(join(tmpdir(), 'kolvenpos-test-'))
-afterAll(() => rmSync(root, { recursive: true, force: true }))
+afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 5 }))
 
 /** A folder of its own, gone when the tests of the file are over. */
 export const temporaryFolder = (): string => mkdtempSync(join(root, 'folder-'))

@@ -74,12 +74,11 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
     await eventually(async () => {
       const [arrived] = existsSync(downloads) ? readdirSync(downloads) : []
       if (!arrived?.endsWith('.xlsx')) throw new NotYet('The exported file has not arrived')
-    }, 20_000) // a browser that has just started takes its time over the first download
+    })
     expect(readdirSync(downloads)).toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
 
     await page.click('button', `${t(products.disableProductAria)} شاي أخضر`)
     await page.within('dialog', t(products.disableProduct)).click('button', t(products.disableProduct))
     await page.within('row', 'TEA-1').see(t(common.disabled))
   },
-  60_000,
 )

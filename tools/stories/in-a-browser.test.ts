@@ -21,16 +21,16 @@ test('a browser signs in, loses its session and signs in again', async () => {
   await page.see('@owner')
   await page.reload()
   await page.click('button', 'المستخدمون')
-  await page.see('@owner') // what the page asks for by itself has been answered
+  await page.see('@owner') // wait for the page's own requests to finish
 
   await page.evaluate('desktopApi.auth.logout()')
   await page.click('button', 'سجل التدقيق')
   await page.see('استخدم حساب الموظف المحلي')
   await signIn(page)
   await page.see('راجع نشاط تسجيل الدخول')
-}, 60_000)
+})
 
-test('a page that cannot be drawn leaves the rest of the workspace alone', async () => {
+test('a render error in one page leaves the rest of the workspace usable', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
   const { page } = browser
@@ -45,4 +45,4 @@ test('a page that cannot be drawn leaves the rest of the workspace alone', async
   await page.click('button', 'المستخدمون')
   await page.click('button', 'العودة للوحة التحكم')
   await page.see('نظرة عامة على مساحة العمل وحالة النظام')
-}, 60_000)
+})

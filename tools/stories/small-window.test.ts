@@ -48,9 +48,9 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
   await page.type('searchbox', users.searchUsers.ar, 'huda')
   await page.gone('@omar')
   expect(await measure(() => document.querySelectorAll('[type=checkbox]:checked').length)).toBe(5)
-}, 120_000)
+})
 
-// the text of these functions is sent to the page, so they use nothing from outside themselves
+// these functions are serialized and run in the page, so they must not use outer variables
 
 function directionsInAlert(): string[] {
   const parts = [...document.querySelectorAll('[role=alert] *')]
@@ -68,7 +68,7 @@ function placesOfShelfPricePoints(): number[] {
   return [...new Set(places)]
 }
 
-/** What stands first in each part of the page that has a vertical scrollbar. */
+/** The tag of the first child of each element that scrolls vertically. */
 function scrollingParts(): (string | undefined)[] {
   return [...document.querySelectorAll('main *')]
     .filter(part => getComputedStyle(part).overflowY === 'auto' && part.scrollHeight > part.clientHeight)

@@ -7,7 +7,7 @@ import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
 const change = (page: Page, track: 'retail' | 'cafe') =>
   page.evaluate(`desktopApi.settings.setTrack({ track: '${track}' })`)
 
-test('each business of a device has its own people and pages', async () => {
+test('each business of a device has its own users and pages', async () => {
   await using application = await startApplication({ folder: temporaryFolder() })
   const store = await chooseRetail(application)
   await employ(store)
@@ -33,4 +33,4 @@ test('each business of a device has its own people and pages', async () => {
   await again.see('@huda')
   await again.gone('@barista')
   expect(await again.evaluate('desktopApi.settings.getTrack()')).toEqual({ track: 'retail' })
-}, 60_000)
+})

@@ -1,6 +1,6 @@
 import type { AttachedPage, ElementId } from './attached-page.ts'
 
-/** An element as a screen reader tells of it. */
+/** An element of the accessibility tree. */
 export interface AccessibleElement {
   readonly name: string
   readonly isDisabled: boolean

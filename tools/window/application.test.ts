@@ -3,11 +3,11 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startApplication } from './application.ts'
 import { ADMINISTRATOR, startHostedShop } from './hosted-shop.ts'
 
-test('a second start on the same data ends at once, and says how it ended', async () => {
+test('a second start on the same data exits at once, and the failure names its exit code', async () => {
   const folder = temporaryFolder()
   await using _first = await startApplication({ folder })
   await expect(startApplication({ folder })).rejects.toThrow('The application ended with 0')
-}, 30_000)
+})
 
 test('each browser has cookies of its own', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
@@ -19,4 +19,4 @@ test('each browser has cookies of its own', async () => {
   await first.page.see('لوحة التحكم')
   await second.page.reload()
   await second.page.see('تسجيل الدخول')
-}, 30_000)
+})

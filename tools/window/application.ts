@@ -7,12 +7,12 @@ const ADDRESS = 'https://app.kolvenpos.localhost/'
 
 export interface RunningApplication extends AsyncDisposable {
   readonly page: Page
-  /** Waits until the application has started itself again, and gives its new page. */
+  /** Waits for the application to relaunch, and returns its new page. */
   restarted(): Promise<Page>
   stop(): Promise<void>
 }
 
-/** Starts the application on a data folder of its own, with its window unseen. */
+/** Starts the application headless, on its own data folder. */
 export async function startApplication(start: Start): Promise<RunningApplication> {
   const profile = join(start.folder, 'window')
   let browser = lastStart(profile)

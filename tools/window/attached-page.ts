@@ -1,6 +1,6 @@
-import { eventually, NotYet, startPatienceMs } from './eventually.ts'
+import { eventually, NotYet } from './eventually.ts'
 
-/** The protocol's name of an element, or of the document. */
+/** The debugging protocol's `objectId` of an element. */
 export type ElementId = string
 
 /** The page of a running browser, reached by the browser's debugging port. */
@@ -8,9 +8,9 @@ export interface AttachedPage {
   /** Sends a command of the debugging protocol. */
   send<Result = unknown>(command: string, params?: object): Promise<Result>
   on<Params>(event: string, listener: (params: Params) => void): void
-  /** Runs a script in the page and gives back its value as plain data. */
+  /** Runs a script in the page and returns its value as plain data. */
   evaluate<Value>(script: string): Promise<Value>
-  /** Runs a function on an element. Its text is sent to the page, so it uses nothing from outside itself. */
+  /** Runs a function on an element. It is serialized, so it must not use outer variables. */
   callOn<Rest extends string[], Value>(
     element: ElementId,
     run: (element: Element, ...rest: Rest) => Value,
@@ -21,11 +21,11 @@ export interface AttachedPage {
 
 /** Attaches to the page of this address as soon as the browser has loaded it. */
 export async function attachToPage(port: number, address: string): Promise<AttachedPage> {
-  const page = await connect(await eventually(() => findPage(port, address), startPatienceMs))
+  const page = await connect(await eventually(() => findPage(port, address)))
   await eventually(async () => {
     const [shown, state] = await page.evaluate<string[]>('[location.href, document.readyState]')
     if (!shown?.startsWith(address) || state !== 'complete') throw new NotYet(`${address} is still loading`)
-  }, startPatienceMs)
+  })
   return page
 }
 
@@ -54,7 +54,7 @@ async function connect(address: string): Promise<AttachedPage> {
   const closed = new Promise<never>((_, reject) =>
     socket.addEventListener('close', () => reject(new Error('The page has closed'))),
   )
-  closed.catch(() => undefined) // only who waits for an answer needs to know
+  closed.catch(() => undefined) // no unhandled rejection: only pending commands need the error
   await Promise.race([closed, new Promise(resolve => socket.addEventListener('open', resolve))])
 
   async function send<Result>(command: string, params: object = {}): Promise<Result> {

@@ -1,19 +1,15 @@
 import { setTimeout as delay } from 'node:timers/promises'
 
-/** Says why something can't be done at this moment, but may be in the next. */
+/** Thrown by an attempt to make `eventually` retry it. */
 export class NotYet extends Error {}
 
-const patienceMs = 10_000
-/** For what waits until a process has come up. */
-export const startPatienceMs = 20_000
+/** The timeout. Only a failing step waits this long, so it can be generous for busy machines. */
+export const patienceMs = 60_000
 const pauseMs = 15
 
-/** Tries again until it works out, and fails with the reason of the last try when that takes too long. */
-export async function eventually<Value>(
-  attempt: () => Promise<Value>,
-  patience = patienceMs,
-): Promise<Value> {
-  const deadline = Date.now() + patience
+/** Retries while the attempt throws `NotYet`; at the timeout, fails with the last message. */
+export async function eventually<Value>(attempt: () => Promise<Value>): Promise<Value> {
+  const deadline = Date.now() + patienceMs
   for (;;) {
     try {
       return await attempt()

@@ -1,12 +1,12 @@
 import { once } from 'node:events'
 import { type AddressInfo, createServer } from 'node:net'
-import { eventually, NotYet, startPatienceMs } from './eventually.ts'
+import { eventually, NotYet } from './eventually.ts'
 import { type OpenBrowser, openBrowser } from './open-browser.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
 
 const ORIGIN = 'https://shop.example'
 
-/** Who a hosted shop starts with. */
+/** The hosted shop's first administrator. */
 export const ADMINISTRATOR = { username: 'owner', password: 'twelve-chars-long' }
 
 interface HostedShop extends AsyncDisposable {
@@ -14,7 +14,7 @@ interface HostedShop extends AsyncDisposable {
   openBrowser(): Promise<OpenBrowser>
 }
 
-/** Starts the application as the hosting does: it has no window, and browsers reach it. */
+/** Starts the application in hosted mode: no window, served to browsers. */
 export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promise<HostedShop> {
   const port = await freePort()
   const service = startServiceProcess({
@@ -32,7 +32,7 @@ export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promis
     fetch(`http://127.0.0.1:${port}`).catch(() => {
       throw new NotYet('The hosted shop does not answer')
     })
-  await service.whileRunning(eventually(reach, startPatienceMs))
+  await service.whileRunning(eventually(reach))
   return {
     openBrowser: () => openBrowser(`${ORIGIN}/`, port),
     [Symbol.asyncDispose]: service.stop,
@@ -42,7 +42,7 @@ export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promis
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
   await once(server, 'listening')
-  const { port } = server.address() as AddressInfo // a text only for pipes
+  const { port } = server.address() as AddressInfo // a string only for pipes
   server.close()
   await once(server, 'close')
   return port

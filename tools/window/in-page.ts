@@ -1,15 +1,15 @@
-// These run in the page: their texts are sent to the browser, so they use nothing from outside themselves.
+// These functions are serialized and run in the page, so they must not use outer variables.
 
 export interface Point {
   readonly x: number
   readonly y: number
 }
 
-/** Where a person would press the element; or why nobody could. */
+/** The point to click on the element, or the reason why it can't be clicked yet. */
 export async function placeOf(element: Element): Promise<Point | string> {
   const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const corners = ({ left, top, width, height }: DOMRect) => [left, top, width, height].join()
-  /** A list that scrolls can cut it off in the middle of the window. */
+  /** Checks ancestors too: a scroll container can clip an element that is inside the viewport. */
   const isInSight = ({ left, top, right, bottom }: DOMRect) => {
     for (let place = element.parentElement; place; place = place.parentElement) {
       if (getComputedStyle(place).overflow === 'visible') continue
@@ -26,7 +26,7 @@ export async function placeOf(element: Element): Promise<Point | string> {
   await frame()
   if (corners(element.getBoundingClientRect()) !== before) return 'is moving'
 
-  // a link that runs over two lines has nothing in the middle between them
+  // use the first line's box: the centre of a wrapped link can miss it
   const box = element.getClientRects()[0]
   if (!box?.width || !box.height) return 'has no size'
   const point = { x: box.left + box.width / 2, y: box.top + box.height / 2 }
@@ -37,21 +37,21 @@ export async function placeOf(element: Element): Promise<Point | string> {
 }
 
 /**
- * Fills a field for a date or a time, given as it is stored: `2026-12-31`. How such a field is typed in depends
- * on the languages that the browser came with. Gives false for any other field.
+ * Sets a date or time input from its ISO value (`2026-12-31`), since typing one depends on the browser's
+ * locale. Returns false for any other field.
  */
 export function fillDate(field: Element, text: string): boolean {
   if (!(field instanceof HTMLInputElement) || !/^(date|time|month)/.test(field.type)) return false
-  // the page's own setter may keep the change from being noticed
+  // use the native setter: React's own would make it ignore the change event
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text)
   if (field.value !== text) throw new Error(`A ${field.type} field does not take "${text}"`)
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
   return true
 }
 
-/** What a person can read in this part of the page, line by line, with what stands in its fields. */
+/** The visible text in this element, line by line, including the values of fields. */
 export function textIn(part: Element): string {
-  /** Text for screen readers alone stands in a box of one pixel. */
+  /** Detects screen-reader-only text, which is clipped to one pixel. */
   function isCutOff(element: Element): boolean {
     for (let box: Element | null = element; box; box = box.parentElement) {
       const { width, height } = box.getBoundingClientRect()

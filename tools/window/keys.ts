@@ -1,6 +1,6 @@
 import type { AttachedPage } from './attached-page.ts'
 
-/** The numbers that browsers know keys by. */
+/** Windows virtual key codes. */
 const NAMED: Readonly<Record<string, number>> = {
   Backspace: 8,
   Tab: 9,
@@ -21,7 +21,7 @@ const NAMED: Readonly<Record<string, number>> = {
 const MODIFIERS: Readonly<Record<string, number>> = { Alt: 1, Control: 2, Shift: 8 }
 export const SELECT_ALL = 'Control+a'
 
-/** Strikes one key after the other: `F4`, `Shift+Tab` or a single character. */
+/** Presses the keys in order: `F4`, `Shift+Tab` or a single character. */
 export async function strike(page: AttachedPage, strokes: Iterable<string>): Promise<void> {
   const events = [...strokes].flatMap(eventsOf)
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))

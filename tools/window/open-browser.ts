@@ -16,7 +16,7 @@ export interface OpenBrowser extends AsyncDisposable {
   close(): Promise<void>
 }
 
-/** Opens an HTTPS address in a browser of its own; the server on this port of the loopback answers for it. */
+/** Opens an HTTPS address in a fresh browser, whose requests are proxied to this loopback port. */
 export async function openBrowser(address: string, serverPort: number): Promise<OpenBrowser> {
   const program = findBrowser()
   if (!program) throw new Error('No browser is installed')

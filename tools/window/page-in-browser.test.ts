@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { patienceMs } from './eventually.ts'
 import { type OpenBrowser, openBrowser } from './open-browser.ts'
 
 const PAGE = `<!doctype html><meta charset="utf-8">
@@ -36,13 +37,13 @@ let browser: OpenBrowser
 beforeAll(async () => {
   await once(server.listen(0, '127.0.0.1'), 'listening')
   browser = await openBrowser('https://page.example/', (server.address() as AddressInfo).port)
-}, 30_000)
+})
 afterAll(async () => {
   await browser.close()
   server.close()
 })
 
-test('a page is used as a person uses it, who waits until a thing can be done', async () => {
+test('each action waits until its element is enabled and uncovered', async () => {
   const { page } = browser
   await page.evaluate(
     'setTimeout(() => cover.remove(), 200), setTimeout(() => { save.disabled = false }, 500)',
@@ -59,9 +60,9 @@ test('a page is used as a person uses it, who waits until a thing can be done', 
   await page.upload('Photo', import.meta.filename)
   const values = `Array.from(document.querySelectorAll('input, select'), field => field.files?.[0].name ?? field.value)`
   expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager', 'page-in-browser.test.ts'])
-}, 30_000)
+})
 
-test('what cannot be done fails with the reason', async () => {
+test('an action that times out fails with the reason', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const { page } = browser
   const failures = Promise.all([
@@ -70,7 +71,7 @@ test('what cannot be done fails with the reason', async () => {
     expect(page.see('For screen readers')).rejects.toThrow(/but:\n.*سامي/),
     expect(page.gone('sami')).rejects.toThrow('still to be seen'),
   ])
-  vi.setSystemTime(Date.now() + 60_000) // nobody waits that long
+  vi.setSystemTime(Date.now() + patienceMs + 1) // jump past the timeout
   await failures
   vi.useRealTimers()
-}, 30_000)
+})

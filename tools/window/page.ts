@@ -4,7 +4,7 @@ import { type AttachedPage, attachToPage } from './attached-page.ts'
 import { strike } from './keys.ts'
 import { Part } from './part.ts'
 
-/** A page in a real browser, used as a person uses it. */
+/** A page in a real browser, driven by mouse and keyboard input. */
 export class Page extends Part {
   readonly #browser: AttachedPage
 
@@ -18,12 +18,12 @@ export class Page extends Part {
     this.#browser = browser
   }
 
-  /** Strikes keys where the focus is: `F4`, `Shift+Tab`, or single characters, as fast as a barcode scanner. */
+  /** Sends keys to the focused element at scanner speed: `F4`, `Shift+Tab` or single characters. */
   press(...keys: string[]): Promise<void> {
     return strike(this.#browser, keys)
   }
 
-  /** Runs a script in the page and gives back its value as plain data. */
+  /** Runs a script in the page and returns its value as plain data. */
   evaluate<Value>(script: string): Promise<Value> {
     return this.#browser.evaluate(script)
   }
@@ -46,7 +46,7 @@ export class Page extends Part {
   }
 }
 
-/** Takes hold of the page of a running browser; nothing in it moves just for show. */
+/** Attaches to the page of a running browser, with animations off. */
 export async function openPage(port: number, address: string): Promise<Page> {
   const browser = await attachToPage(port, address)
   const features = [{ name: 'prefers-reduced-motion', value: 'reduce' }]

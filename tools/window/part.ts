@@ -1,10 +1,10 @@
 import { type AccessibleElement, accessibleElements } from './accessible-elements.ts'
 import type { AttachedPage, ElementId } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
-import { fillDate, placeOf, textIn } from './in-page.ts'
+import { fillDate, type Point, placeOf, textIn } from './in-page.ts'
 import { SELECT_ALL, strike } from './keys.ts'
 
-/** A part of a page, and what a person does in it. Everything waits until it can be done. */
+/** A region of a page and the user's actions in it. Each action retries until it is possible. */
 export class Part {
   readonly #page: AttachedPage
   readonly #find: () => Promise<ElementId>
@@ -14,7 +14,9 @@ export class Part {
     this.#find = find
   }
 
-  /** The part of this accessible role that has the text as its name or shows it, such as one row of a table. */
+  /**
+   * Narrows to the element of this role that has the text as its name or contains it, such as a table row.
+   */
   within(role: string, text: string): Part {
     return new Part(this.#page, async () => {
       const all = await accessibleElements(this.#page, await this.#find(), role)
@@ -34,28 +36,32 @@ export class Part {
     await eventually(() => this.#element(role, name))
   }
 
-  /** Presses the element of this accessible role and name as soon as nothing is in the way. */
+  /** Clicks the element of this accessible role and name once it is enabled and uncovered. */
   async click(role: string, name: string): Promise<void> {
     await this.#press(role, name)
   }
 
-  /** Types the text in place of what the field holds; a date as `2026-12-31`. */
+  async rightClick(role: string, name: string): Promise<void> {
+    await this.#press(role, name, 'right')
+  }
+
+  /** Replaces the field's text; pass a date as `2026-12-31`. */
   async type(role: string, name: string, text: string): Promise<void> {
     const field = await this.#press(role, name)
     if (await this.#page.callOn(field, fillDate, text)) return
     await strike(this.#page, [SELECT_ALL])
-    // not key by key: that fast, only a barcode scanner types
+    // inserted at once: keystrokes this fast would look like a barcode scan
     if (text) await this.#page.send('Input.insertText', { text })
     else await strike(this.#page, ['Delete'])
   }
 
-  /** Opens a list and presses one of its options. */
+  /** Opens a dropdown and clicks one of its options. */
   async choose(role: string, name: string, option: string): Promise<void> {
     await this.click(role, name)
     await this.click('option', option)
   }
 
-  /** Gives a file to the file chooser of this name, as the system's dialog does. */
+  /** Sets the file of the file input with this name, bypassing the system's dialog. */
   async upload(name: string, file: string): Promise<void> {
     const objectId = await eventually(async () => {
       const { isDisabled, id } = await this.#element('button', name)
@@ -63,6 +69,14 @@ export class Part {
       return await id()
     })
     await this.#page.send('DOM.setFileInputFiles', { files: [file], objectId })
+  }
+
+  /** Drags a file from outside the window onto the element. */
+  async drop(role: string, name: string, file: string): Promise<void> {
+    const { x, y } = await this.#reach(role, name)
+    const data = { items: [], files: [file], dragOperationsMask: 1 }
+    for (const type of ['dragEnter', 'dragOver', 'dragOver', 'drop'])
+      await this.#page.send('Input.dispatchDragEvent', { type, x, y, data })
   }
 
   async see(text: string): Promise<void> {
@@ -79,8 +93,9 @@ export class Part {
     })
   }
 
-  async #press(role: string, name: string): Promise<ElementId> {
-    const { element, x, y } = await eventually(async () => {
+  /** Waits until the element is enabled, not moving and not covered. */
+  #reach(role: string, name: string): Promise<Point & { element: ElementId }> {
+    return eventually(async () => {
       const { isDisabled, id } = await this.#element(role, name)
       if (isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
       const element = await id()
@@ -88,7 +103,11 @@ export class Part {
       if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
       return { element, ...place }
     })
-    const press = { x, y, button: 'left', clickCount: 1 }
+  }
+
+  async #press(role: string, name: string, button: 'left' | 'right' = 'left'): Promise<ElementId> {
+    const { element, x, y } = await this.#reach(role, name)
+    const press = { x, y, button, clickCount: 1 }
     const events = [
       { type: 'mouseMoved', x, y },
       { type: 'mousePressed', ...press },
@@ -117,7 +136,7 @@ function only<Value>(found: readonly Value[], what: string): Value {
   return first
 }
 
-/** Without what nobody sees: the marks of writing direction, and how wide or hard a space is. */
+/** Strips bidi control characters and collapses whitespace, for comparing texts. */
 const plain = (text: string): string =>
   text
     .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')

@@ -13,7 +13,7 @@ interface PageRequest {
   readonly postDataEntries?: readonly { readonly bytes: string }[]
 }
 
-/** Stands in for the hosting's proxy: a port of the loopback answers what the page asks of its address. */
+/** Plays the hosting's reverse proxy: forwards the page's requests to a loopback port. */
 export async function passRequestsOn(page: AttachedPage, port: number): Promise<void> {
   page.on<PausedRequest>('Fetch.requestPaused', ({ requestId, request }) => {
     answerOf(port, request)

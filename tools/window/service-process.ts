@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { root } from '../root.ts'
 
 export interface Start {
-  /** Where all its data goes. */
+  /** The application's data folder. */
   readonly folder: string
   readonly environment?: Readonly<Record<string, string>>
 }
@@ -13,13 +13,13 @@ function endAll(): void {
   for (const child of running) child.kill('SIGTERM')
 }
 process.once('exit', endAll)
-// the test runner ends a test that takes too long like this
+// the test runner sends SIGTERM on a timeout
 process.once('SIGTERM', () => {
   endAll()
   process.kill(process.pid, 'SIGTERM')
 })
 
-/** The application itself, as a process of its own without a display. */
+/** Spawns the application as a child process without a display. */
 export function startServiceProcess({ folder, environment }: Start, ...args: string[]) {
   const child = spawn(
     process.execPath,
@@ -42,17 +42,17 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
     })
   running.add(child)
   const ended = new Promise<number | null>(resolve => child.once('close', resolve))
-  ended.then(() => running.delete(child))
+  void ended.then(() => running.delete(child))
   const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
 
-  /** Ends it as the system does, and fails with its log unless it ended well. */
+  /** Sends SIGTERM, and throws with the log unless the exit code is 0. */
   async function stop(): Promise<void> {
     child.kill('SIGTERM')
     if ((await ended) !== 0) throw await failure()
   }
   return {
     stop,
-    /** Waits for something that the application does, and fails with its log when it ends before. */
+    /** Awaits `work`; throws with the log if the application exits first. */
     async whileRunning<Value>(work: Promise<Value>): Promise<Value> {
       try {
         return await Promise.race([work, failure().then(error => Promise.reject(error))])

@@ -3,18 +3,18 @@ import type { Page } from './page.ts'
 
 const OWNER = { username: 'owner', password: 'open sesame' }
 
-/** Makes a new installation a retail shop, which starts the application again. */
+/** Chooses the retail track on a new installation, and waits for the restart. */
 export async function chooseRetail({ page, restarted }: RunningApplication): Promise<Page> {
   await page.evaluate(`desktopApi.settings.setTrack({ track: 'retail' })`)
   return await restarted()
 }
 
-/** Gives a new shop its administrator, two employees and a role of its own; nobody is signed in afterwards. */
+/** Creates the administrator, two employees and a custom role; nobody is signed in afterwards. */
 export async function employ(page: Page): Promise<void> {
   await page.evaluate(`(${employInPage})(${JSON.stringify(OWNER)})`)
 }
 
-/** Gives the shop, whose owner is signed in, a few goods with names in both languages. */
+/** Creates a few products with names in both languages; the owner must be signed in. */
 export async function stockShelves(page: Page): Promise<void> {
   await page.evaluate(`(${stockInPage})()`)
 }
@@ -24,7 +24,7 @@ export async function signIn(page: Page): Promise<void> {
   await page.reload()
 }
 
-/** Its text is sent to the page, so it uses nothing from outside itself. */
+/** Serialized and run in the page, so it must not use outer variables. */
 async function employInPage(owner: typeof OWNER): Promise<void> {
   if (!desktopApi) throw new Error('The page has no desktop API')
   const { auth, roles, users } = desktopApi
@@ -46,7 +46,7 @@ async function employInPage(owner: typeof OWNER): Promise<void> {
   await auth.logout()
 }
 
-/** Its text is sent to the page, so it uses nothing from outside itself. */
+/** Serialized and run in the page, so it must not use outer variables. */
 async function stockInPage(): Promise<void> {
   if (!desktopApi) throw new Error('The page has no desktop API')
   const { brands, categories, products, units } = desktopApi

@@ -42,13 +42,9 @@ test.each([
   ['long-cell.csv', `sku\n${'1'.repeat(32_768)}`, 'cellTooLong'],
   ['far-column.csv', `sku\n${','.repeat(500)}x`, 'tooManyColumns'],
   ['many-rows.csv', `sku${'\na'.repeat(1_000_001)}`, 'tooManyRows'],
-] as const)(
-  '%s is refused',
-  (name, content, message) => {
-    expect(() => parseSpreadsheet(fileOf(name, content))).toThrow(formMessages[message].en)
-  },
-  60_000,
-)
+] as const)('%s is refused', (name, content, message) => {
+  expect(() => parseSpreadsheet(fileOf(name, content))).toThrow(formMessages[message].en)
+})
 
 test('blank columns beyond the limit and a long text that is not imported are no obstacle', () => {
   const { rows } = parseSpreadsheet(fileOf('a.csv', `sku,html\nA,${'x'.repeat(32_767)}${','.repeat(16_382)}`))
@@ -97,11 +93,11 @@ test.concurrent.each([
       message: formMessages[message].en,
     })
   },
-  60_000,
 )
 
-// patterns that backtrack take far longer over these than a test may run
 test('long runs of digits and blanks are read in one pass', () => {
+  const start = process.threadCpuUsage()
   expect(isNumber(`${'1'.repeat(300_000)}x`)).toBe(false)
   expect(inOneLine(`a${' '.repeat(300_000)}b \n c`)).toHaveLength(300_004)
+  expect(process.threadCpuUsage(start).user / 1000).toBeLessThan(2000) // a pattern that backtracks takes a minute
 })

@@ -11,7 +11,6 @@ import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { applyBundledMigrations } from './migrations.ts'
 
 // a busy machine takes its time to start all these processes
-const PATIENCE = { timeout: 60_000 }
 
 /** Kills the child at a random moment after its first answer, and gives back what it had answered. */
 async function runAndKill(withinMs: number, ...task: string[]): Promise<string[]> {
@@ -34,7 +33,7 @@ function query(file: string, statement: string): Record<string, unknown>[] {
   }
 }
 
-test('a killed process leaves every answered transaction, and no half of one', PATIENCE, async () => {
+test('a killed process leaves every answered transaction, and no half of one', async () => {
   const file = join(temporaryFolder(), 'shop.db')
   applyBundledMigrations(file, MIGRATIONS)
   let stored = 0
@@ -50,7 +49,7 @@ test('a killed process leaves every answered transaction, and no half of one', P
   expect(query(file, 'PRAGMA integrity_check')).toEqual([{ integrity_check: 'ok' }])
 })
 
-test('a killed migration is done wholly or not at all, and the next start goes on', PATIENCE, async () => {
+test('a killed migration is done wholly or not at all, and the next start goes on', async () => {
   const root = temporaryFolder()
   const file = join(root, 'shop.db')
   const migrations = join(root, 'migrations')

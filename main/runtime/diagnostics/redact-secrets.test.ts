@@ -32,8 +32,8 @@ test.each([
 ])('%j becomes %j', (text, clean) => expect(redactSecrets(text)).toBe(clean))
 
 test('a long hostile text costs no more than a moment', () => {
-  const start = performance.now()
+  const start = process.threadCpuUsage() // unlike the clock, a busy machine doesn't lengthen it
   for (const piece of ['a-', 'eyJ-', 'http://', 'otp', 'private ', 'token="', 'a@', '-----BEGIN PRIVATE KEY'])
     redactSecrets(`eyJ ${piece.repeat(200_000 / piece.length)}!`)
-  expect(performance.now() - start).toBeLessThan(2000) // about 50 ms; any rule gone quadratic takes minutes
+  expect(process.threadCpuUsage(start).user / 1000).toBeLessThan(2000) // about 50 ms; any rule gone quadratic takes minutes
 })

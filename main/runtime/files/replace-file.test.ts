@@ -15,9 +15,7 @@ for (let n = 0; ; n++) {
   if (n === 1) console.log('writing')
 }`
 
-test('a process killed while it replaces a file leaves the old one or the new one', {
-  timeout: 60_000,
-}, async () => {
+test('a process killed while it replaces a file leaves the old one or the new one', async () => {
   const folder = temporaryFolder()
   const path = join(folder, 'new', 'state.json')
   for (let round = 0; round < 25; round++) {
