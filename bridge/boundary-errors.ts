@@ -13,10 +13,10 @@ export { batchDateErrorAr }
 
 export type Direction = 'ltr' | 'rtl'
 
-/** What a host puts before the text of a failed request. */
+/** The prefix that a host adds to the message of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/
 
-/** Turns whatever a failed request raised into what the screen shows. */
+/** Converts any failure of a request to the error payload that the screen shows. */
 export function toAuthError(failure: unknown, direction: Direction = 'ltr'): DomainErrorPayload {
   const payload = readBoundaryError(failure)
   if (payload) {

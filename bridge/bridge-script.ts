@@ -1,7 +1,7 @@
 import { createDesktopApi } from './desktop-api.ts'
 import { reduceFailure } from './reduce-failure.ts'
 
-/** What the window gives this script, which runs beside the page in a world of its own. */
+/** Provided by the host to this script, which runs in an isolated world beside the page. */
 declare const hostWindow: {
   invoke(channel: string, ...payload: unknown[]): Promise<unknown>
   subscribe(channel: string, listener: (payload: unknown) => void): () => void

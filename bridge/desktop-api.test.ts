@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import { createDesktopApi } from './desktop-api.ts'
 
-/** A desktop API whose every request is answered alike, and the requests that it has sent. */
+/** A desktop API that returns `answer` for every request, and the list of requests sent. */
 function apiAnswering(answer?: unknown) {
   const invoke = vi.fn(async (..._request: unknown[]) => answer)
   const subscribe = vi.fn(() => () => {})
@@ -52,7 +52,7 @@ test.each<
   expect(sent).toEqual([request])
 })
 
-test('drops what the schema does not name, and gives a file format to who names none', async () => {
+test('strips unknown fields, and fills in the default file format', async () => {
   const { api, sent } = apiAnswering({})
   const extra = { name: 'Noura', vip: true }
   await expect(api.customers.create(extra)).rejects.toThrow() // {} is no customer

@@ -2,7 +2,7 @@ import type { DesktopApi } from '#contract/desktop-api.ts'
 import { toAuthError } from './boundary-errors.ts'
 import { announceSignedOut } from './signed-out.ts'
 
-/** What no screen asks for, and the few groups that are read in another way. */
+/** Members that no screen calls, or that the screens reach in another way. */
 type LeftOut =
   | 'security'
   | 'database'
@@ -35,14 +35,14 @@ const shortcuts = {
 }
 
 /**
- * Through this the screens ask the service process. It finds the desktop API at each call, and takes its
- * groups and members from the type alone, so that the page needn't load the channel table with its schemas.
+ * The screens' client for the service process. It looks up the desktop API at each call, and takes its groups and
+ * members from the type alone, so that the page needn't load the channel table with its schemas.
  */
 export const ipcClient = madeOnDemand(shortcuts, group =>
   madeOnDemand({}, member => forwardTo(group, member)),
 ) as typeof shortcuts & Groups
 
-/** An object whose missing members are made at their first use, and stay the same from then on. */
+/** A proxy that creates missing members on first use and caches them. */
 function madeOnDemand(known: Record<string, unknown>, make: (name: string) => unknown): object {
   return new Proxy(known, {
     get(_, name: string) {

@@ -1,9 +1,9 @@
 const EVENT = 'kolven:signed-out'
 
-/** Tells the page that whoever worked here no longer does. */
+/** Notifies the page that the user is signed out. */
 export const announceSignedOut = (): unknown => window.dispatchEvent(new Event(EVENT))
 
-/** Gives back what ends the subscription. */
+/** Returns the function that unsubscribes. */
 export function onSignedOut(listener: () => void): () => void {
   window.addEventListener(EVENT, listener)
   return () => window.removeEventListener(EVENT, listener)

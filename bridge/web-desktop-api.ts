@@ -3,7 +3,7 @@ import { isWebClient } from './is-web-client.ts'
 import { printInFrame } from './print-in-frame.ts'
 import { invoke } from './web-transport.ts'
 
-/** Gives a browser's page the API that the desktop window brings along. */
+/** Installs the desktop API in a browser's page, over HTTP. */
 export function installWebDesktopApi(): void {
   if (!isWebClient) return
   // no message is ever pushed to a browser

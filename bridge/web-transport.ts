@@ -16,7 +16,7 @@ export async function invoke(channel: string, ...args: unknown[]): Promise<unkno
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 
-/** Without a session, a large call is refused for its size before the server knows its channel. */
+/** Without a session, a large call is refused for its size, so 413 can also mean that the session has ended. */
 const hasSessionEnded = async (status: number): Promise<boolean> =>
   status === 401 || (status === 413 && (await invoke('auth:me')) === null)
 

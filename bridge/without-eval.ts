@@ -1,4 +1,4 @@
 import { z } from 'zod'
 
-// Schemas compile themselves unless told otherwise before they are built, and the page's policy forbids that.
+// zod compiles schemas with eval, which the page's CSP forbids. This must run before any schema is built.
 z.config({ jitless: true })

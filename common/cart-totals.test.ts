@@ -84,6 +84,6 @@ test('the reason for charging no VAT follows the category', () => {
 test.each([
   [1000, 1500, 500],
   [1000, 900, 0],
-])('of %i paid with %i, %i come back', (total, paid, change) => {
+])('a total of %i paid with %i leaves %i in change', (total, paid, change) => {
   expect(calculateChange(total, paid)).toBe(change)
 })

@@ -21,7 +21,7 @@ test.each([
   [-12.5, -0.12],
 ])('%d cents are %d riyals', (cents, amount) => expect(fromCents(cents)).toBe(amount))
 
-test('what no whole number can hold is refused', () => {
+test('an amount that is no safe integer in cents is refused', () => {
   expect(() => toCents(Number.NaN)).toThrow(new RangeError('A finite decimal amount is required.'))
   for (const amount of [90_071_992_547_410, 1e21])
     expect(() => toCents(amount)).toThrow(new RangeError('Decimal amount exceeds supported precision.'))

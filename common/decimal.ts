@@ -4,7 +4,7 @@ export const LARGEST_AMOUNT = 999_999_999.99
 /** An amount beyond what a number holds exactly. The request boundary answers it as a refusal. */
 export class AmountTooLargeError extends RangeError {}
 
-/** Scales by the digits that the number is written with, so 1.005 gives 101 cents though its binary value is less. */
+/** Scales the decimal digits, not the binary value, so 1.005 becomes 101 cents and not 100. */
 export function decimalToScaledBigInt(amount: number, scale: number): bigint {
   if (!Number.isFinite(amount)) throw new RangeError('A finite decimal amount is required.')
   const [mantissa = '', exponent = '0'] = String(Math.abs(amount)).split('e')

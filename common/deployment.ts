@@ -1,4 +1,4 @@
-// Whoever delivers the product fills these in. What has no address doesn't open.
+// Whoever delivers the product fills these in. A link with an empty address doesn't open.
 
 export const SUPPORT_EMAIL: string = ''
 

@@ -79,7 +79,7 @@ export function defaultExemptionCode(category: VatCategory): string | null {
 export const exemptionReason = (code: string): VatExemptionReason | null =>
   VAT_EXEMPTION_REASONS.find(reason => reason.code === code) ?? null
 
-/** The code to store: a reason of another category, or none that is known, gives way to the category's own. */
+/** The code to store: an unknown code, or one of another category, is replaced by the category's default. */
 export function normaliseExemptionCode(
   category: VatCategory,
   code: string | null | undefined,

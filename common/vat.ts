@@ -18,7 +18,10 @@ export const taxFromInclusive = (cents: number, rateBps: number): number =>
 export const lineTax = (cents: number, rateBps: number, isInclusive: boolean): number =>
   isInclusive ? taxFromInclusive(cents, rateBps) : roundRatio(cents, rateBps, 10_000)
 
-/** The shelf price of a price before VAT. Not every shelf price is one: what wasn't changed is kept as stored. */
+/**
+ * The shelf price of a price before VAT. Not every shelf price survives the round trip: keep unchanged ones as
+ * stored.
+ */
 export const grossFromNet = (net: number, rateBps: number): number =>
   fromCents(rateBps > 0 ? roundRatio(toCents(net), 10_000 + rateBps, 10_000) : toCents(net))
 

@@ -21,7 +21,7 @@ test('a short user name is refused for its length first, and for its characters 
   expect(error?.issues.map(issue => issue.code)).toEqual(['too_small', 'invalid_format'])
 })
 
-test('the passwords of the first administrator agree to the last space', () => {
+test('the password and its confirmation must match exactly, spaces included', () => {
   const input = { username: 'sara', displayName: 'Sara', password, confirmPassword: password }
   expect(firstBreach(bootstrapInputSchema, input)).toBeUndefined()
   expect(firstBreach(bootstrapInputSchema, { ...input, confirmPassword: `${password} ` })).toBe(

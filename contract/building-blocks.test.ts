@@ -16,7 +16,7 @@ test.each([
   ['a'.repeat(128), 'a'.repeat(128)],
 ])('record id %j is passed on trimmed', (id, trimmed) => expect(recordIdSchema.parse(id)).toBe(trimmed))
 
-test.each(['a b', 'a.b', '../a', 'é', 'a\nb'])('record id %j has a foreign character', id => {
+test.each(['a b', 'a.b', '../a', 'é', 'a\nb'])('record id %j has a forbidden character', id => {
   expect(firstBreach(recordIdSchema, id)).toBe('Invalid id')
 })
 

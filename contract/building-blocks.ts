@@ -11,9 +11,9 @@ export const recordIdSchema = z
 export const moneySchema = z.number().min(0).max(LARGEST_AMOUNT)
 export const signedMoneySchema = z.number().min(-LARGEST_AMOUNT).max(LARGEST_AMOUNT)
 
-// The library's own rule insists on seconds, which a stored or sent moment may leave out.
+// zod's default pattern requires seconds, which a stored or sent timestamp may omit.
 const dateTimePatterns = [z.regexes.datetime({}), z.regexes.datetime({ precision: -1 })]
-/** A moment in a result, and in a query that names one: ISO-8601 in UTC. */
+/** A timestamp in a result or a query: ISO-8601 in UTC. */
 export const isoDateTimeSchema = z.stringFormat('datetime', text =>
   dateTimePatterns.some(pattern => pattern.test(text)),
 )

@@ -20,7 +20,7 @@ export interface ChannelEntry {
   readonly answer?: 'ok' | 'nothing' | 'text'
   /** A message from the service process to the page, not a request. */
   readonly push?: true
-  /** Named by its text alone and missing from `IPC_CHANNELS`. */
+  /** Not listed in `IPC_CHANNELS`; callers use the channel string. */
   readonly outsideTable?: true
 }
 

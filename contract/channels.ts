@@ -82,7 +82,7 @@ export const channels = {
 type Channels = typeof channels
 type Named<Key extends keyof Channels> = Channels[Key] extends { outsideTable: true } ? never : Key
 
-/** Key to channel text. The few channels that are named by their text alone are missing. */
+/** Maps each key to its channel string, except the channels marked `outsideTable`. */
 export const IPC_CHANNELS = Object.fromEntries(
   Object.entries<ChannelEntry>(channels).flatMap(([key, entry]) =>
     entry.outsideTable ? [] : [[key, entry.channel]],

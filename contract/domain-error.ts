@@ -1,6 +1,6 @@
 import type { AuthErrorCode, ErrorField } from './error-payload.ts'
 
-/** Every refusal that a service decides itself. Anything else that is thrown is a bug or a broken machine. */
+/** A refusal that a service decides itself. Anything else that is thrown is a bug or a system failure. */
 export class AuthDomainError extends Error {
   override readonly name = 'AuthDomainError'
   readonly code: AuthErrorCode

@@ -1,4 +1,4 @@
-// without the schema library: the page reads these before anything else of the contract
+// no zod here: the page loads this file before the rest of the contract
 
 export const AUTH_ERROR_CODES = [
   'AUTH_INVALID_CREDENTIALS',
@@ -46,15 +46,15 @@ export interface DomainErrorPayload {
   readonly field?: ErrorField
 }
 
-/** The text that carries a payload across the boundary: code, message, field, without white space. */
+/** Serialises an error payload for the boundary: code, message, field, without white space. */
 export const wireFormOf = ({ code, message, field }: DomainErrorPayload): string =>
   JSON.stringify({ code, message, field })
 
-/** The wire form at the end of a failure's text, whatever stands before it. */
+/** Extracts the serialised payload from the end of an error message. */
 export const wireFormIn = (text: string): string | undefined =>
   text.includes('{') && text.endsWith('}') ? text.slice(text.indexOf('{')) : undefined
 
-/** The payload in a value of unknown shape; none when any part of it is wrong. */
+/** Validates an unknown value as an error payload; undefined if any part is wrong. */
 export function readDomainErrorPayload(value: unknown): DomainErrorPayload | undefined {
   if (typeof value !== 'object' || value === null) return undefined
   const { code, message, field } = value as Partial<Record<keyof DomainErrorPayload, unknown>>

@@ -1,4 +1,4 @@
-/** What the rules of a form say when they are broken. The schemas use the English text; the screens know both. */
+/** The validation messages of the forms. The schemas use the English text; the screens know both. */
 export const formMessages = {
   username: {
     en: 'A username has 3 to 64 characters.',

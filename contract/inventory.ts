@@ -6,7 +6,7 @@ import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const
 
-/** What a count of goods on the shelf may come to. */
+/** The bounds of a counted quantity. */
 export const countedQuantitySchema = z.int().min(0).max(10_000_000)
 const movedQuantity = z.int().min(1).max(1_000_000)
 

@@ -7,6 +7,6 @@ export const searchTextSchema = z.string().trim().max(120, formMessages.search.e
 
 export const countSchema = z.int().min(0)
 
-/** A page of records whose numbers are held to their bounds. */
+/** Like `pageOf`, with lower bounds on `total`, `page` and `pageSize`. */
 export const countedPageOf = <Item extends z.ZodType>(item: Item) =>
   pageOf(item).extend({ total: countSchema, page: z.int().min(1), pageSize: z.int().min(1) })

@@ -1,4 +1,4 @@
-// What leaves the purchase records as a document or a file.
+// Purchase documents and reports that are printed or exported.
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'

@@ -25,7 +25,7 @@ test('a line is a cart line with a batch and a share of recoverable VAT', () => 
         modifiers: [],
         taxCategory: 'Z',
         vatRecoveryBps: 10_000,
-        // whether there is such a day is for the stock to say
+        // the schema lets an impossible date pass; `checkBatchDates` refuses it
         producedAt: '2026-02-30',
         expiresAt: null,
         batchNumber: 'B7',

@@ -30,7 +30,7 @@ export const purchaseLineInputSchema = cartLineInputSchema.extend({
 })
 export type PurchaseLineInput = z.infer<typeof purchaseLineInputSchema>
 
-/** Made by the client once a document, so that a request sent twice is recorded once. */
+/** An idempotency key, made by the client once per document: a request sent twice is recorded once. */
 const requestKey = z.uuid().optional()
 
 export const completePurchaseInputSchema = z

@@ -10,7 +10,7 @@ const REVERSED = 'From date must be before to date'
 test.each([
   [early, early, undefined],
   [early, late, undefined],
-  // as texts they stand the other way round
+  // as texts they would sort the other way round
   [late, early, REVERSED],
   ['2026-03-01T00:00Z', early, undefined],
   [early, '2026-03-02T00:00:00+03:00', expect.stringMatching(/^to: /)],

@@ -72,7 +72,7 @@ export const salesByCategoryReportSchema = z.object({
 })
 export type SalesByCategoryReport = z.infer<typeof salesByCategoryReportSchema>
 
-/** A cost that is not known leaves every figure that rests on it null. */
+/** An unknown cost makes every figure that depends on it null. */
 export const profitReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(

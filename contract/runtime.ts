@@ -71,7 +71,7 @@ export const updateCheckResultSchema = z.object({
 })
 export type UpdateCheckResult = z.infer<typeof updateCheckResultSchema>
 
-/** What lies at the manifest address. No channel carries it. */
+/** The file at the update manifest's URL. No channel carries it. */
 export const updateManifestSchema = z.object({
   version: z.string().min(1),
   releaseDate: isoDateTimeSchema,
@@ -81,7 +81,6 @@ export const updateManifestSchema = z.object({
 })
 export type UpdateManifest = z.infer<typeof updateManifestSchema>
 
-/** Where the automatic update stands. */
 export const updateStateSchema = z.object({
   status: z.enum(['idle', 'checking', 'downloading', 'ready', 'error']),
   version: z.string().nullable(),
@@ -97,7 +96,7 @@ export const supportExportSchema = z.object({
 })
 export type SupportExport = z.infer<typeof supportExportSchema>
 
-/** Any other name is read as none: it opens no page, and is no failure either. */
+/** An unknown name is parsed as null: it opens no page and is no error. */
 const siteNameSchema = z.enum(['contact', 'privacy', 'download']).nullable().catch(null)
 
 const outcomeSchema = z.object({ ok: z.boolean() })

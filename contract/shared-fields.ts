@@ -30,6 +30,6 @@ export const statementTotals = {
   closingBalance: z.number(),
 }
 
-/** Says the same for a text that is too short and one that is too long. */
+/** A trimmed text with one message for both too short and too long. */
 export const trimmedText = (min: number, max: number, message: string) =>
   z.string().trim().min(min, message).max(max, message)

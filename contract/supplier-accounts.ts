@@ -31,7 +31,7 @@ export const supplierPurchaseHistoryItemSchema = z.object({
   kind: purchaseKindSchema,
   total: z.number(),
   amountPaid: z.number(),
-  /** Less what was returned; a return owes its total the other way round. */
+  /** Net of returns; negative for a return. */
   balanceDue: z.number(),
   completedAt: isoDateTimeSchema.nullable(),
 })

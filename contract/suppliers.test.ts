@@ -40,7 +40,7 @@ test.each([
   [{ vatStatus: 'unregistered', vatNumber: '', city: '' }, undefined],
   [{ country: '' }, /^country: Too small/],
   [{ country: 'KSA' }, /^country: Too big/],
-  // its capitals are SSA
+  // upper-cased, it becomes the three letters SSA
   [{ country: 'ßa' }, /^country: Too big/],
 ])('a registered Saudi supplier with %j', (change, breach) => {
   const found = firstBreach(supplierProfileSchema, { ...registered, ...change })

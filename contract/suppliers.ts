@@ -21,7 +21,7 @@ export const supplierProfileSchema = z
     commercialRegistration: text,
     vatStatus: z.enum(['registered', 'unregistered', 'unknown']).default('unknown'),
     vatNumber: text,
-    // Measured again at the end: some letters have two capitals.
+    // length is checked again after upper-casing: "ß" becomes "SS"
     country: z.string().trim().length(2, { abort: true }).toUpperCase().length(2).default('SA'),
     city: text,
     district: text,

@@ -4,10 +4,10 @@ import { z } from 'zod'
 export const webCallSchema = z.object({ channel: z.string(), args: z.array(z.unknown()).max(10) })
 export type WebCall = z.infer<typeof webCallSchema>
 
-/** Sent with every call. Pages of other origins can't add it without asking first. */
+/** Sent with every call, against CSRF: other origins can't add it without a CORS preflight. */
 export const WEB_CALL_HEADER = 'X-KOLVENPOS-Request'
 
-/** JSON has no word for an absent value, and null means something else. */
+/** JSON has no `undefined`, and null means something else. */
 export const packArgument = (value: unknown): unknown => (value === undefined ? { __undefined: true } : value)
 
 export const unpackArgument = (value: unknown): unknown =>

@@ -7,8 +7,8 @@ interface WebFailure {
 }
 
 /**
- * What a browser's user is told when no payload comes back. The Arabic text is what travels; the screens
- * know the failure by it.
+ * The messages for a browser's call that fails without an error payload. The Arabic text is what is thrown, and the
+ * screens recognise the failure by it.
  */
 export const webFailures = {
   answerLost: {

@@ -11,7 +11,7 @@ if (host.installed && !host.folders.userDataIsGiven)
   host.useUserDataFolder(join(host.folders.applicationData, DATA_DIR_NAME))
 
 if (cloudMode || host.requestSingleInstance()) {
-  // the browser takes longest to come up: it does so while the rest is loaded
+  // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
   const { start } = await import('./assembly/start.ts')
   await start(host, cloudMode)

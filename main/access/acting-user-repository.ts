@@ -31,7 +31,7 @@ const selectOperators = prepared(db => {
     .limit(2)
 })
 
-/** Who may act. Every request asks, and mostly nothing has been written since the last one. */
+/** Cached reads of the acting user: every request needs them, and writes are rare in between. */
 export class ActingUserRepository {
   readonly #db: Db
 
@@ -44,7 +44,7 @@ export class ActingUserRepository {
     return this.#db.remember(`acting user ${id}`, () => this.#readActive(id))
   }
 
-  /** The people who could stand at this till; two stand for any number above one. */
+  /** The ids of at most two active users: enough to tell none, one and several apart. */
   listOperatorIds(): readonly string[] {
     return this.#db.remember('operators', () => selectOperators.all(this.#db).map(user => user.id))
   }
@@ -60,7 +60,7 @@ export class ActingUserRepository {
       roles: rows.flatMap(({ key, name }) => (key !== null && name !== null ? { key, name } : [])),
       permissions: knownPermissionKeys(rows.map(row => row.storedKeys).join()),
     }
-    // every request gets this one until something is written
+    // frozen, because requests share this cached object until the next write
     for (const part of [user, user.roles, user.permissions]) Object.freeze(part)
     return user
   }

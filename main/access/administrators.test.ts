@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openTestShop } from '#main/testing/test-shop.ts'
 
-test('only administrators touch administrators, and the last one stays', async () => {
+test('only administrators change administrators, and the last active one cannot be removed', async () => {
   const shop = await openTestShop({
     staff: { owner: 'administrator', partner: 'administrator', deputy: 'cashier' },
   })
@@ -40,6 +40,6 @@ test('only administrators touch administrators, and the last one stays', async (
   await expect(shop.request('roles:assign', { userId: owner.id, roleIds: [cashier] })).rejects.toMatchObject(
     last,
   )
-  // the disabled one is not the last: the role may go
+  // a disabled administrator doesn't count as the last one, so the role may be removed
   expect(await shop.request('roles:assign', demotion)).toMatchObject({ roles: [{ key: 'cashier' }] })
 })

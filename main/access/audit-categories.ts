@@ -1,6 +1,6 @@
 import type { AuditCategory } from '#contract/audit.ts'
 
-/** A category holds the actions that begin with one of its texts; some actions belong to none. */
+/** The action prefixes of each audit category; some actions belong to none. */
 export const ACTION_PREFIX_BY_CATEGORY: Readonly<Record<Exclude<AuditCategory, 'all'>, readonly string[]>> = {
   auth: ['auth.'],
   product: ['product.'],

@@ -9,7 +9,7 @@ export interface AuditLogWithActor extends AuditLog {
   readonly actorDisplayName: string | null
 }
 
-/** Reads the trail; `recordChange` writes it. */
+/** Reads audit records; `recordChange` writes them. */
 export class AuditRepository {
   readonly #db: Reader
 
@@ -58,5 +58,5 @@ function mentions(text: string): SQL | undefined {
   )
 }
 
-/** Texts compare as times only while all are written alike, to the millisecond. */
+/** Times are compared as text, so a bound needs the stored format, with milliseconds. */
 const storedTime = (time: string): string => new Date(time).toISOString()

@@ -21,7 +21,7 @@ export class AuditService {
   }
 }
 
-/** Secrets stay as they were written, and are hidden here. */
+/** Secrets are stored as they were written, and redacted here on reading. */
 const mapAuditLog = (log: AuditLogWithActor): AuditLogSummary => ({
   id: log.id,
   actorDisplayName: log.actorDisplayName,

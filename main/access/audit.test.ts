@@ -12,7 +12,7 @@ async function shopWithTrail(...changes: Partial<Change>[]) {
   return shop
 }
 
-test('the trail hides secrets at any depth and names who acted', async () => {
+test('the audit trail redacts secrets at any depth and names the actor', async () => {
   const { request } = await shopWithTrail(
     {
       oldValue: { name: 'Tea', TokenHash: 'abc', lines: [{ price: 1, saltShaker: { deep: true } }, null] },
@@ -35,7 +35,7 @@ test('the trail hides secrets at any depth and names who acted', async () => {
   expect(JSON.stringify(items)).not.toContain('import')
 })
 
-test('the trail is searched literally and filtered by category, entity and time', async () => {
+test('the audit trail is searched literally and filtered by category, entity and time', async () => {
   const { request } = await shopWithTrail(
     { action: 'sale.complete', entity: 'Sale', entityId: '100%' },
     { action: 'customer.payment', entity: 'Customer', entityId: '1000' },

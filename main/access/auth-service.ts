@@ -17,7 +17,7 @@ interface Services {
   readonly sessions: SessionService
 }
 
-/** Signs people in and out, and takes up the sessions of earlier visits. */
+/** Sign-in, sign-out, and restoring a saved session. */
 export class AuthService {
   readonly #db: Db
   readonly #users: UserRepository

@@ -5,7 +5,7 @@ import { ActingUserRepository } from './acting-user-repository.ts'
 import type { DeviceOperator } from './device-operator.ts'
 import type { SessionService } from './session-service.ts'
 
-/** Says on whose behalf the request in progress runs. Whatever is written counts for the next one. */
+/** Resolves the acting user of the current request. A change of rights applies from the next request on. */
 export class AuthorizationService {
   readonly #users: ActingUserRepository
   readonly #sessions: SessionService
@@ -23,7 +23,7 @@ export class AuthorizationService {
     return user || (currentWebRequest() ? null : this.#operator.resolve())
   }
 
-  /** For work outside the handler rows, which ask for their permission themselves. */
+  /** For code outside the handler rows, which check their own permission. */
   requireUser(): AuthenticatedUser {
     return requireUser(this.getAuthenticatedUser())
   }

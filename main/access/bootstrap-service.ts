@@ -18,7 +18,7 @@ export interface FirstAdministrator {
   readonly password: string
 }
 
-/** What a new shop needs before anybody can sign in. */
+/** Sets up a new shop so that somebody can sign in. */
 export class BootstrapService {
   readonly #db: Db
   readonly #users: UserRepository

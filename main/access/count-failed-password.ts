@@ -5,7 +5,7 @@ import { users } from './tables.ts'
 const MAX_FAILED_LOGINS = 5
 const LOCKOUT_MINUTES = 15
 
-/** Counts on the row as it is now, since guesses come in side by side. True when this one locks the account. */
+/** Counts on the current row, since attempts can be concurrent. Returns true if this one locks the account. */
 export function countFailedPassword(tx: Tx, userId: string): boolean {
   const lockEnd = new Date(nowMs() + LOCKOUT_MINUTES * 60_000).toISOString()
   const failures = sql`${users.failedLoginCount} + 1`

@@ -12,7 +12,7 @@ const invalidCredentials = () =>
 const accountLocked = () =>
   new AuthDomainError('AUTH_LOCKED', 'This account is temporarily locked. Try again later.')
 
-/** Tells whose name and password these are. Every refusal leaves its audit record. */
+/** Verifies user name and password. Every refusal writes an audit record. */
 export class CredentialCheck {
   readonly #db: Db
   readonly #users: UserRepository
@@ -27,7 +27,7 @@ export class CredentialCheck {
     const passwordHash = this.#openAccount(username)?.passwordHash
     // also for an unknown name: a quicker refusal would tell which names exist
     const matches = await verifyPassword(input.password, passwordHash)
-    // read again: of guesses sent together, those after the fifth failure meet the lock here
+    // read again: concurrent attempts may have locked the account while the password was being verified
     const account = this.#openAccount(username)
     if (!account) {
       this.#db.transaction(tx => recordSignIn(tx, 'invalid', null, { username }))

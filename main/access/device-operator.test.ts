@@ -17,7 +17,7 @@ async function hireSara(shop: Shop) {
   return shop.request('users:create', { ...sara, roleIds: await cashierRole(shop) })
 }
 
-test('the desktop belongs to its only person; two have to sign in', async () => {
+test('a single user needs no sign-in on the desktop; two have to sign in', async () => {
   const shop = await openTestShop({ staff: { sara: 'cashier', 'online-platform': null } })
   expect(await shop.request('auth:me')).toMatchObject({ username: 'sara' })
 
@@ -63,7 +63,7 @@ test.each<[string, (shop: Shop) => Promise<unknown>]>([
       shop.request('roles:assign', { userId: await idOf(shop, 'online'), roleIds: await cashierRole(shop) }),
   ],
   ['is written without a request', shop => employ(shop.db, { sara: 'cashier' })],
-])('the only user goes on when a second one %s', async (_, addSecondUser) => {
+])('the only user stays signed in when a second one %s', async (_, addSecondUser) => {
   const shop = await openTestShop({ staff: { owner: 'administrator', 'online-platform': null } })
   expect(await actor(shop)).toBe('owner')
   await addSecondUser(shop)
@@ -88,7 +88,7 @@ test.each<[string, (shop: Shop) => Promise<unknown>]>([
       shop.db.transaction(tx => shop.access.sessionService.revokeForUser(tx, sara.id))
     },
   ],
-])('the session of the once only user ends with %s', async (_, end) => {
+])('the session that the former only user kept ends with %s', async (_, end) => {
   const shop = await openTestShop()
   await hireSara(shop)
   await end(shop)

@@ -11,8 +11,8 @@ interface OperatorSession {
 }
 
 /**
- * Who acts on the desktop without having signed in: the shop's only active user, who goes on when others
- * join. After a sign-out nobody does. All of it is kept in memory, so it ends with the application.
+ * The acting user on the desktop when nobody has signed in: the shop's only active user, who stays signed in when
+ * others are added. After a sign-out there is none. Kept in memory, so it ends with the application.
  */
 export class DeviceOperator {
   readonly #db: Db
@@ -32,7 +32,7 @@ export class DeviceOperator {
     if (!first) return SYSTEM_USER
     if (this.#isSignedOut) return null
     if (!second) {
-      // opened beforehand, so that it doesn't matter what brings the second user
+      // opened while there is one user, so that no code that adds or enables a second has to do it
       this.#session = { userId: first, passwordHash: this.#passwordHashOf(first) }
       return this.#actingUsers.findActive(first) ?? null
     }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { hashPassword, verifyPassword } from './password.ts'
 
-test('a hash text matches its own password only, to the last space', async () => {
+test('a hash matches only its own password, spaces included', async () => {
   const hash = await hashPassword(' a password ')
   expect(hash).toMatch(/^scrypt-v1\$[\w-]{22}\$[\w-]{86}$/)
   expect(await hashPassword(' a password ')).not.toBe(hash)

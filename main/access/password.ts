@@ -14,7 +14,7 @@ export function assertPassword(password: string): void {
     throw refusal('Password must be between 8 and 128 characters.', 'password')
 }
 
-/** Takes some 50 ms, beside other requests: hash first, then open the transaction. */
+/** Takes about 50 ms, off the main thread: hash first, then open the transaction. */
 export async function hashPassword(password: string): Promise<string> {
   assertPassword(password)
   const salt = randomBytes(SALT_BYTES)
@@ -22,7 +22,7 @@ export async function hashPassword(password: string): Promise<string> {
   return [PASSWORD_HASH_VERSION, salt.toString('base64url'), key.toString('base64url')].join('$')
 }
 
-/** A hash text that is missing or isn't ours matches no password, and takes as long to say so. */
+/** A missing or malformed hash matches no password, and takes as long to check as a real one. */
 export async function verifyPassword(password: string, encodedHash = ''): Promise<boolean> {
   const [version, salt = '', key = ''] = encodedHash.split('$')
   const expected = Buffer.from(key, 'base64url')

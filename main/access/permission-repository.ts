@@ -17,7 +17,7 @@ export class PermissionRepository {
     return this.#db.select().from(permissions).orderBy(permissions.group, permissions.key).all()
   }
 
-  /** The rows of the keys, each once; a key without a row yields nothing. */
+  /** Duplicate and unknown keys are ignored. */
   findByKeys(keys: readonly PermissionKey[]): Permission[] {
     return this.#db
       .select()

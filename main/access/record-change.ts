@@ -13,7 +13,7 @@ export interface Change {
   readonly entityId?: string
   readonly oldValue?: object
   readonly newValue?: object
-  /** Circumstances; stored, but never listed. */
+  /** Extra context; stored, but not shown in the audit list. */
   readonly metadata?: object
 }
 

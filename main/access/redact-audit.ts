@@ -5,7 +5,7 @@ const SENSITIVE_KEY_PATTERN =
 
 export type AuditedObject = Record<string, unknown>
 
-/** The object in a stored text; none for anything else, so that one odd record can't hide the list. */
+/** Parses a stored JSON object; null for anything else, so that one bad record can't fail the whole list. */
 export function parseObject(text: string | null): AuditedObject | null {
   if (!text) return null
   try {

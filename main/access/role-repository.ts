@@ -5,7 +5,7 @@ import { rolePermissions, roles } from './tables.ts'
 
 export type Role = typeof roles.$inferSelect
 export interface RoleWithPermissions extends Role {
-  /** As `permissionKeysOfRole` gives them. */
+  /** As selected by `permissionKeysOfRole`. */
   readonly storedKeys: string | null
 }
 
@@ -38,7 +38,7 @@ export class RoleRepository {
     return changedRow(this.findById(id))
   }
 
-  /** Creates the role, or brings the one with this key to these values. */
+  /** Inserts the role, or updates the one with the same key. */
   upsert(tx: Tx, role: typeof roles.$inferInsert): Role {
     const { key, ...values } = role
     return tx
@@ -54,7 +54,7 @@ export class RoleRepository {
     return changedRow(this.findById(id))
   }
 
-  /** Links that stay keep their assigner, unless a new one is given. */
+  /** Permissions that the role already has keep their `assignedByUserId` when null is passed. */
   replacePermissions(
     tx: Tx,
     roleId: string,

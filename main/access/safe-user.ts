@@ -1,7 +1,7 @@
 import type { SafeUserSummary } from '#contract/access.ts'
 import type { UserWithRoles } from './user-repository.ts'
 
-/** What others may see of an account: neither its hash nor its failed sign-ins. */
+/** An account without its password hash and its failed sign-ins. */
 export const mapSafeUser = (user: UserWithRoles): SafeUserSummary => ({
   id: user.id,
   username: user.username,

@@ -4,8 +4,8 @@ import { PermissionRepository } from './permission-repository.ts'
 import { RoleRepository } from './role-repository.ts'
 
 /**
- * Brings the catalog and the built-in roles in the database to what this build says, whatever was changed
- * there. It runs at every start, where there is usually nothing to write.
+ * Resets the permission catalog and the built-in roles to this build's definitions. It runs at every start, and
+ * usually has nothing to write.
  */
 export function seedSystemAccess(db: Db): void {
   db.transaction(tx => {

@@ -10,7 +10,7 @@ const selectValid = prepared((db, tokenHash: Slot<string>, now: Slot<string>) =>
     .where(and(eq(authSessions.tokenHash, tokenHash), isNull(revokedAt), gt(expiresAt, now)))
 })
 
-/** Sessions end, by revocation or by time, and stay ended; none is prolonged or deleted. */
+/** Sessions end by revocation or expiry; they are never extended or deleted. */
 export class SessionRepository {
   readonly #db: Reader
 

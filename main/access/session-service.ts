@@ -15,8 +15,8 @@ export const BROWSER_SESSION_MS = 14 * HOUR_MS
 const DESKTOP_SESSION_MS = 30 * 24 * HOUR_MS
 
 /**
- * Ties the client that asks to its user. A browser's token travels in its cookie, the desktop's lies in the
- * token store; for the desktop, an object of this service stands in for the request that a browser brings.
+ * Maps the calling client to its user. A browser's token is in its cookie, the desktop's in the token store;
+ * `#desktop` plays the part of the web request context for the desktop.
  */
 export class SessionService {
   readonly #db: Db
@@ -65,7 +65,7 @@ export class SessionService {
     return null
   }
 
-  /** The same, after the desktop has taken up the session that it saved. */
+  /** Like `getActiveUserId`, but the desktop first loads its saved token. */
   restore(): string | null {
     const client = this.#client()
     if (client !== this.#desktop) return this.getActiveUserId()
@@ -87,7 +87,7 @@ export class SessionService {
     this.#sessions.revokeForUser(tx, userId)
   }
 
-  /** Takes the token from the client that asks; the session itself is ended by a revocation. */
+  /** Clears the calling client's token; it does not revoke the session. */
   clearLocalSession(): void {
     const client = this.#client()
     client.tokenHash = undefined

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { recordDiagnostic, replaceFile } from '#main/runtime/index.ts'
 
-/** Where the desktop keeps the token of its session. It never fails: at worst, nothing is kept. */
+/** Persists the desktop's session token. Never throws: at worst, the token isn't saved. */
 export interface SessionTokenStore {
   save(token: string): boolean
   load(): string | null

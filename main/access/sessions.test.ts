@@ -44,7 +44,7 @@ test('each browser has its own session, and a new password ends them all', async
   await expect(office.request('roles:list')).rejects.toMatchObject(expired)
 })
 
-test('the desktop takes up its saved session after a restart, until the session ends', async () => {
+test('the desktop restores its saved session after a restart, until the session ends', async () => {
   const userDataFolder = temporaryFolder()
   const file = join(userDataFolder, 'auth-session.bin')
   const options = { secureStorage: keyring, userDataFolder }

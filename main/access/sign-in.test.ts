@@ -5,7 +5,7 @@ import { openTestShop } from '#main/testing/test-shop.ts'
 const actions = async (shop: Awaited<ReturnType<typeof openTestShop>>) =>
   shop.access.audit.list({ page: 1, pageSize: 100 }).items.map(item => item.action)
 
-test('guesses sent together lock the account for a quarter of an hour', async () => {
+test('concurrent wrong passwords lock the account for 15 minutes', async () => {
   using clock = testClock()
   const shop = await openTestShop({ staff: { owner: 'administrator' } })
 
@@ -31,7 +31,7 @@ test('guesses sent together lock the account for a quarter of an hour', async ()
   ])
 })
 
-test('a sign-in is refused for its own reason, and each leaves its record', async () => {
+test('each refused sign-in has its own reason and writes an audit record', async () => {
   const shop = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier', guest: null } })
   await shop.signIn('owner')
   const { items } = await shop.request('users:list', { search: 'SARA' })
@@ -48,7 +48,7 @@ test('a sign-in is refused for its own reason, and each leaves its record', asyn
   expect((await actions(shop)).slice(0, 3)).toEqual(records)
 })
 
-test('an unknown name costs as much as a wrong password', async () => {
+test('an unknown user name takes as long to refuse as a wrong password', async () => {
   const shop = await openTestShop()
   // processor time, which a busy machine doesn't stretch
   const costOf = async (username: string) => {

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 
-/** Acts where no person does: in background work, and while a new shop has no account. It has no row. */
+/** The actor of background work, and of a new shop without accounts. It has no row in "User". */
 export const SYSTEM_USER: AuthenticatedUser = {
   id: 'system',
   username: 'system',
@@ -10,7 +10,7 @@ export const SYSTEM_USER: AuthenticatedUser = {
   permissions: [...PERMISSION_KEYS],
 }
 
-/** What a column that refers to a user holds: nothing for the system user. */
+/** The value for a foreign key to "User": null for the system user. */
 export const storedUserId = ({ id }: Pick<AuthenticatedUser, 'id'>): string | null =>
   id === SYSTEM_USER.id ? null : id
 

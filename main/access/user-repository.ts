@@ -22,7 +22,7 @@ export class UserRepository {
     return this.#find(eq(users.id, id))[0]
   }
 
-  /** Takes the name in its stored form. */
+  /** Expects a normalised name (`normalizeUsername`). */
   findByUsername(username: string): UserWithRoles | undefined {
     return this.#find(eq(users.username, username))[0]
   }

@@ -138,7 +138,7 @@ export class UserService {
     if (holder && holder.id !== exceptFor) throw refusal('That username is already in use.', 'username')
   }
 
-  /** The roles of the ids, when each is named once, active, and the actor's to give. */
+  /** Loads the roles; refuses duplicates, inactive roles and those that the actor may not assign. */
   #assignableRoles(roleIds: readonly string[], actor: AuthenticatedUser): RoleWithPermissions[] {
     const roles = this.#roles.findByIds(roleIds)
     if (roles.length < roleIds.length || roles.some(role => !role.isActive))
@@ -148,7 +148,7 @@ export class UserService {
     return roles
   }
 
-  /** Before the user stops being one of the shop's active administrators. */
+  /** Call before disabling or demoting a user: the last active administrator must stay. */
   #refuseLosingAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
     if (user.isActive && isAdministrator(user) && this.#users.countActiveAdministrators() <= 1)
       throw new AuthDomainError('AUTH_LAST_ADMIN', 'At least one active administrator must remain.')

@@ -5,7 +5,7 @@ import type { WebServer } from '#main/remote/index.ts'
 import type { BackgroundJobs, DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
 import type { RunMode } from './environment.ts'
 
-/** What one process is made of. The start fills it in, and the end takes down whatever is there. */
+/** The parts of the running process. Start-up fills them in; teardown closes those that are set. */
 export interface Application {
   readonly host: DesktopHost
   readonly cloudMode: boolean
@@ -20,7 +20,7 @@ export interface Application {
   databaseRuntime?: DatabaseRuntime
   /** The business track in force: the one whose database is open. */
   openTrack?: BusinessTrack
-  /** Cloud: the environment could give another database its first administrator, too. */
+  /** Cloud: the environment holds credentials for the first administrator of a new database. */
   canCreateAdministrator?: boolean
   phase1Services?: Phase1Services
   mainWindow?: HostWindow

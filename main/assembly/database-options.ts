@@ -2,7 +2,7 @@ import type { DesktopHost } from '#host/desktop-host.ts'
 import { syncProductVat } from '#main/catalog/index.ts'
 import type { DatabaseOptions } from '#main/runtime/index.ts'
 
-/** Where the databases of this machine lie, and what brings them up to date. */
+/** Where the database files and the migrations are. */
 export const databaseOptions = ({ installed, folders }: DesktopHost): DatabaseOptions => ({
   installed,
   userDataPath: folders.userData,

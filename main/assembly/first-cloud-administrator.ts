@@ -4,8 +4,8 @@ import type { Phase1Services } from '#main/access/index.ts'
 const SHORTEST_PASSWORD = 12
 
 /**
- * A hosted workspace is never without an administrator: the first comes from its environment. Gives back whether
- * another database could get one from there as well.
+ * Creates a hosted workspace's first administrator from the environment, if it has none. Returns whether the
+ * environment could do the same for another database.
  */
 export async function createFirstCloudAdministrator(
   { bootstrap }: Phase1Services,

@@ -15,7 +15,7 @@ import { openTestDatabase } from '#main/testing/test-database.ts'
 import { handlerTable } from './services.ts'
 import { createShopServices } from './shop-services.ts'
 
-/** What may be asked before anybody has signed in. A new entry here deserves a second look. */
+/** The channels that need no signed-in user. A new entry here deserves a second look. */
 const OPEN_TO_ALL = [
   'app:open-site',
   'app:runtime-info',
@@ -63,7 +63,7 @@ test('every handler stands in the channel table, once, with a permission that th
   expect(new Set(handlers.map(({ entry }) => entry.channel)).size).toBe(handlers.length)
 })
 
-test('only these are open to whoever asks', () => {
+test('only the listed channels need no signed-in user', () => {
   const open = handlers.filter(({ permission }) => permission === 'none').map(({ entry }) => entry.channel)
   expect(open.sort()).toEqual(OPEN_TO_ALL)
 })

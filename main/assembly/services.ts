@@ -7,7 +7,7 @@ import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 import { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
 
-/** Builds the services on the working database, and answers their requests. */
+/** Builds the services on the working database and registers their handlers. */
 export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
   const { cloudMode, host, jobs, router } = application
   const services = createShopServices(database.client, {
@@ -23,7 +23,7 @@ export async function assembleServices(application: Application, database: Datab
   registerHandlers(router, handlerTable(application, database, services))
 }
 
-/** Every request that has an answer. A subsystem joins with its own rows. */
+/** The handler rows of all subsystems. A new subsystem adds its rows here. */
 export const handlerTable = (
   application: Omit<Application, 'router' | 'jobs'>,
   database: DatabaseRuntime,

@@ -26,7 +26,7 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
   const device = openReadyDatabase(options)
   application.deviceRuntime = device
   application.databaseRuntime = device
-  // they leave the shop's own tracks as they are
+  // self-checks stay on the device database and don't touch the track databases
   if (requestedSelfChecks(options.installed).length > 0) return device
   const { runtime, track } = await openStartupTrack(device, options, notice => tellUser(application, notice))
   application.openTrack = track
@@ -43,7 +43,7 @@ function reconcileBatches({ client }: DatabaseRuntime): void {
 
 function tellUser({ cloudMode, host }: Application, { en, ar }: Notice): void {
   recordDiagnostic('warn', 'database', en)
-  // the dialog stays until it is read, and the start goes on behind it
+  // not awaited: start-up continues while the dialog is open
   if (!cloudMode) void host.showError(WINDOW_FRAME.title, `${ar}\n\n${en}`)
 }
 

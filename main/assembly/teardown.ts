@@ -1,7 +1,7 @@
 import { disconnectDatabase, unregisterHandlers } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 
-/** Takes down what the start has built, however far it came. */
+/** Closes whatever start-up has built, also after a start that failed halfway. */
 export async function tearDown(application: Application): Promise<void> {
   application.stopDiagnostics?.()
   const browsersGone = application.webServer?.stop()

@@ -3,12 +3,12 @@ import type { Db, Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { products } from './tables.ts'
 
-/** Gives every product the rate, whatever its category; says how many had another. */
+/** Sets the rate on every product, whatever its tax category; returns how many changed. */
 export const applyVatToAllProducts = (tx: Tx, rateBps: number): number =>
   Number(
     tx
       .update(products)
-      // a new rate is no edit of the product
+      // a rate change doesn't count as an edit, so `updatedAt` stays
       .set({ taxRateBps: rateBps, updatedAt: products.updatedAt })
       .where(ne(products.taxRateBps, rateBps))
       .run().changes,

@@ -185,7 +185,7 @@ export class EGS {
     return request.success ? succeed({ ...keys.data, csr: request.data.base64 }) : request
   }
 
-  /** A client of its own: the unit's may hold the production pair. */
+  /** A separate API client: the unit's own may hold the production credentials. */
   #complianceClient(): Result<ZATCAAPIClient> {
     const pair = this.#pair('compliance')
     if (!pair)

@@ -76,7 +76,7 @@ test('a wrong password leaves the key, and the next try sends the same request',
   expect(second?.body).toBe(first?.body)
 })
 
-test('a step out of turn sends nothing', async () => {
+test('a step out of order sends nothing', async () => {
   await using gateway = await startTestGateway()
   const client = newClient(gateway, 'production')
   const egs = client.getEGS()

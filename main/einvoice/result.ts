@@ -10,7 +10,7 @@ export interface Failure<Kind extends ZATCAError = ZATCAError> {
   readonly error: Kind
 }
 
-/** What an operation answers in place of throwing. */
+/** What an operation returns instead of throwing. */
 export type Result<Data, Kind extends ZATCAError = ZATCAError> = Success<Data> | Failure<Kind>
 
 export const succeed = <Data>(data: Data): Success<Data> => ({ success: true, data })
@@ -32,7 +32,7 @@ export function resultOf<Data, Kind extends ZATCAError>(
   }
 }
 
-/** The data, or the error thrown: for a row of steps under one `catch`. */
+/** Returns the data or throws the error: for several steps under one `catch`. */
 export function unwrap<Data>(result: Result<Data>): Data {
   if (!result.success) throw result.error
   return result.data

@@ -33,7 +33,7 @@ export const zatcaDevices = sqliteTable('ZatcaDevice', {
   commonName: text().notNull(),
   egsSerialNumber: text().notNull(),
   environment: text().notNull(),
-  /** Counter and hash of the invoice signed last, from which the next one goes on. */
+  /** Counter and hash of the last signed invoice; the next invoice chains to them. */
   currentIcv: integer().notNull().default(0),
   lastPih: text(),
   isActive: flag().notNull().default(true),

@@ -2,7 +2,7 @@ import { changeStock, consumeAnyBatchesTx, createBatch, type NewMovement } from 
 import type { Tx } from '#main/runtime/index.ts'
 import { correctOpenCounts } from './open-counts.ts'
 
-/** Follows a count: units that were found get a batch of their own, and lost ones leave whichever held them. */
+/** Applies a count difference: a surplus gets its own batch, a shortage is taken from batches of any condition. */
 export function correctStock(tx: Tx, movement: NewMovement) {
   const { productId, quantityDelta } = movement
   correctOpenCounts(tx, productId, quantityDelta)

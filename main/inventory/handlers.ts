@@ -1,7 +1,7 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
 import type { Phase6Services } from './services.ts'
 
-/** Whoever changes a stocktake is answered with all of it, and so must be allowed to read the stock. */
+/** Stocktake changes return the whole stocktake, so they need the read permission too. */
 const COUNT = ['inventory.stocktake', 'inventory.read'] as const
 
 export const inventoryHandlers = ({ stock, action, stocktake }: Phase6Services): readonly Handler[] => [

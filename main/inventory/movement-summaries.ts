@@ -42,7 +42,7 @@ export function listMovements(db: Reader, query: InventoryMovementListQuery): In
     type ? sql`${movements.type} = ${type}` : undefined,
     search ? inArray(movements.productId, productsMatching(db, search)) : undefined,
   )
-  // the page is found first, so that nothing is joined to the rows before it
+  // find the page first, so that the rows skipped by the offset aren't joined
   const ofPage = db
     .select({ seq })
     .from(movements)

@@ -14,8 +14,8 @@ const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<n
 })
 
 /**
- * A correction changes the books and not the shelf: counts that are still open are compared with the corrected
- * balance, or they would find the same difference a second time.
+ * Shifts `balanceWhenCounted` in open stocktakes by a correction, which changes the books and not the shelf.
+ * Otherwise completing them would correct the same difference a second time.
  */
 export function correctOpenCounts(tx: Tx, productId: string, quantityDelta: number): void {
   shiftOpenCounts.run(tx, productId, quantityDelta)

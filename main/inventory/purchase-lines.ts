@@ -15,7 +15,7 @@ export interface PurchaseReturnLine {
 
 const UNAVAILABLE = 'One or more products are unavailable.'
 
-/** Takes in what was bought, in the transaction that records the purchase. */
+/** Receives the purchased goods, in the transaction that records the purchase. */
 export function receivePurchaseLinesTx(
   tx: Tx,
   actorUserId: string,
@@ -35,7 +35,7 @@ export function receivePurchaseLinesTx(
   }
 }
 
-/** Gives goods back to their supplier, in the transaction that records the return. */
+/** Issues goods returned to the supplier, in the transaction that records the return. */
 export function issuePurchaseReturnLinesTx(
   tx: Tx,
   actorUserId: string,

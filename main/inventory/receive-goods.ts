@@ -14,13 +14,13 @@ export interface Arrival extends Partial<BatchDates> {
   readonly unitCostCents: number
 }
 
-/** What brought the goods; without a document, their batch stands for it. */
+/** The movement's type and source document; without a document, it refers to the new batch. */
 type Origin = Pick<
   NewMovement,
   'type' | 'actorUserId' | 'notes' | 'referenceType' | 'referenceId' | 'purchaseLineId'
 >
 
-/** Takes in goods of known cost, in a batch of their own. */
+/** Receives goods of known cost into a new batch. */
 export function receiveGoods(tx: Tx, arrival: Arrival, origin: Origin): RecordedMovement {
   const { productId, quantity, unitCostCents, batchNumber } = arrival
   const batchId = newId()

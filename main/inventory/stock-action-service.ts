@@ -23,7 +23,7 @@ import { findMovement } from './movement-summaries.ts'
 import { receiveGoods } from './receive-goods.ts'
 import { isGood, takeGoods } from './take-goods.ts'
 
-/** What a person does to the stock of one product by hand. */
+/** Manual stock changes of one product. */
 export class StockActionService {
   readonly #db: Db
 

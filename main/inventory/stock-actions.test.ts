@@ -9,7 +9,7 @@ import { buy, sell, standingOf, stockEvents } from './test-stock.ts'
 const refused = (message: string, code = 'VALIDATION_FAILED') => ({ code, message })
 const BATCHES_SHORT = 'Insufficient batch stock for this operation.'
 
-test('a receipt leaves its batch, its movement, its trace and its event', async () => {
+test('a receipt writes its batch, movement, audit record and outbox event', async () => {
   const shop = await openTestShop()
   const { db, request } = shop
   const productId = await createProduct(shop, { purchasePrice: 2.5 })
@@ -46,7 +46,7 @@ test('a receipt leaves its batch, its movement, its trace and its event', async 
       newValue: { quantity: 5, producedAt, expiresAt, batchNumber: 'B1' },
     },
   ])
-  // a cost of nothing is a cost
+  // a unit cost of 0 is used, not treated as missing
   expect(await request('inventory:receive', { productId, quantity: 1, unitCost: 0 })).toMatchObject({
     unitCost: 0,
   })
@@ -67,7 +67,7 @@ test('what the stock does not allow is refused and changes nothing', async () =>
     ['inventory:issue', { quantity: 6 }, refused('Insufficient stock to issue.')],
     ['inventory:issue', { quantity: 4 }, refused(BATCHES_SHORT)],
     ['inventory:write-off', { quantity: 6, type: 'damage' }, refused('Insufficient stock to write off.')],
-    // without a date, nothing has passed
+    // undated stock is never expired
     ['inventory:write-off', { quantity: 1, type: 'expiry' }, refused(BATCHES_SHORT)],
     ['inventory:adjust', { quantity: 5 }, refused('Counted quantity matches current stock.')],
     ['inventory:receive', { quantity: 1, expiresAt: 'soon' }, refused('Invalid expiry date.')],
@@ -94,7 +94,7 @@ test('what the stock does not allow is refused and changes nothing', async () =>
   expect(standingOf(db, productId)).toEqual(before)
 })
 
-test('a correction is the difference to the stock, and a batch holds all that was found', async () => {
+test('an adjustment moves the difference to the balance, and a surplus goes into one batch', async () => {
   const shop = await openTestShop()
   const { db, request } = shop
   const productId = await createProduct(shop)

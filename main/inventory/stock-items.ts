@@ -7,8 +7,8 @@ import { expiryWarningDays } from '#main/settings/index.ts'
 const DAY_MS = 86_400_000
 
 /**
- * Begins a query on "item": the products in use, each with its stock, what that is worth and how it stands.
- * The list, the alerts and the valuation all read from it, and so agree.
+ * Starts a query with the CTE "item": the active products with their stock, value and status. The list, the alerts
+ * and the valuation all read from it, so they agree.
  */
 export function withStockItems(
   db: Reader,

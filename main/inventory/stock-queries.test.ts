@@ -36,7 +36,7 @@ async function openStockedShop() {
   return { ...shop, ids }
 }
 
-test('each product stands as its stock and its batches say', async () => {
+test('the stock status of a product follows from its balance and its batches', async () => {
   const { db, ids, request } = await openStockedShop()
   const found = async (query: object) => {
     const { items, total } = await request('inventory:list', query)
@@ -120,7 +120,7 @@ test('goods are all expired when no sellable unit is fresh', async () => {
   const all = Object.values(ids)
   expect(await request('inventory:expired-only', all)).toEqual([ids.Dates])
   expect(await request('inventory:expired-only', [])).toEqual([])
-  // a unit that stands in no batch is a good one
+  // a unit in no batch counts as good
   db.transaction(tx => {
     tx.run(sql`UPDATE "StockBalance" SET "quantityOnHand" = 4 WHERE "productId" = ${ids.Dates}`)
   })

@@ -40,7 +40,7 @@ interface Totals extends Required<Omit<InventoryAlertsSummary, 'totalValuation'>
   readonly valueCents: number
 }
 
-/** What the stock is, what it is worth, and how it came to be so. */
+/** Read-only queries: stock levels, valuation and movements. */
 export class StockQueryService {
   readonly #db: Reader
 
@@ -86,7 +86,7 @@ export class StockQueryService {
     return { totalValuation, missingCostItems, itemCount }
   }
 
-  /** Those of the products whose goods for sale are all past their date. */
+  /** The products among these whose sellable units have all expired. */
   expiredOnly(productIds: readonly string[]): string[] {
     const sellable = sql`"condition" <> 'damaged'`
     const fresh = sql`"condition" = 'good' AND ("expiresAt" IS NULL OR "expiresAt" >= ${isoNow()})`
@@ -97,7 +97,7 @@ export class StockQueryService {
         AND "batch"."quantityOnHand" > 0
       GROUP BY "batch"."productId"
       HAVING count(*) FILTER (WHERE ${sellable}) > 0 AND count(*) FILTER (WHERE ${fresh}) = 0
-        -- units that stand in no batch are good ones without a date
+        -- units in no batch count as good and undated
         AND sum("batch"."quantityOnHand") >= ifnull("balance"."quantityOnHand", 0)`)
     return rows.map(({ productId }) => productId)
   }

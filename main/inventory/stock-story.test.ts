@@ -46,7 +46,7 @@ test('balance, batches, movements and value stay in step from the first unit to 
   await request('inventory:adjust', { productId, quantity: 0 })
   stands(0, [], 0)
 
-  // the product's own event has told of its first stock
+  // the opening stock has no event of its own: the product's event carries it
   expect(stockEvents(db).join(', ')).toBe(
     'received 20, received 25, issued 13, adjusted 15, written_off 6, adjusted 7, ' +
       'issued -2, received -1, received 3, received 4, adjusted 0',

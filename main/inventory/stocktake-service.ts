@@ -25,7 +25,7 @@ import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 const MOST_PRODUCTS = 10_000
 
-/** Counts of the whole shop. Stock may move while it is counted. */
+/** Stocktakes of the whole shop. Stock may move while it is counted. */
 export class StocktakeService {
   readonly #db: Db
 
@@ -65,7 +65,7 @@ export class StocktakeService {
     })
   }
 
-  /** Corrects the stock by what each count found too much or too little at its moment: all of it, or nothing. */
+  /** Corrects the stock by each line's count less its `balanceWhenCounted`, in one transaction. */
   completeStocktake(id: string, actor: AuthenticatedUser): SafeStocktakeSummary {
     return this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'completed')
@@ -80,7 +80,7 @@ export class StocktakeService {
         .orderBy(...LINE_ORDER)
         .all()
       const now = isoNow()
-      // no longer open: the corrections are those of its own lines
+      // close it first, so that `correctOpenCounts` doesn't shift its own lines
       updateRow(tx, stocktakeSessions, id, { status: 'completed', completedAt: now, updatedAt: now })
       for (const difference of differences)
         correctStock(tx, {

@@ -69,7 +69,7 @@ test('a completed count brings the stock to what was found', async () => {
   await expect(count(cake, 1)).rejects.toMatchObject(refused('Only open stocktakes can be updated.'))
 })
 
-test('what moves during a count stays moved', async () => {
+test('stock movements during a stocktake survive its completion', async () => {
   const { apples, bread, cake, complete, count, db, request } = await openShopToCount()
   sell(db, apples, 1)
   await count(apples, 9)
@@ -84,7 +84,7 @@ test('what moves during a count stays moved', async () => {
   expect([apples, bread, cake].map(id => standingOf(db, id).balance)).toEqual([7, -1, 6])
 })
 
-test('a difference that two have found is corrected once', async () => {
+test('a difference found by two stocktakes is corrected once', async () => {
   const { apples, bread, cake, complete, count, db, request } = await openShopToCount()
   const other = await request('inventory:stocktake:start', { label: 'Other' })
   for (const id of [undefined, other.id]) {
@@ -125,7 +125,7 @@ test('a cancelled count keeps what was counted, and leaves the stock alone', asy
   ])
 })
 
-test('whoever may not see the stock changes no count', async () => {
+test('changing a stocktake needs the permission to read stock', async () => {
   const { apples, count, db, request, signIn, stocktake } = await openShopToCount()
   const { id: roleId } = await request('roles:create', {
     key: 'counter',

@@ -44,7 +44,7 @@ export const purchases = sqliteTable('Purchase', {
   invoiceNumber: text(),
   kind: text({ enum: ['purchase', 'return'] }).notNull(),
   status: text({ enum: ['completed'] }).notNull(),
-  /** Named by the screen, so that a request sent twice is recorded once. */
+  /** An idempotency key from the screen: a request sent twice is recorded once. */
   requestKey: text(),
   requestHash: text().notNull(),
   supplierId: text().notNull(),

@@ -11,11 +11,11 @@ import type { Tx } from '#main/runtime/index.ts'
 
 interface Taking {
   readonly mayTake: (goods: Goods) => boolean
-  /** Says that the stock is too low. */
+  /** The refusal's message when the stock is too low. */
   readonly whenShort: string
 }
 
-/** Takes goods of one kind out of the stock; unlike a sale, never more than there are. */
+/** Takes stock that passes `mayTake`; unlike a sale, it refuses to go below zero. */
 export function takeGoods(tx: Tx, movement: NewMovement, { mayTake, whenShort }: Taking): RecordedMovement {
   const { productId, quantityDelta } = movement
   if (balanceOf(tx, productId) + quantityDelta < 0) throw refusal(whenShort)

@@ -6,7 +6,7 @@ export interface Move {
   readonly delta: number
 }
 
-/** What doesn't fit together in a product's stock, after these moves have led from one standing to the next. */
+/** The stock invariants of a product that are broken after `moves` led from `before` to `now`. */
 export const stockFaults = (before: Standing, now: Standing, moves: readonly Move[]): string[] => [
   ...sumFaults(now),
   ...batchFaults(before, now, moves),
@@ -19,14 +19,14 @@ function sumFaults({ balance, moved, costed, valueCents, movedCents, returnedUni
     costed !== balance && 'the cost record is about another quantity',
     movedCents !== valueCents && 'the values of the movements do not add up',
     valueCents * balance < 0 && 'goods are worth less than nothing',
-    // nothing is worth nothing
+    // at zero stock, this demands a value of zero
     Math.abs(valueCents) > highestValue && 'goods are worth far more than was ever paid',
   ].filter(fault => fault !== false)
 }
 
 /**
- * Batches hold what the balance says, with two exceptions. An import changes the balance alone. And goods that
- * are found or come back while there are too few stand in a batch, though some of them only make up for others.
+ * The batches add up to the balance, with two exceptions. An import changes only the balance. And units found or
+ * returned while stock is negative all go into a batch, even those that only cover the shortfall.
  */
 function batchFaults(before: Standing, now: Standing, moves: readonly Move[]): string[] {
   let { balance } = before

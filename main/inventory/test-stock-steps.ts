@@ -9,7 +9,7 @@ const DAY_MS = 86_400_000
 
 type Step = [name: string, step: (productId: string) => unknown]
 
-/** Everything that can happen to the stock of a product, with quantities, costs and dates by chance. */
+/** Every kind of stock change, with random quantities, costs and dates. */
 export function stockSteps(
   { db, request }: Awaited<ReturnType<typeof openTestShop>>,
   products: readonly string[],

@@ -4,7 +4,7 @@ import { changedRow, type Db, newId } from '#main/runtime/index.ts'
 import { type PurchaseReceiptLine, receivePurchaseLinesTx } from './purchase-lines.ts'
 import { purchaseLineItems, purchases, suppliers } from './tables.ts'
 
-/** Sells as the till does: as much as the customer brings, whatever there is. */
+/** Sells as the till does: never refused, even beyond the stock. */
 export const sell = (db: Db, productId: string, quantity: number) =>
   db.transaction(tx =>
     changeStock(tx, { productId, type: 'sale', quantityDelta: -quantity, actorUserId: null }, () =>
@@ -54,7 +54,7 @@ export const buy = (db: Db, ...lines: readonly Bought[]) =>
     return purchaseId
   })
 
-/** What the central server hears of the stock: each change with the balance that it left. */
+/** The stock events in the outbox, each with the balance that it left. */
 export const stockEvents = (db: Db): string[] =>
   db
     .all<{ text: string }>(sql`
@@ -72,7 +72,7 @@ export interface Standing {
   readonly batches: readonly number[]
 }
 
-/** All that the shop has written down of a product's stock. */
+/** A product's stored balance, batches, movement totals and cost state. */
 export function standingOf(db: Db, productId: string): Standing {
   const { batches, ...standing } = db.get<Omit<Standing, 'batches'> & { batches: string }>(sql`
     SELECT "quantityOnHand" AS "balance", "moved", ifnull("quantity", 0) AS "costed",

@@ -5,8 +5,8 @@ import type { DeviceKey, DeviceKeyFile } from './device-key.ts'
 const RETRY_MS = 30_000
 
 /**
- * Gives the device key to callers that ask all the time: the file is only read again when it changed, or
- * from time to time while it can't be read, as the machine's keyring may still be locked.
+ * Caches the device key for frequent callers. The file is read again when it changes, and periodically while it
+ * can't be read, as the machine's keyring may still be locked.
  */
 export function watchDeviceKey(file: DeviceKeyFile): () => DeviceKey | undefined {
   let seen: Stats | undefined

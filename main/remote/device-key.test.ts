@@ -24,7 +24,7 @@ const noStorage: SecureStorage = {
   encrypt: () => new Uint8Array(),
   decrypt: () => '',
 }
-/** Turns every byte around, and knows its own texts by their first one. */
+/** A fake keyring: inverts every byte, and marks its own output with a leading 0. */
 const keyring: SecureStorage = {
   isAvailable: () => true,
   encrypt: text => Buffer.concat([Buffer.of(0), Buffer.from(text).map(byte => byte ^ 255)]),
@@ -57,7 +57,7 @@ test('without a keyring the device key is stored under a key file of its own', (
   expect([path, keyPath].map(each => existsSync(each))).toEqual([false, true])
 })
 
-test('while the master key cannot be read, what it encrypted is neither taken for lost nor replaced', () => {
+test('while the master key cannot be read, what it encrypted is neither treated as lost nor replaced', () => {
   const failing: SecureStorage = {
     ...noStorage,
     isAvailable() {
@@ -76,7 +76,7 @@ test('while the master key cannot be read, what it encrypted is neither taken fo
   expect(unprotectText(withoutMasterKey, { secureStorage: failing, keyPath })).toBe('سر')
 })
 
-test('what cannot register a device is refused', () => {
+test('invalid registration data is refused', () => {
   const file = new DeviceKeyFile(path, noStorage)
   for (const issued of [null, { ...device, companyId: ' ' }, { ...device, apiKey: 'a\nb' }])
     expect(() => registerDevice(file, issued)).toThrow()
@@ -85,7 +85,7 @@ test('what cannot register a device is refused', () => {
   expect(file.loadDeviceKey()).toBeUndefined()
 })
 
-test('a changed text, or one of another form, opens with no key', () => {
+test('a tampered or malformed ciphertext does not decrypt', () => {
   const text = encryptFallback('سر', keyPath)
   expect(decryptFallback(text, keyPath)).toBe('سر')
   const [mark, iv, tag = '', encrypted = ''] = text.split(':')
@@ -131,7 +131,7 @@ test('a key file too short to be one is kept aside, and one that cannot be read 
   expect(statSync(blocked).isDirectory()).toBe(true)
 })
 
-test('the watched device key changes with its file, and is read no more often', async () => {
+test('the cached device key is read again only when its file changes', async () => {
   let reads = 0
   using clock = testClock()
   const decrypt = (bytes: Uint8Array) => {

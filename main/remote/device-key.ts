@@ -14,7 +14,7 @@ const deviceKeySchema = z.looseObject({
   apiKey: issued,
   registeredAt: z.string().optional(),
 })
-/** What the central server knows this device by. */
+/** This device's credentials for the central server. */
 export type DeviceKey = z.infer<typeof deviceKeySchema>
 
 export const getKeyFilePath = (
@@ -36,7 +36,7 @@ export class DeviceKeyFile {
     replaceFile(this.path, protectText(JSON.stringify(deviceKey), this.#protection))
   }
 
-  /** Nothing while the device isn't registered, or its key can't be read. */
+  /** Undefined while the device isn't registered, or its key can't be read. */
   loadDeviceKey(): DeviceKey | undefined {
     try {
       const json = unprotectText(readFileSync(this.path), this.#protection)
@@ -46,7 +46,7 @@ export class DeviceKeyFile {
     }
   }
 
-  /** The key of the protection stays. */
+  /** Keeps the encryption key. */
   deleteDeviceKey(): void {
     rmSync(this.path, { force: true })
   }

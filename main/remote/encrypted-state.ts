@@ -22,8 +22,8 @@ export function protectText(text: string, { secureStorage, keyPath }: StateProte
 }
 
 /**
- * Nothing when no key opens the bytes. Fails when their key can't be had at the moment: the text may well be
- * good, so the caller must not take it for lost and write a new one.
+ * Returns undefined if no key decrypts the bytes. Throws if their key is unavailable for now: the data may be
+ * intact, so the caller must not overwrite it.
  */
 export function unprotectText(
   bytes: Uint8Array,
@@ -40,7 +40,7 @@ export function unprotectText(
   }
 }
 
-/** Fails when the key can't be kept: nobody could ever read the text again. */
+/** Throws if the key can't be saved: the text could never be decrypted. */
 export function encryptFallback(text: string, keyPath: string): string {
   const iv = randomBytes(IV_BYTES)
   const cipher = createCipheriv(CIPHER, getOrCreateFallbackKey(keyPath), iv)
@@ -49,8 +49,8 @@ export function encryptFallback(text: string, keyPath: string): string {
 }
 
 /**
- * Nothing when no key opens the text; the key of the file is tried first. Fails when that file can't be
- * read, because the text may well be good.
+ * Returns undefined if no key decrypts the text; the key file's is tried first. Throws if that file can't be read,
+ * because the text may be intact.
  */
 export function decryptFallback(
   text: string,

@@ -18,7 +18,7 @@ export class SessionCookie {
     return this.#pattern.exec(cookies ?? '')?.[1]
   }
 
-  /** Without a token it clears the cookie. Once the answer is on its way nothing changes any more. */
+  /** Without a token it clears the cookie. Does nothing once the headers are sent. */
   write(response: ServerResponse, token = ''): void {
     if (response.headersSent) return
     const seconds = token ? BROWSER_SESSION_MS / 1000 : 0

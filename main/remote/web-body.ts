@@ -8,7 +8,7 @@ const BYTES_WITHOUT_SESSION = 64 * 1024
 const MOST_VALUES = 250_000
 const MOST_LEVELS = 32
 
-/** Reads the call that a browser has posted. `hasSession` is asked before the body, if it may be a large one. */
+/** Reads the call that a browser has posted. `hasSession` is checked before a body that may be large is read. */
 export async function readWebCall(request: IncomingMessage, hasSession: () => boolean): Promise<WebCall> {
   const announced = Number(request.headers['content-length']) // NaN for a chunked body
   const isSmall = announced <= BYTES_WITHOUT_SESSION
@@ -26,7 +26,7 @@ export async function readWebCall(request: IncomingMessage, hasSession: () => bo
 async function readBody(request: IncomingMessage, limit: number): Promise<string> {
   const chunks: Buffer[] = []
   let size = 0
-  // the connection has to outlive a refusal
+  // keep the socket open, so that a refusal can still be sent
   for await (const chunk of request.iterator({ destroyOnReturn: false })) {
     size += chunk.length
     if (size > limit) throw tooLarge()

@@ -71,7 +71,7 @@ export function isWebChannelAllowed(channel: string): boolean {
   )
 }
 
-/** What the server itself asks for; every other permission is the handler's to check. */
+/** The permission that the web server itself checks; the handlers check all others. */
 export function permissionFor(channel: string): PermissionKey | undefined {
   if (channel === 'diagnostics:get') return 'settings.read'
   if (!channel.startsWith('zatca:')) return undefined

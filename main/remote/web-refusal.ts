@@ -1,4 +1,4 @@
-/** Answered in place of a result: a status and one text, without an error payload. */
+/** An HTTP error response: a status and a message, without an error payload. */
 export class WebRefusal extends Error {
   readonly status: number
 

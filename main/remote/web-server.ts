@@ -37,9 +37,9 @@ export class WebServer {
     this.#calls = new WebCalls(inputs)
   }
 
-  /** Answers the port that it listens on. */
+  /** Returns the port that it listens on. */
   async start(port: number): Promise<number> {
-    // loaded here, because the desktop never serves and would carry 7 MB for it
+    // imported lazily: the desktop never serves HTTP, and the module would cost it 7 MB
     const { createServer } = await import('node:http')
     const timeouts = { requestTimeout: REQUEST_TIMEOUT_MS, headersTimeout: HEADERS_TIMEOUT_MS }
     const server = createServer({ ...timeouts, requireHostHeader: false }, (request, response) =>
@@ -48,7 +48,7 @@ export class WebServer {
     server.listen(port, '127.0.0.1')
     await once(server, 'listening')
     this.#server = server
-    return (server.address() as AddressInfo).port // a text only for pipes
+    return (server.address() as AddressInfo).port // a string only for pipes
   }
 
   async stop(): Promise<void> {

@@ -29,7 +29,7 @@ function withoutEndSlashes(text: string): string {
   return text.slice(0, end)
 }
 
-/** Only an encrypted connection is safe, or one that stays on this machine or in the local network. */
+/** Secure means HTTPS, or HTTP to this machine or the local network. */
 export function isInsecureBaseUrl(address: string): boolean {
   const url = URL.parse(address)
   if (url?.protocol === 'https:') return false

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 
 type Environment = Readonly<Record<string, string | undefined>>
 
-/** Names the machine; in the cloud, where machines change, the tenant. */
+/** Identifies the machine; in the cloud, where machines change, the tenant. */
 export function defaultMachineIdProvider(environment: Environment = process.env): string {
   if (environment.KOLVEN_CLOUD !== '1') return environment.COMPUTERNAME || environment.HOSTNAME || 'default'
   const tenant = environment.KOLVEN_TENANT_ID ?? ''
@@ -12,6 +12,6 @@ export function defaultMachineIdProvider(environment: Environment = process.env)
 
 export const getMachineId = (provider: () => string = defaultMachineIdProvider): string => provider()
 
-/** By this the ordering site knows the device. */
+/** The device's id at the ordering site. */
 export const checkinDeviceUid = (machineId = getMachineId()): string =>
   `M-${createHash('sha256').update(`orbipos|${machineId}`).digest('hex').slice(0, 32)}`

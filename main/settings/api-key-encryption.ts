@@ -6,7 +6,7 @@ import { getOrCreateInstallationText } from './installation-text.ts'
 const CIPHER = 'aes-256-cbc'
 const IV_BYTES = 16
 
-/** Keys open only on the computer, and in the installation, that stored them. */
+/** Derived from the computer and the installation, so a stored API key decrypts only there. */
 function encryptionKey(installationFile: string): Buffer {
   const installation = getOrCreateInstallationText(installationFile)
   return createHash('sha256')
@@ -21,14 +21,14 @@ export function encryptApiKey(apiKey: string, installationFile: string): string 
   return `${iv.toString('hex')}:${cipher.update(apiKey, 'utf8', 'hex')}${cipher.final('hex')}`
 }
 
-/** An empty text for what doesn't open, whatever the reason: the key has to be entered again. */
+/** Returns an empty string if decryption fails for any reason: the API key has to be entered again. */
 export function decryptApiKey(stored: string, installationFile: string): string {
   const [iv, encrypted, ...rest] = stored.split(':')
   if (!iv || !encrypted || rest.length > 0 || !existsSync(installationFile)) return ''
   try {
     const decipher = createDecipheriv(CIPHER, encryptionKey(installationFile), Buffer.from(iv, 'hex'))
     const bytes = Buffer.concat([decipher.update(encrypted, 'hex'), decipher.final()])
-    // one wrong key in 256 passes the cipher's own check, but what it gives is no text
+    // one wrong key in 256 passes the padding check, but its output is not valid UTF-8
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {
     return ''

@@ -19,7 +19,7 @@ export class AssistantSettingsService {
     this.#installationFile = installationFile
   }
 
-  /** What a screen may know: the key itself stays here. */
+  /** The configuration for the screens, without the API key. */
   getAiConfig(): AiConfig {
     const { apiKey, ...config } = this.getAiCredentials()
     return { ...config, apiKeyConfigured: apiKey !== '', apiKeyMasked: apiKey && '***' }

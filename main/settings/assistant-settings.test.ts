@@ -57,7 +57,7 @@ test('the key of the assistant’s provider is stored encrypted and never shown'
   expect(readFileSync(file, 'utf8')).toBe(installation)
 })
 
-test('a key that does not open counts as none', async () => {
+test('an API key that cannot be decrypted counts as missing', async () => {
   const { request, file, storedKey, storeKey } = await openShop()
   const isConfigured = async () => (await request('ai:get-config')).apiKeyConfigured
   await request('ai:update-config', { ...config, apiKey })
@@ -76,7 +76,7 @@ test('a key that does not open counts as none', async () => {
   storeKey(stored)
   expect(await isConfigured()).toBe(true)
 
-  // so many, because a wrong key passes the cipher's own check now and then
+  // so many, because a wrong key passes the padding check now and then
   for (let machine = 0; machine < 1000; machine++) {
     vi.stubEnv('COMPUTERNAME', `other-${machine}`)
     expect(await isConfigured()).toBe(false)

@@ -7,7 +7,7 @@ const INDEX_FILE = 'index.json'
 export const resolveBackupsDirectory = (databaseFile: string): string =>
   join(dirname(databaseFile), 'backups')
 
-/** Lists the backups of the folder; none before the first. Fails when the index is spoilt. */
+/** Lists the backups of the folder; empty before the first. Throws if the index is corrupt. */
 export function readBackupIndex(backupsFolder: string): BackupListResult {
   const file = join(backupsFolder, INDEX_FILE)
   if (!existsSync(file)) return { items: [] }

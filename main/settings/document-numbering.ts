@@ -27,7 +27,7 @@ export class DocumentNumbering {
     return findRow(this.#db, this.#table, ONLY_ROW) ?? { prefix: this.#firstPrefix, nextNumber: 1 }
   }
 
-  /** The counter goes on: a number that was issued never comes again. */
+  /** Doesn't reset the counter: an issued number must never be reused. */
   setPrefix(tx: Tx, prefix: string): void {
     tx.insert(this.#table)
       .values({ id: ONLY_ROW, prefix })

@@ -12,7 +12,7 @@ export const settingsHandlers = (services: Phase15Services): readonly Handler[] 
   })
   return [
     handler('settings:get', 'settings.read', getSummary),
-    // the workspace shows everybody where they work
+    // no permission: the workspace shows the branch to every user
     handler('settings:get-branch', 'any user', () => branch.getBranch()),
     handler('settings:get-zatca-configuration', 'zatca.view', () => zatca.getZatcaConfiguration()),
     handler('settings:update-branch', 'settings.manage', (input, actor) => branch.updateBranch(input, actor)),

@@ -34,7 +34,7 @@ test('a new password of one’s own ends all of one’s sessions', async () => {
   ])
 })
 
-test('of two changes at once, the second no longer knows the password', async () => {
+test('of two concurrent password changes, the second is refused', async () => {
   const { request, signIn } = await openTestShop()
   const changes = ['first choice', 'second choice'].map(async password => {
     await request('auth:change-password', changeTo(password))

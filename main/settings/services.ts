@@ -9,9 +9,9 @@ import { type ApplyVatToAllProducts, SystemSettingsService } from './system-sett
 import { ZatcaConfigurationService } from './zatca-configuration-service.ts'
 
 export interface SettingsOptions {
-  /** From the catalog, which stands above the settings. */
+  /** Injected from the catalog, which settings may not import. */
   readonly applyVatToAllProducts: ApplyVatToAllProducts
-  /** Holds what only this installation knows. */
+  /** Holds the installation's secret. */
   readonly userDataFolder?: string
 }
 

@@ -8,7 +8,7 @@ export class SettingsSeedService {
     this.#db = db
   }
 
-  /** Gives a new shop its records; those that are there stay as they are. */
+  /** Creates the default settings rows; existing ones are left alone. */
   seedDefaults(): void {
     this.#db.transaction(tx => {
       tx.insert(branchProfiles)

@@ -77,7 +77,7 @@ test('a branch keeps its policies when a change leaves them out, but not its con
   expect(await update({ code: '—' })).toMatchObject({ code: '—', configured: false })
 })
 
-test('the VAT rate reaches every product, whole or not at all', async () => {
+test('a new VAT rate reaches every product in one transaction', async () => {
   const shop = await openTestShop()
   const { db, request } = shop
   await createProduct(shop)
@@ -127,7 +127,7 @@ test('a new prefix leaves the counters alone', async () => {
   })
 })
 
-test('the e-invoicing record is the one that stands for the whole shop', async () => {
+test('the settings show the default e-invoicing record, not those of single environments', async () => {
   const { db, request } = await openTestShop()
   const record = { environment: 'sandbox', vatNumber: '3'.repeat(15), invoiceTypes: '1100', isEnabled: true }
   const shown = () => request('settings:get-zatca-configuration')
@@ -149,7 +149,7 @@ test('the e-invoicing record is the one that stands for the whole shop', async (
   expect(rest.updatedAt).toBe(stored?.updatedAt)
 })
 
-test('everybody sees where they work, and only some the rest', async () => {
+test('every user may read the branch; other settings need a permission', async () => {
   const { request, signIn } = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier' } })
   await expect(request('settings:get-branch')).rejects.toMatchObject({ code: 'AUTH_SESSION_EXPIRED' })
   await signIn('sara')

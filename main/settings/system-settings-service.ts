@@ -5,7 +5,7 @@ import { recordChange } from '#main/access/index.ts'
 import { type Db, findRow, type Tx } from '#main/runtime/index.ts'
 import { ONLY_ROW, SYSTEM_DEFAULTS, systemSettings } from './tables.ts'
 
-/** Gives the rate to every product; says how many had another. */
+/** Sets the rate on every product; returns how many changed. */
 export type ApplyVatToAllProducts = (tx: Tx, rateBps: number) => number
 
 export class SystemSettingsService {

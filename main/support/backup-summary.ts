@@ -5,7 +5,7 @@ interface BackupSummary {
   readonly lastAt: string | null
 }
 
-/** Null when it can't be told: a report is wanted most when something is broken. */
+/** Null if the backups can't be read: the report must work when something is broken. */
 export function getBackupSummary(databasePath: string): BackupSummary | null {
   try {
     const { items } = readBackupIndex(resolveBackupsDirectory(databasePath))

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { HostFolders } from '#host/desktop-host.ts'
 import { attempt, replaceFile } from '#main/runtime/index.ts'
 
-/** Saves a file where the user finds it most easily, of the folders that take it; gives back its path. */
+/** Saves a file in the first writable folder, trying the easiest to find first; returns its path. */
 export function saveForUser(folders: HostFolders, name: string, content: string): string {
   const save = (folder: string): string => {
     const path = join(folder, name)

@@ -75,7 +75,7 @@ test('without an address or a mail program the report is saved all the same', as
   expect(readFileSync(filePath, 'utf8')).toMatch(/--- log file \(tail\) ---\n\(log file not available\)$/)
 })
 
-test('a report goes to the first folder that takes it', () => {
+test('a report is saved in the first writable folder', () => {
   const file = join(temporaryFolder(), 'no folder')
   writeFileSync(file, '')
   const folders = { desktop: file, documents: temporaryFolder(), temporary: temporaryFolder() } as HostFolders
@@ -102,7 +102,7 @@ test.each([
   ['no backup yet', 1_572_864, undefined, 'present, 1.5 MB', '0 stored, last never'],
   ['two backups', 0, { items: [backup(newer), backup(older)] }, 'present, 0.0 MB', `2 stored, last ${newer}`],
   ['a lost database and a spoilt index', undefined, { items: 7 }, 'present', '- stored, last never'],
-])('the report tells of %s', async (_, size, index, database, backups) => {
+])('the report describes %s', async (_, size, index, database, backups) => {
   const folder = temporaryFolder()
   const databasePath = join(folder, 'shop.db')
   if (size !== undefined) {

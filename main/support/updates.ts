@@ -1,6 +1,6 @@
 import type { UpdateState } from '#contract/runtime.ts'
 
-// This build has no updater. One that comes answers here, for the screens and the report alike.
+// This build has no updater. A future one plugs in here, for both the screens and the support report.
 
 export const getUpdateState = (): UpdateState => ({
   status: 'idle',

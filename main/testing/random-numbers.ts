@@ -1,4 +1,4 @@
-/** A whole number from 0 up to, but without, the one given. */
+/** A random integer from 0 up to, but excluding, `below`. */
 export type Random = (below: number) => number
 
 /** The same numbers for the same seed. */

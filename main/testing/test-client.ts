@@ -14,7 +14,7 @@ type Answer<Name> = AnswerOf<Extract<Entry, { channel: Name }>>
 export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
   const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {
     try {
-      // the channel's schema has made it what the entry says
+      // safe cast: the channel's entry types its handler's result
       return (await around(() => router.request(channel, payload, () => {}))) as Answer<Name>
     } catch (failure) {
       throw refusalIn(failure)
@@ -48,7 +48,7 @@ function refusalIn(failure: unknown): unknown {
   if (!payload) return failure
   const { code, message, field } = payload
   const refusal = new AuthDomainError(code, message, field)
-  // behind this one hides a bug, whose own words went to the log
+  // this code hides an unexpected failure, whose real message is in the log
   if (code === 'DATABASE_UNAVAILABLE')
     refusal.cause = getDiagnostics().find(entry => entry.level === 'error' && !entry.message.startsWith('{'))
   return refusal

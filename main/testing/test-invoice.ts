@@ -29,7 +29,7 @@ export const STANDARD: Partial<Invoice> = {
   actualDeliveryDate: '2027-03-01',
 }
 
-/** A valid simplified invoice of the test unit, each line 20 riyals and 3 of VAT, with no place in a chain yet. */
+/** A valid simplified invoice of the test unit, each line 20 riyals plus 3 of VAT, without counter or previous hash. */
 export const testInvoice = (changes: Partial<Invoice> = {}, lines = 1): Invoice => ({
   id: 'INV-000001',
   uuid: randomUUID(),

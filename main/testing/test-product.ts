@@ -3,7 +3,7 @@ import type { z } from 'zod'
 import type { createProductInputSchema } from '#contract/products.ts'
 import type { testClient } from './test-client.ts'
 
-/** Puts a product into the shop's catalog, and gives its id. */
+/** Creates a product and returns its id. */
 export async function createProduct(
   { request }: Pick<ReturnType<typeof testClient>, 'request'>,
   fields: Partial<z.input<typeof createProductInputSchema>> = {},

@@ -8,14 +8,14 @@ import { openTestDatabase } from './test-database.ts'
 import { employ, type Staff } from './test-staff.ts'
 
 interface TestShopOptions extends AccessOptions {
-  /** A single person acts at once; of several, one has to sign in. */
+  /** A single user acts without signing in; with several, the test has to sign in. */
   readonly staff?: Staff
 }
 
 const allJobs: BackgroundJobs[] = []
 afterAll(() => Promise.all(allJobs.map(jobs => jobs.stop())))
 
-// also where the test expected some failure, or a job or an import only logged it
+// collected from the log, so that they count even if a test expected a failure, or a job or an import caught them
 const programmingErrors: unknown[] = []
 subscribe(PROGRAMMING_ERRORS, error => programmingErrors.push(error))
 afterEach(() => {
@@ -23,7 +23,7 @@ afterEach(() => {
   if (first) throw first
 })
 
-/** A test that provokes programming errors takes them; any that are left fail it. */
+/** Returns and clears the programming errors that a test provoked; any that are left fail the test. */
 export const takeProgrammingErrors = (): unknown[] => programmingErrors.splice(0)
 
 /** The service side of a shop on a database of its own, used through its request channels. */

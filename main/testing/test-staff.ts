@@ -1,7 +1,7 @@
 import { hashPassword, RoleRepository, UserRepository } from '#main/access/index.ts'
 import { changedRow, type Db } from '#main/runtime/index.ts'
 
-/** The password of everybody who is employed here. */
+/** The password of every test user. */
 export const PASSWORD = 'open sesame'
 let passwordHash: Promise<string> | undefined // hashing takes longer than most tests
 

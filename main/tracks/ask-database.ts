@@ -1,10 +1,10 @@
 import { statSync } from 'node:fs'
 import { attempt, openDatabase, type Reader } from '#main/runtime/index.ts'
 
-/** An empty file is what a start leaves that was cut off, and no database. */
+/** False for a missing file, and for the empty one that an interrupted start leaves. */
 export const holdsData = (file: string): boolean => Boolean(statSync(file, { throwIfNoEntry: false })?.size)
 
-/** Reads from a database as it lies there; nothing when it can't answer, as one that was never finished. */
+/** Runs a query on a database file without migrating it; undefined if that fails, as on an unfinished one. */
 export function askDatabase<Answer>(file: string, question: (db: Reader) => Answer): Answer | undefined {
   if (!holdsData(file)) return undefined
   return attempt('database-track', () => {

@@ -11,7 +11,7 @@ const NAMES: Readonly<Record<BusinessTrack, Notice>> = {
   cafe: { en: 'café', ar: 'الكافيه' },
 }
 
-/** What the start has to tell about the business track. */
+/** The messages about the business track that start-up shows to the user. */
 export const NOTICES = {
   restored: (track: BusinessTrack): Notice => ({
     en: `The record of the business activity was unreadable. The ${NAMES[track].en} data was opened, as it is the most recent. If you worked in the other activity last, contact support before you sell.`,

@@ -22,7 +22,7 @@ interface WorkingDatabase {
   readonly track?: BusinessTrack
 }
 
-/** Opens the track that was chosen, else the one used last; the shop stays on the device database before that. */
+/** Opens the chosen track, else the one used last, else stays on the device database. */
 export async function openStartupTrack(
   device: DatabaseRuntime,
   options: DatabaseOptions,

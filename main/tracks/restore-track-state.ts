@@ -12,17 +12,17 @@ import {
 } from './track-state.ts'
 
 /**
- * Without a readable state, the track furthest on with its invoice numbers was in use last: taken for a first
- * split, the next opening would write old rows over its own.
+ * Rebuilds a lost state file: the track with the highest invoice counter was used last. Treating the loss as a
+ * first split would overwrite that track's shared rows with the device database's old ones.
  */
 export function restoreTrackState(deviceDatabase: string, tellUser: TellUser): TrackState {
   const [last] = businessTrackSchema.options
     .map(track => ({ track, file: trackDatabaseFilePath(deviceDatabase, track) }))
     .filter(({ file }) => holdsData(file))
-    // the time comes first: asking a database may change its file
+    // read the modification time first: opening a database may change it
     .map(({ track, file }) => ({ track, changedAt: changedAt(file), nextNumber: nextNumberIn(file) }))
     .sort((one, other) => other.nextNumber - one.nextNumber || other.changedAt - one.changedAt)
-  // behind the device database there is only a split that was never finished
+  // a counter below the device database's means a split that was never finished
   if (!last || last.nextNumber < nextNumberIn(deviceDatabase)) return UNSPLIT
 
   const state = stateOfOpen(deviceDatabase, last.track)

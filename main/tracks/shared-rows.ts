@@ -12,15 +12,15 @@ type Row = Readonly<Record<string, unknown>>
 interface SharedRows {
   readonly table: SQLiteTable & { readonly id: SQLiteColumn }
   readonly label?: string
-  /** Fields that every track has for itself, with what they begin with; the default where that is undefined. */
+  /** Fields that each track keeps for itself, with their initial values; undefined means the column's default. */
   readonly own?: (track: BusinessTrack) => Row
-  /** Fields that come out of both rows where the track already has one. */
+  /** Fields computed from both rows when the track already has the row. */
   readonly merged?: Readonly<Record<string, SQL>>
-  /** When a row that the track already has gives way; always where this is absent. */
+  /** The condition for overwriting the track's existing row; absent means always. */
   readonly replacedIf?: SQL
 }
 
-/** What every track of a shop holds alike. A row stands after the rows that it refers to. */
+/** The rows that all tracks of a shop share, in foreign-key order. */
 const SHARED_ROWS: readonly SharedRows[] = [
   { table: companyProfiles, label: 'company' },
   { table: systemSettings, label: 'tax' },
@@ -33,19 +33,19 @@ const SHARED_ROWS: readonly SharedRows[] = [
   {
     table: zatcaDevices,
     label: 'zatca-device',
-    // its counter and the hash beside it belong to the invoice signed last
+    // keep the higher counter, with its hash: they belong to the invoice signed last
     replacedIf: sql`"excluded"."currentIcv" >= ${zatcaDevices.currentIcv}`,
   },
   { table: zatcaCertificates },
   {
     table: invoiceSequences,
     label: 'invoice-number',
-    // a number that was issued once must never come again
+    // an issued invoice number must never be reused
     merged: { nextNumber: sql`max(${invoiceSequences.nextNumber}, "excluded"."nextNumber")` },
   },
 ]
 
-/** Brings the shared rows over, all or none. */
+/** Copies the shared rows in one transaction. */
 export function copySharedRows(source: Reader, target: Db, track: BusinessTrack): void {
   const labels = target.transaction(tx =>
     SHARED_ROWS.flatMap(shared => {

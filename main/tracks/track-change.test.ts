@@ -5,7 +5,7 @@ import { openDatabase } from '#main/runtime/index.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import { TestDevice } from './test-device.ts'
 
-/** Lets the time pass that a restart waits. */
+/** Advances past the restart delay. */
 async function waitForRestart(choose: () => Promise<unknown>): Promise<void> {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   try {

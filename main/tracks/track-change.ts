@@ -12,7 +12,7 @@ import {
   writeTrackState,
 } from './track-state.ts'
 
-// the screen gets its answer first
+// lets the response reach the screen before the restart
 const RESTART_DELAY_MS = 600
 
 export interface TrackedApplication {
@@ -24,7 +24,7 @@ export interface TrackedApplication {
   readonly canCreateAdministrator?: boolean
 }
 
-/** Records the track that the next start opens, and brings that start about. */
+/** Records the track that the next start opens, and restarts the application. */
 export class TrackChange {
   readonly #application: TrackedApplication
   readonly #deviceDatabase: string
@@ -53,7 +53,7 @@ export class TrackChange {
     return { track, restarting }
   }
 
-  /** In the cloud, nobody could sign in to such a database, not even to change the track back. */
+  /** Cloud: without an administrator nobody could sign in to that track, not even to change back. */
   #refuseWithoutAdministrator(track: BusinessTrack): void {
     if (this.#application.canCreateAdministrator) return
     const file = trackDatabaseFilePath(this.#deviceDatabase, track)

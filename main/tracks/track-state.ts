@@ -10,7 +10,7 @@ const trackStateSchema = z.object({
   /** The track whose database was opened last, and the file of that database. */
   lastTrack: businessTrackSchema.nullable(),
   lastBook: z.string().min(1).nullable(),
-  /** When the first track left the device database. */
+  /** When the device database was first split into a track database. */
   splitAt: z.string().nullable(),
   /** What the next start is to open. */
   nextTrack: businessTrackSchema.optional().catch(undefined),
@@ -37,7 +37,7 @@ export const stateOfOpen = (
   splitAt: splitAt ?? isoNow(),
 })
 
-/** None when there is no file, or none that can be read. */
+/** Undefined if the file is missing or unreadable. */
 export function findTrackState(deviceDatabase: string): TrackState | undefined {
   try {
     return trackStateSchema.parse(JSON.parse(readFileSync(statePath(deviceDatabase), 'utf8')))

@@ -62,7 +62,7 @@ test('a device splits into two tracks, and each opens with what the shop shares'
   expect(await first.track()).toBeNull()
   furnish(first.db)
   const shared = sharedRowsOf(first.db)
-  // while somebody else reads, what was written last stays beside the file
+  // an open reader keeps the last writes in the WAL file
   const onlooker = openDatabase(device.file('brisk-counter.db'))
   expect(nameOf(onlooker)).toBe('Rose')
   expect(await first.choose('cafe')).toEqual({ track: 'cafe', restarting: true })
@@ -86,7 +86,7 @@ test('a device splits into two tracks, and each opens with what the shop shares'
   rename(cafe.db, 'Rose Café')
   sellUpTo(cafe.db, 120, 'ROSE')
   cafe.db.transaction(tx => tx.update(branchProfiles).set({ serviceChargePolicy: 'after_tax' }).run().changes)
-  mkdirSync(device.file('track-state.json.tmp')) // in the way of whoever writes the state
+  mkdirSync(device.file('track-state.json.tmp')) // makes writing the state file fail
   const second = await device.start()
   rmdirSync(device.file('track-state.json.tmp'))
   expect(nameOf(second.db)).toBe('Rose Café')
@@ -146,7 +146,7 @@ test.each([
   expect(device.told).toEqual([expect.stringContaining('store data was opened')])
 })
 
-/** Leaves a row that no other database takes. */
+/** Breaks a foreign key, so that copying the shared rows fails. */
 const spoilReference = (db: Db) =>
   db.execute(`PRAGMA foreign_keys = OFF; UPDATE "ZatcaCertificate" SET "deviceId" = 'gone'`)
 
@@ -179,7 +179,7 @@ test('a track without the shared rows stays closed, and the next start tries aga
   archived.close()
 })
 
-test('a first choice that came to nothing does not count as the track used last', async () => {
+test('a first choice that failed does not count as the track used last', async () => {
   const device = new TestDevice()
   const first = await device.start()
   furnish(first.db)

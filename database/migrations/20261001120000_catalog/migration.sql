@@ -30,7 +30,7 @@ CREATE TABLE "Category" (
 CREATE INDEX "Category_name_idx" ON "Category" ("name");
 CREATE INDEX "Category_parentId_idx" ON "Category" ("parentId");
 
--- the image comes last: whoever reads the other columns never touches its pages
+-- the image columns come last, so that reading the other columns skips their overflow pages
 CREATE TABLE "Product" (
   "seq" INTEGER PRIMARY KEY,
   "id" TEXT NOT NULL UNIQUE,
@@ -57,7 +57,7 @@ CREATE TABLE "Product" (
   "imageMimeType" TEXT,
   "imageData" TEXT
 ) STRICT;
--- these also hold what lists are filtered by: searching, counting and late pages don't read the products
+-- covering indexes: with the filter columns, searches, counts and deep pages don't read the table
 CREATE INDEX "Product_name_idx" ON "Product" ("name" COLLATE NOCASE, "isActive", "itemKind");
 CREATE INDEX "Product_nameAr_idx" ON "Product" ("nameAr" COLLATE NOCASE, "isActive", "itemKind");
 CREATE INDEX "Product_sku_idx" ON "Product" ("sku" COLLATE NOCASE, "isActive", "itemKind");

@@ -5,8 +5,8 @@ CREATE TABLE "StockBalance" (
   "quantityOnHand" INTEGER NOT NULL DEFAULT 0
 ) STRICT;
 
--- "seq" is the order in which movements are valued and posted. The actor is a text:
--- "system" has no row among the users.
+-- "seq" is the order in which movements are valued and posted. The actor is no foreign key:
+-- "system" has no row in "User".
 CREATE TABLE "InventoryMovement" (
   "seq" INTEGER PRIMARY KEY,
   "id" TEXT NOT NULL UNIQUE,
@@ -43,7 +43,7 @@ CREATE TABLE "ProductBatch" (
   "receivedAt" TEXT NOT NULL
 ) STRICT;
 CREATE INDEX "ProductBatch_productId_receivedAt_idx" ON "ProductBatch" ("productId", "receivedAt");
--- batches stay when they are empty, and soon most of them are
+-- partial index: empty batches are kept, and soon outnumber the others
 CREATE INDEX "ProductBatch_in_stock_idx" ON "ProductBatch" ("productId", "expiresAt", "condition", "quantityOnHand")
   WHERE "quantityOnHand" > 0;
 

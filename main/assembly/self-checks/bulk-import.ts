@@ -17,7 +17,7 @@ const MAPPING = {
   brand: 'brand',
 } as const
 
-/** As many rows may be missing: the file can repeat a few. */
+/** How many rows may be missing from the result: the file can hold a few duplicates. */
 const TOLERATED = 50
 
 /** Imports a large file in a shop that the product acceptance check has set up, without a window. */

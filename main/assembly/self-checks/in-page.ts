@@ -2,21 +2,21 @@ import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
 
 /**
- * Runs a function in the window's page, with the desktop API in its hands. It takes its text there, so it
- * can't use anything around it.
+ * Runs a function in the window's page and passes it the desktop API. The function is sent as source text, so it
+ * can't use variables from outside itself.
  */
 export const executeRenderer = <Input, Result>(
   window: HostWindow,
   flow: (api: DesktopApi, input: Input) => Promise<Result>,
   input: Input,
 ): Promise<Result> =>
-  // what the flow gives back crosses as plain data
+  // the flow's result is serialised, so it must be plain data
   window.evaluate(`(async () => {
     if (!globalThis.desktopApi) throw new Error('Secure desktop API was not exposed')
     return (${flow})(desktopApi, ${JSON.stringify(input)})
   })()`) as Promise<Result>
 
-/** Fails where the page could reach the machine; else gives what a check prints of it. */
+/** Throws if the page isn't isolated or can reach Node; otherwise returns the fields that a self-check prints. */
 export async function checkSecurity(window: HostWindow) {
   const { isIsolated, hasHostRuntime } = await executeRenderer(
     window,

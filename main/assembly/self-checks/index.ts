@@ -40,7 +40,7 @@ export function startSelfChecks({ host }: Application, window: HostWindow): void
 export const startBulkImportCheck = (application: Application): void =>
   endWith(application.host, 'product-acceptance.bulk', runProductAcceptanceBulkOnly(application))
 
-/** Prints what a check gives on one line, and ends the process; with code 1 where the check fails. */
+/** Prints the check's result as one line of JSON and exits; with code 1 if the check fails. */
 function endWith(host: DesktopHost, scope: string, check: Promise<object>): void {
   check
     .then(result => {

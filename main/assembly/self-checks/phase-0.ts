@@ -1,7 +1,7 @@
 import type { HostWindow } from '#host/desktop-host.ts'
 import { checkSecurity, executeRenderer } from './in-page.ts'
 
-/** The bridge answers, the database is there, and the page can't reach the machine. */
+/** Checks that the bridge answers, the database is connected and the page can't reach Node. */
 export async function runPhase0SmokeTest(window: HostWindow) {
   const { status, version } = await executeRenderer(
     window,

@@ -9,7 +9,7 @@ const FIXTURE = {
   wrongPassword: 'badguess-x9qzk',
 }
 
-/** The first administrator, a cashier, and what each of them may do. */
+/** Creates the first administrator and a cashier, and checks their permissions. */
 export async function runPhase1SmokeTest(window: HostWindow) {
   const result = await executeRenderer(window, flow, FIXTURE)
   const { bootstrap, cashierDenied, disabledLogin, auditRecords } = result

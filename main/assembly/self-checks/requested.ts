@@ -1,6 +1,6 @@
-// without imports: the start asks before anything else is loaded
+// no imports: `start.ts` needs this before anything else is loaded
 
-/** They write into the open database: an installed build needs one that was named for them. */
+/** Self-checks write to the open database, so an installed build runs them only with a database override. */
 export const mayRunSelfChecks = (installed: boolean): boolean =>
   !installed || Boolean(process.env.GANTRIX_STORE_SMOKE_DB)
 

@@ -1,6 +1,6 @@
 const MOST_ANSWERED = 500
 
-/** The rows that go into an answer: the bad ones first, wherever they stand in the file, then the others. */
+/** Collects the limited list of rows for a result: those with errors first, then the others. */
 export class AnsweredRows<Row> {
   readonly #bad: Row[] = []
   readonly #others: Row[] = []

@@ -14,12 +14,12 @@ export interface Finding {
 }
 
 const { shape: form } = createProductInputSchema
-/** What a formula shows that has no result. */
+/** The error values of a spreadsheet formula. */
 const ERROR_VALUE = /^#(?:N\/A|DIV\/0!|REF!|VALUE!|NAME\?|NUM!|NULL!|ERROR)$/
 const NAME_LENGTH = 'use at most 200 characters'
 const STOCK_RANGE = 'use a whole number from 0 to 1,000,000'
 
-/** Texts that the product form would refuse, too. */
+/** The product form's rules for text fields. */
 const TEXT_RULES: readonly (readonly [ProductImportField, z.ZodType, message: string])[] = [
   ['sku', form.sku, 'Invalid SKU: use at most 64 letters (A to Z), digits, dots, hyphens and underscores'],
   ['name', nameSchema, `Invalid name: ${NAME_LENGTH}`],
@@ -30,7 +30,7 @@ const TEXT_RULES: readonly (readonly [ProductImportField, z.ZodType, message: st
   ['supplier', nameSchema, `Invalid supplier: ${NAME_LENGTH}`],
 ]
 
-/** What is wrong with a row, as far as the row alone tells. */
+/** The errors and warnings that need neither other rows nor the database. */
 export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const findings: Finding[] = []
   const error = (message: string) => findings.push({ status: 'error', message })
@@ -38,7 +38,7 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const cells = Object.entries(values)
   for (const [field, cell = ''] of cells)
     if (cell.trim().length > LONGEST_VALUE) error(`Invalid ${field}: the cell has more than 2,000 characters`)
-  if (findings.length > 0) return findings // the other rules would work through all of it
+  if (findings.length > 0) return findings // skip the other rules: they would scan the oversized text
 
   for (const [field, cell] of cells)
     if (ERROR_VALUE.test(cell ?? '')) error(`Invalid ${field}: the cell shows an error`)

@@ -16,7 +16,7 @@ export function suggestColumnMapping(headers: readonly string[]): ProductImportM
   return Object.fromEntries([...headerOf].map(([field, header]) => [header, field]))
 }
 
-/** Gives a row's cells under the names of their fields; a field without a column is absent, not blank. */
+/** Maps a row's cells to their fields; a field without a column is absent, not blank. */
 export function rowMapper(headers: readonly string[], mapping: ProductImportMapping) {
   const fields = new Map(Object.entries(mapping))
   const columns = headers.flatMap((header, index) => {
@@ -28,6 +28,6 @@ export function rowMapper(headers: readonly string[], mapping: ProductImportMapp
     Object.fromEntries(columns.map(({ field, index }) => [field, shortened(cells[index] ?? '')]))
 }
 
-/** A workbook can repeat one long text in every cell. Cut, it is still too long for the row check. */
+/** Truncates, since a workbook can repeat one huge text in every cell. The result still fails the length check. */
 const shortened = (cell: string): string =>
   cell.length > LONGEST_VALUE ? `${cell.slice(0, LONGEST_VALUE)}…` : cell

@@ -4,7 +4,7 @@ import { isBlank, isNumber } from './cells.ts'
 import { LONGEST_CELL, MOST_COLUMNS } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 
-/** Each line is a row, whatever its quotes say: one that is never closed then spoils no other row. */
+/** Each line is one row, even inside quotes, so that an unclosed quote can't swallow the following rows. */
 export const parseCsvText = (text: string): ParsedFile =>
   parsedFile(text.matchAll(/[^\n]+/g).map(([line]) => parseCsvLine(line.trim())))
 
@@ -42,11 +42,11 @@ const serializeCsvRow = (cells: readonly string[]): string =>
     .map(cell => (/[",]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
     .join(',')
 
-/** As a CSV file holds the text: a line break in it would begin a new row. */
+/** Flattens line breaks, which would begin a new row in the CSV file. */
 export const inOneLine = (text: string): string =>
   text.replace(/\s+/g, blanks => (/[\r\n]/.test(blanks) ? ' ' : blanks))
 
-// a spreadsheet program would run such a text as a formula; one that has an apostrophe itself gets another
+// guards against formula injection; a text that already has the apostrophe gets another, to survive re-import
 const withApostrophe = (text: string): string =>
   /^'*[=+\-@]/.test(text) && !isNumber(text) ? `'${text}` : text
 const withoutApostrophe = (text: string): string => (/^'+[=+\-@]/.test(text) ? text.slice(1) : text)

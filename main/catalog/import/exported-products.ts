@@ -9,12 +9,12 @@ import { products } from '../tables.ts'
 const MOST_PRODUCTS = 100_000
 const PAGE_SIZE = 250
 
-/** The products in the order of their SKUs, in pages that each keep the till for a few milliseconds. */
+/** Yields the products by SKU, in pages that each block the event loop for only a few milliseconds. */
 export function* exportedProducts(db: Reader, query: ProductExportQuery): Generator<SafeProductSummary[]> {
   let after: string | undefined = ''
   let left = MOST_PRODUCTS
   while (after !== undefined && left > 0) {
-    // a stretch of the whole catalog: a search that finds little takes no longer for a page
+    // a page is a SKU range of the whole catalog, so a filter with few matches doesn't make it slower
     const last = lastOfPage(db, after)
     const page = readPage(db, query, after, last).slice(0, left).map(mapSafeProduct)
     yield query.lowStockOnly

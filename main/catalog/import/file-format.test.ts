@@ -15,7 +15,7 @@ test.each([
   expect(parseCsvText(text)).toEqual({ headers: ['sku', 'name'], rows })
 })
 
-test('texts come back from CSV as they were, and no spreadsheet program runs them', () => {
+test('texts survive a CSV round trip, and are never run as formulas', () => {
   const cells = ['=1+1', '+A1', '-x', '@cmd', "'=1+1", "'quoted", '-5', '+3.5', 'a "b", c', '5-3']
   const text = serializeCsv([['sku'], cells])
   expect(text).toBe(`sku\n'=1+1,'+A1,'-x,'@cmd,''=1+1,'quoted,-5,+3.5,"a ""b"", c",5-3`)

@@ -2,7 +2,7 @@ import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from '#contract/produc
 
 export const REQUIRED_IMPORT_FIELDS = ['sku', 'name', 'unit', 'purchasePrice', 'sellingPrice'] as const
 
-/** By which headers a column is recognised, as `normalizeHeader` leaves them. */
+/** The headers that select each field, in the form that `normalizeHeader` returns. */
 const HEADER_KEYS: Readonly<Record<ProductImportField, readonly string[]>> = {
   sku: ['sku', 'productsku', 'code'],
   name: ['name', 'productname', 'product'],

@@ -25,7 +25,7 @@ export interface ImportRules {
 
 export type RowOutcome = Pick<ProductImportExecutedRow, 'status' | 'message'>
 
-/** Writes a checked row as one whole. A row that fails leaves nothing but its category and brand. */
+/** Writes a checked row in a savepoint. A category or brand created for it stays even if the row fails. */
 export function importRow(tx: Tx, values: ProductImportFieldValues, rules: ImportRules): RowOutcome {
   const { sku = '' } = values
   const { duplicateSkuMode, duplicateBarcodeMode, actorUserId } = rules

@@ -11,7 +11,7 @@ import { inOneLine } from './csv.ts'
 import type { ImportReferences } from './import-references.ts'
 import { shelfPriceFromImport } from './shelf-price.ts'
 
-/** What a checked row makes of the product that is stored, or of a new one. */
+/** The product's fields after applying a checked row to the stored product, or to the defaults of a new one. */
 export function importedFields(
   tx: Tx,
   values: ProductImportFieldValues,
@@ -52,14 +52,14 @@ const read = <Value>(
   parse: (cell: string, kept: Value) => Value,
 ): Value => (cell === undefined ? kept : parse(cell, kept))
 
-/** A text that was exported in one line keeps the lines that it has. */
+/** Keeps the stored text, with its line breaks, if the cell is just its exported one-line form. */
 const textIn = (cell: string, kept: string | null): string | null =>
   kept !== null && cell.trim() === inOneLine(kept) ? kept : (normalizeOptionalUnicodeText(cell) ?? null)
 
 function nameIn(values: ProductImportFieldValues, current: string | null): string {
   const name = textIn(values.name ?? '', current) ?? ''
   const english = textIn(values.nameEn ?? '', current)
-  // an export gives the one name in both columns, and either of them can be the one that was edited
+  // an export writes the name into both `name` and `nameEn`, and the user may have edited either
   const isExport = PRODUCT_IMPORT_FIELDS.every(field => field === 'taxRate' || values[field] !== undefined)
   return english === null || (isExport && english === current) ? name : english
 }

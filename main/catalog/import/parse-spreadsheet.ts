@@ -9,7 +9,7 @@ import { parseWorkbook } from './workbook.ts'
 export function parseSpreadsheet({ fileName, mimeType, dataBase64 }: ProductImportFileInput): ParsedFile {
   const bytes = Buffer.from(dataBase64, 'base64')
   const isCsv = /\.csv$/i.test(fileName) || mimeType.includes('csv')
-  // read all the same, every Arabic name would be stored as question marks
+  // decoded as UTF-8 anyway, every Arabic name would be stored as question marks
   if (isCsv && !isUtf8(bytes)) throw refusal(formMessages.foreignCsv.en)
   const file = isCsv ? parseCsvText(bytes.toString()) : parseWorkbook(bytes)
   if (file.headers.length === 0) throw refusal(formMessages.importWithoutHeaders.en)

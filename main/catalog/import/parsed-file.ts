@@ -9,7 +9,7 @@ export interface ParsedFile {
   readonly rows: readonly (readonly string[])[]
 }
 
-/** The first line that holds anything gives the headers; blank lines count for nothing wherever they stand. */
+/** The first non-blank line holds the headers; blank lines are skipped everywhere. */
 export function parsedFile(lines: IteratorObject<readonly string[]>): ParsedFile {
   const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MOST_ROWS + 2)
   if (rows.length > MOST_ROWS) throw refusal(formMessages.tooManyRows.en)

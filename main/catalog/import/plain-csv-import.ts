@@ -14,7 +14,7 @@ import { importPlainRow } from './plain-csv-row.ts'
 
 const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']
 
-/** Creates products from lines that are cut at every comma. */
+/** Creates products from plain CSV: lines are split at every comma, without quoting. */
 export async function importCsv(
   db: Db,
   { csv, skipExisting }: ProductImportInput,
@@ -38,7 +38,7 @@ export async function importCsv(
     const row = rows.length + 2 // the header is the first one
     rows.push({ row, sku: cellOf('sku') || `row-${row}`, ...outcome })
     counts[outcome.status]++
-    await setImmediate() // the till is served between two rows
+    await setImmediate() // let other requests run between rows
   }
   db.transaction(tx =>
     recordChange(tx, {
@@ -53,7 +53,7 @@ export async function importCsv(
 
 const cellsOf = (line: string): string[] => line.split(',').map(cell => cell.trim())
 
-/** A row that fails is told in the result, and the next one goes on. */
+/** A failed row is reported in the result, and the import continues. */
 function attempt(importRow: () => 'created' | 'skipped'): Pick<ProductImportRowResult, 'status' | 'message'> {
   try {
     const status = importRow()

@@ -12,7 +12,7 @@ import { importedBarcodes, primaryFirst } from './imported-barcodes.ts'
 import { importedFields } from './imported-fields.ts'
 import { findStoredProduct } from './stored-product.ts'
 
-/** Gives an empty text for a cell that isn't there. */
+/** Returns an empty string for a missing cell. */
 type CellOf = (column: string) => string
 
 /** Creates the product of a row, without any stock. */
@@ -35,14 +35,14 @@ export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): '
     minStock: isNumber(cellOf('minstock')) ? cellOf('minstock') : '',
     maxStock: cellOf('maxstock'),
   }
-  // fails for what is no number, in the words that senders of this format know
+  // called only to throw for a price that is no number, with the message that callers of this format expect
   for (const price of [values.purchasePrice, values.sellingPrice]) toCents(price ? Number(price) : Number.NaN)
   const error = findingsOf(values).find(({ status }) => status === 'error')
   if (error) throw refusal(error.message)
   const barcodes = primaryFirst(importedBarcodes(parseBarcodeCell(values.barcode), []))
   assertBarcodesAvailable(db, barcodes)
 
-  // its category and brand stay, even if the product can't be written after all
+  // a transaction of its own: a new category or brand stays even if writing the product fails
   const fields = db.transaction(tx => {
     const settings = { references: new ImportReferences(tx), taxRateBps: uniformVatBps(tx) }
     return importedFields(tx, values, undefined, settings)

@@ -9,7 +9,7 @@ import { checkedRow, type Finding, findingsOf } from './check-row.ts'
 import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
 import type { ParsedFile } from './parsed-file.ts'
 
-/** Checks every row of a file, without a look at the products that there are. */
+/** Checks every row of a file, without comparing it with the stored products. */
 export function previewFile(
   { headers, rows }: ParsedFile,
   mapping: ProductImportMapping = suggestColumnMapping(headers),
@@ -53,7 +53,7 @@ export function previewFile(
   }
 }
 
-/** The row that had one of the codes first; remembers those that are new. */
+/** Returns the earlier row that has one of the codes, and adds the new codes to `seen`. */
 function earlierRow(seen: Map<string, number>, codes: readonly string[], rowNumber: number) {
   const earlier = codes.map(code => seen.get(code)).find(row => row !== undefined)
   for (const code of codes) if (!seen.has(code)) seen.set(code, rowNumber)

@@ -43,7 +43,7 @@ export class ProductImportService {
     this.#correctOpenCounts = correctOpenCounts
   }
 
-  /** For lines that are cut at every comma. No screen sends them. */
+  /** Plain CSV, split at every comma. No screen uses it. */
   importCsv(input: ProductImportInput, actor: AuthenticatedUser): Promise<ProductImportResult> {
     return importCsv(this.#db, input, actor)
   }
@@ -84,7 +84,7 @@ export class ProductImportService {
     return await this.#run(actor, { ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
   }
 
-  /** For a file on this machine; no request leads here. */
+  /** Imports a local file; no channel exposes this. */
   async executeFromCsvPath(
     path: string,
     input: Omit<ProductImportExecuteInput, 'file' | 'rows'>,
@@ -112,7 +112,7 @@ export class ProductImportService {
   async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
     if (run.total === 0) throw refusal(formMessages.importWithoutRows.en)
     const result = await runImport(this.#db, run)
-    // SQLite plans by how many rows it knew of: a few brands may have become thousands
+    // refresh the query planner's statistics: a few brands may have become thousands
     this.#db.execute('PRAGMA optimize')
     const { created, updated, skipped, failed, total } = result
     this.#db.transaction(tx =>

@@ -137,7 +137,7 @@ test.each([
     await importLines(shop, [`${COLUMNS},barcode`, 'TEA,Tea,pc,1,2,TEA-1', 'MILK,Milk,pc,1,2,MILK-1'])
     const { rows } = await importLines(shop, [`${COLUMNS},barcode`, `${sku},Other,pc,1,2,${barcode}`], modes)
     expect(rows).toEqual([{ row: 2, sku, status, message }])
-    // nobody loses a barcode by it
+    // no product loses its barcode
     expect(await barcodesOf(shop, 'TEA-1')).toEqual(['TEA-1'])
     expect(await barcodesOf(shop, 'MILK-1')).toEqual(['MILK-1'])
   },
@@ -174,7 +174,7 @@ test('an update keeps what has no column, and clears what is blank', async () =>
   expect(await scan(shop, '555')).toBeNull()
 })
 
-test('a long import tells how far it is, and others are served meanwhile', async () => {
+test('a long import reports progress, and other requests are answered meanwhile', async () => {
   const shop = await openTestShop()
   const rows = Array.from({ length: 620 }, (_, i) => ({
     ...{
@@ -214,7 +214,7 @@ test('a long import tells how far it is, and others are served meanwhile', async
   expect(await shop.request('categories:list', {})).toMatchObject([{ name: 'New', productCount: 613 }])
 })
 
-test('a file without rows is no import', async () => {
+test('a file without rows is refused', async () => {
   const shop = await openTestShop()
   await expect(shop.request('products:import-execute', { file: csvFile([COLUMNS]) })).rejects.toMatchObject({
     code: 'VALIDATION_FAILED',

@@ -29,7 +29,7 @@ export interface ImportRun {
 const SLICE_MS = 15
 const PROGRESS_STEP = 50
 
-/** Imports row after row, in slices so short that the till is served in between. */
+/** Imports the rows in short slices, one transaction each, so that other requests run in between. */
 export async function runImport(
   db: Db,
   { rules, total, rows, batchSize = 250, onProgress }: ImportRun,
@@ -40,7 +40,7 @@ export async function runImport(
   for (let from = 0; from < total; from += batchSize) {
     const batch = await rows(from, from + batchSize)
     while (result.processed < from + batch.length) {
-      // before the slice, not after it: a batch arrives when due timers haven't run yet
+      // yield before the slice, not after it: a batch arrives before due timers have run
       await setImmediate()
       const before = result.processed
       db.transaction(tx => {
@@ -70,7 +70,7 @@ function importSlice(tx: Tx, rows: readonly Row[], rules: ImportRules, result: R
   }
 }
 
-/** A row that fails is told in the result, and the next one goes on. */
+/** A failed row is reported in the result, and the import continues. */
 function attempt(tx: Tx, values: Row, rules: ImportRules): RowOutcome {
   try {
     return importRow(tx, values, rules)

@@ -1,6 +1,6 @@
 import { workerData } from 'node:worker_threads'
 
-// A thread of the spreadsheet process: it goes on watching while a task keeps the main thread busy.
+// A watchdog thread of the spreadsheet process: it keeps running while a task blocks the main thread.
 
 const { memoryMb, servicePid }: { memoryMb: number; servicePid: number } = workerData
 

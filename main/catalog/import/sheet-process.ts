@@ -51,7 +51,7 @@ export class SheetProcess {
     }, this.#deadlineMs)
     try {
       this.#child.send([name, ...input])
-      // it answers its own failures, so only a limit ends it
+      // the child reports its own errors as replies, so an exit means that it hit a limit
       const reply = await this.#nextMessage<SheetAnswer<ReturnType<SheetTasks[Name]>>>(() =>
         refusal(isLate ? formMessages.fileTooSlow.en : formMessages.fileNeedsTooMuchMemory.en),
       )

@@ -13,7 +13,7 @@ import { parseSpreadsheet } from './parse-spreadsheet.ts'
 import { previewFile } from './preview-file.ts'
 import { serializeWorkbook } from './workbook.ts'
 
-// This file runs in a process of its own. Rows come and go in portions: each is a short pause for the till.
+// Runs in the spreadsheet process. Rows are transferred in chunks, so that no message blocks the service for long.
 
 let imported: readonly ProductImportFieldValues[] = []
 const exported: (readonly string[])[] = []
@@ -22,7 +22,7 @@ const exported: (readonly string[])[] = []
 const tasks = {
   preview: ({ mapping, ...file }: ProductImportPreviewInput) => previewFile(parseSpreadsheet(file), mapping),
 
-  /** Reads a file and says how many rows it has. */
+  /** Reads a file and returns its row count. */
   open(file: ProductImportFileInput, mapping?: ProductImportMapping): number {
     const { headers, rows } = parseSpreadsheet(file)
     imported = rows.map(rowMapper(headers, mapping ?? suggestColumnMapping(headers)))

@@ -2,8 +2,8 @@ import { toCents } from '#common/decimal.ts'
 import { grossFromNet, netFromGross } from '#common/vat.ts'
 
 /**
- * The shelf price of a price before VAT. The one that a product has stays where the file gives what was exported
- * of it: not every shelf price comes back from its price before VAT.
+ * Converts a price before VAT to the shelf price. Keeps the current shelf price if `net` is what an export wrote
+ * for it: rounding doesn't always survive the round trip.
  */
 export const shelfPriceFromImport = (net: number, rateBps: number, current: number | undefined): number =>
   current !== undefined && toCents(netFromGross(current, rateBps)) === toCents(net)

@@ -19,7 +19,7 @@ export function unpackedSize(zip: Buffer): number {
   return total
 }
 
-/** Some programs write every size this way, however small. */
+/** Reads the size from the ZIP64 extra field, which some programs use even for small files. */
 function zip64Size(fields: Buffer): number {
   let at = 0
   while (fields.readUInt16LE(at) !== ZIP64_FIELD) at += 4 + fields.readUInt16LE(at + 2)

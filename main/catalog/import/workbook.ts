@@ -6,7 +6,7 @@ import { LONGEST_CELL, MOST_COLUMNS, MOST_UNPACKED_BYTES } from './file-limits.t
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 import { unpackedSize } from './unpacked-size.ts'
 
-/** How the files of the two kinds of workbook begin. The package takes any other file for a text. */
+/** The magic numbers of .xlsx and .xls. The library would parse any other file as text. */
 const XLSX = '504b0304'
 const XLS = 'd0cf11e0'
 /** No spreadsheet program has more. */
@@ -63,5 +63,5 @@ export function serializeWorkbook(lines: readonly (readonly string[])[]): Buffer
   return write(workbook, { type: 'buffer', bookType: 'xlsx', compression: true, bookSST: true })
 }
 
-/** A workbook writes a character as "_x0041_": a text that only looks like that has to say so. */
+/** Workbooks escape characters as "_x0041_", so literal text of that form needs its underscore escaped. */
 const withoutEscapes = (text: string): string => text.replace(/_(?=x[\dA-F]{4}_)/gi, '_x005F_')

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { refusal } from '#contract/domain-error.ts'
 import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
-import { announceProduct } from '../products/product-payload.ts'
+import { enqueueProductEvent } from '../products/product-payload.ts'
 import {
   insertProduct,
   type ProductFields,
@@ -28,7 +28,7 @@ interface ImportedProduct {
 
 export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
   const { minStock, maxStock, purchasePriceCents } = fields
-  // the rules that the form has for new products alone
+  // the product form applies these rules to new products only
   if (maxStock !== null && maxStock < minStock)
     throw refusal('Maximum stock must be greater than or equal to minimum stock.')
   if (quantity > LARGEST_STOCK_LEVEL) throw refusal('Invalid initial stock quantity')
@@ -43,7 +43,7 @@ export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId
     unitCostCents: purchasePriceCents,
     actorUserId,
   })
-  announceProduct(tx, productId, 'created')
+  enqueueProductEvent(tx, productId, 'created')
 }
 
 /** Writes what differs from the stored product: most rows of an edited export are as they were. */
@@ -72,5 +72,5 @@ export function updateImported(
     actorUserId,
     opening: false,
   })
-  announceProduct(tx, productId, 'updated')
+  enqueueProductEvent(tx, productId, 'updated')
 }

@@ -10,7 +10,7 @@ export interface ModifierGroup extends Group {
   readonly options: readonly Option[]
 }
 
-/** A group at its place among those that a product offers. */
+/** A modifier group with its position among a product's groups. */
 interface ProductGroup {
   readonly productId: string
   readonly groupId: string
@@ -49,7 +49,7 @@ export class ModifierRepository {
     return links.map(link => ({ ...link, group: withOptions(link.group, options) }))
   }
 
-  /** Creates a group, or changes the one with the id. Either way its options are new ones. */
+  /** Creates a group, or updates the one with the id. Its options are always recreated, with new ids. */
   saveGroup(
     tx: Tx,
     id: string | null | undefined,
@@ -65,7 +65,7 @@ export class ModifierRepository {
     return withOptions(group, this.#optionsOf([group]))
   }
 
-  /** Gives the product these groups, in this order, in place of those it has. */
+  /** Replaces the product's groups with these, in this order. */
   setProductGroups(tx: Tx, productId: string, groupIds: readonly string[]): void {
     tx.delete(productModifierGroups).where(eq(productModifierGroups.productId, productId)).run()
     const links = groupIds.map((groupId, sortOrder) => ({ productId, groupId, sortOrder }))

@@ -9,7 +9,7 @@ import { takenBarcodes } from './write-product.ts'
 
 type ProductInput = CreateProductInput | UpdateProductInput
 
-/** Refuses what clashes with other records. A product that exists already is named: it can't clash with itself. */
+/** Refuses a taken SKU or barcode and invalid references. On an update, `productId` excludes the product itself. */
 export function checkProduct(db: Reader, input: ProductInput, productId?: string): void {
   const holder = new ProductRepository(db).findBySku(input.sku)
   if (holder && holder.id !== productId) throw refusal('That SKU is already in use.', 'sku')

@@ -11,7 +11,7 @@ type OpeningStock = Pick<CreateProductInput, 'initialStock' | 'expiryDate' | 'tr
   readonly actorUserId: string
 }
 
-/** Gives a new product its balance, and what it brings along. */
+/** Writes a new product's balance, its opening movement and, if expiry is tracked, its first batch. */
 export function openStock(tx: Tx, productId: string, stock: OpeningStock): void {
   const { initialStock = 0, unitCostCents, actorUserId } = stock
   const isDated = stock.trackExpiry && initialStock > 0

@@ -3,7 +3,7 @@ import { changedRow, enqueueSyncEvent, prepared, type Slot, type Tx } from '#mai
 import { stockBalances } from '../stock/tables.ts'
 import { categories, products } from '../tables.ts'
 
-/** A product as the central server gets it. */
+/** The payload of a product's outbox event. */
 const selectPayload = prepared((db, id: Slot<string>) =>
   db
     .select({
@@ -32,7 +32,7 @@ const selectPayload = prepared((db, id: Slot<string>) =>
 )
 
 /** Writes the outbox event with the product as it now stands. */
-export function announceProduct(tx: Tx, id: string, operation: 'created' | 'updated'): void {
+export function enqueueProductEvent(tx: Tx, id: string, operation: 'created' | 'updated'): void {
   const payload = changedRow(selectPayload.get(tx, id))
   enqueueSyncEvent(tx, { entityType: 'product', entityId: id, operation, payload })
 }

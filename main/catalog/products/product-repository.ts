@@ -23,12 +23,12 @@ export class ProductRepository {
     return this.#find(sql`"Product"."id" = ${id}`)
   }
 
-  /** Letter case counts. */
+  /** Case-sensitive. */
   findBySku(sku: string): ProductRow | undefined {
     return this.#find(sql`"sku" = ${sku}`)
   }
 
-  /** Letter case counts. */
+  /** Case-sensitive. */
   findByBarcode(barcode: string): ProductRow | undefined {
     return this.#find(
       sql`"Product"."id" = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${barcode})`,

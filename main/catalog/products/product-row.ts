@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import type { ProductFields } from './write-product.ts'
 
-/** A product as plain SQL gives it: 0 and 1 for no and yes, lists as JSON. Its image is read by itself. */
+/** A product as plain SQL returns it: booleans as 0 or 1, lists as JSON. The image is read separately. */
 export interface ProductRow extends Omit<ProductFields, 'trackExpiry' | 'isActive'> {
   readonly id: string
   readonly trackExpiry: number
@@ -14,14 +14,14 @@ export interface ProductRow extends Omit<ProductFields, 'trackExpiry' | 'isActiv
   readonly unitName: string
   readonly unitSymbol: string
   readonly quantityOnHand: number
-  /** Of the batch in stock that expires first; none while one without a date is in stock. */
+  /** The earliest expiry among the batches in stock; null if one of them has no date. */
   readonly expiresAt: string | null
   /** The primary one first. */
   readonly barcodes: string
   readonly priceLevels: string
 }
 
-/** Every reading of products begins with this: lists, scans and single ones. */
+/** The SELECT shared by product lists, scans and single lookups. */
 export const SELECT_PRODUCTS = sql.raw(`
   SELECT "Product"."id", "sku", "Product"."name", "nameAr", "supplierName", "description",
     "categoryId", "Category"."name" AS "categoryName", "brandId", "Brand"."name" AS "brandName",

@@ -17,7 +17,7 @@ test.each([
   expect(barcodeLookupCandidates(code)).toEqual(forms)
 })
 
-test('a scan finds the active product of the first form that has one', async () => {
+test('a scan finds the active product of the first barcode candidate that matches', async () => {
   const shop = await openTestShop()
   const scan = async (code: string) => (await shop.request('products:find-by-barcode', code))?.sku
   const old = await createProduct(shop, { sku: 'old', barcodes: [{ barcode: '123456789012' }] })
@@ -60,7 +60,7 @@ test('a list finds by the beginning of one word, by several words anywhere, and 
   for (const [search, skus] of Object.entries(cases)) {
     const { items, total } = await shop.request('products:list', { search, sortBy: 'createdAt' })
     expect([search, total, ...items.map(item => item.sku)]).toEqual([search, skus.length, ...skus])
-    // a search that finds thousands is answered in another way
+    // above MANY_MATCHES another query is used, which must return the same page
     for (const sortBy of ['name', 'sku', 'sellingPrice']) {
       const query = productListQuerySchema.parse({ search, sortBy, status: 'active' })
       const [few, many] = [0, Number.POSITIVE_INFINITY].map(all => shop.db.all(selectPage(query, all)))

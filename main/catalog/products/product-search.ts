@@ -7,7 +7,7 @@ import { SELECT_PRODUCTS } from './product-row.ts'
 
 const SEARCHED_TEXTS = [products.sku, products.name, products.nameAr]
 const LAST_CHARACTER = '\u{10ffff}'
-/** From here on, collecting and sorting the matches takes longer than going through the products in order. */
+/** Above this many matches, scanning the products in list order is faster than collecting and sorting matches. */
 const MANY_MATCHES = 5000
 
 const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
@@ -20,20 +20,20 @@ const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
 /** One word is looked for at the beginning of a text, several words anywhere in it. */
 const isPrefixProductSearch = (term: string): boolean => !term.includes(' ')
 
-/** Such a term has to equal a barcode; of any other one a barcode may be the continuation. */
+/** Such a term must equal a barcode; any other term matches barcodes by prefix. */
 const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
 
-/** Without regard to letter case. The last key is there so that pages neither repeat nor lose a product. */
+/** Case-insensitive. "seq" breaks ties, so that pages neither repeat nor lose a product. */
 const buildOrderBy = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
   sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
 
-/** The page of a query that finds so many products in all. */
+/** Selects one page; `total`, the number of matches, decides which query is used. */
 export function selectPage(query: ProductListQuery, total: number): SQL {
   const { limit, offset } = rowsOfPage(query)
   const order = buildOrderBy(query)
   const matching =
     query.search !== '' && total > MANY_MATCHES ? productsInOrder(query) : matchingProducts(query)
-  // the page is found first: what is shown of a product costs more than to find it
+  // find the page's keys first, so that the costly summary columns are read for those rows only
   return sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
     ${matching} ORDER BY ${order} LIMIT ${limit} OFFSET ${offset}
   ) ORDER BY ${order}`
@@ -42,14 +42,14 @@ export function selectPage(query: ProductListQuery, total: number): SQL {
 export const selectCount = (query: ProductListQuery): SQL =>
   sql`SELECT count(*) AS "total" FROM (${matchingProducts(query)})`
 
-/** Selects the "seq" of every product that the query means; its order can follow. */
+/** Selects the "seq" of every matching product; an ORDER BY may be appended. */
 function matchingProducts(query: ProductListQuery): SQL {
   const { search: term, sortBy } = query
   const filters = filtersOf(query)
   if (term === '') return sql`SELECT "seq" FROM "Product" ${where(...filters)}`
 
-  // Each way to match is asked by itself and by its own index, which mostly answers without the products.
-  // The index is named, and the join crossed, as SQLite would at times go through all products of a category.
+  // One subquery per searched column, each on its own index, which mostly covers it. INDEXED BY and CROSS JOIN pin
+  // the plan: SQLite would sometimes scan all products of a category.
   const columns = sql.raw(`"Product"."seq", ${SORT_COLUMNS[sortBy]}`)
   const matches = SEARCHED_TEXTS.map(
     column =>
@@ -61,7 +61,7 @@ function matchingProducts(query: ProductListQuery): SQL {
   return sql`SELECT "seq" FROM (${sql.join(matches, sql` UNION ALL `)}) AS "Product" GROUP BY "seq"`
 }
 
-/** The same products, tested one by one in the order of the list: of many matches, a page is soon full. */
+/** The same matches, found by scanning in list order: with many matches, a page fills quickly. */
 function productsInOrder(query: ProductListQuery): SQL {
   const { search: term, sortBy } = query
   const matches = SEARCHED_TEXTS.map(column => textMatches(column, term))
@@ -90,11 +90,11 @@ function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery):
   return filters
 }
 
-// LIKE can't use an index for a bound text: these bounds can, and find the same
+// a range instead of LIKE, which can't use an index with a bound parameter
 const textBegins = (column: SQLiteColumn, term: string): SQL =>
   sql`${column} >= ${term} COLLATE NOCASE AND ${column} < ${term + LAST_CHARACTER} COLLATE NOCASE`
 
-// barcodes are indexed with regard to letter case, where capitals come first
+// the barcode index is case-sensitive with capitals first, so the range runs from upper to lower case
 const barcodeBegins = (term: string): SQL => sql`
   "barcode" >= ${term.toUpperCase()} AND "barcode" < ${term.toLowerCase() + LAST_CHARACTER}
   AND ${startsWith(productBarcodes.barcode, term)}`

@@ -14,7 +14,7 @@ import { uniformVatBps } from '#main/settings/index.ts'
 import { barcodeLookupCandidates } from './barcode-lookup.ts'
 import { checkProduct } from './check-product.ts'
 import { openStock } from './opening-stock.ts'
-import { announceProduct } from './product-payload.ts'
+import { enqueueProductEvent } from './product-payload.ts'
 import { ProductRepository } from './product-repository.ts'
 import type { ProductRow } from './product-row.ts'
 import { normalizeBarcodes, normalizePriceLevels, requestedFields } from './requested-product.ts'
@@ -76,7 +76,7 @@ export class ProductService {
         entityId: id,
         newValue: { sku, name, initialStock: input.initialStock ?? 0 },
       })
-      announceProduct(tx, id, 'created')
+      enqueueProductEvent(tx, id, 'created')
       return this.getById(id)
     })
   }
@@ -98,7 +98,7 @@ export class ProductService {
         oldValue: auditedFields(before),
         newValue: auditedFields(fields),
       })
-      announceProduct(tx, id, 'updated')
+      enqueueProductEvent(tx, id, 'updated')
       return this.getById(id)
     })
   }
@@ -115,7 +115,7 @@ export class ProductService {
         oldValue: { isActive: Boolean(before.isActive) },
         newValue: { isActive },
       })
-      announceProduct(tx, id, 'updated')
+      enqueueProductEvent(tx, id, 'updated')
       return this.getById(id)
     })
   }
@@ -127,7 +127,7 @@ export class ProductService {
   }
 }
 
-/** Barcodes and price levels are replaced whole; the image stays unless the request says something of it. */
+/** Replaces barcodes and price levels; the image is kept unless the request sets or clears it. */
 function writeDetails(tx: Tx, id: string, input: CreateProductInput | UpdateProductInput): void {
   const { barcodes, priceLevels, imageData, imageMimeType = null } = input
   replaceBarcodes(tx, id, normalizeBarcodes(barcodes))

@@ -21,7 +21,7 @@ const eventsOf = ({ db }: Shop) =>
     )
     .map(event => [event.operation, JSON.parse(event.payloadJson)])
 
-test('a new product brings its stock, its trail and its event', async () => {
+test('a new product gets its stock, its audit record and its outbox event', async () => {
   const shop = await openTestShop()
   const { id: categoryId } = await shop.request('categories:create', { name: 'Drinks' })
   const id = await createProduct(shop, {
@@ -91,7 +91,7 @@ test('a new product brings its stock, its trail and its event', async () => {
   expect(await shop.request('products:get', id)).toMatchObject({ expiryDate: null })
 })
 
-test('a product that stands against others is refused whole, new or changed', async () => {
+test('a taken SKU or barcode or an invalid reference refuses the whole create or update', async () => {
   const shop = await openTestShop()
   const { request } = shop
   const holder = await createProduct(shop, { sku: 'TEA', barcodes: [{ barcode: '111' }] })
@@ -118,7 +118,7 @@ test('a product that stands against others is refused whole, new or changed', as
   }
   const day = { expiryDate: '2031-02-30' }
   await expect(createProduct(shop, day)).rejects.toMatchObject({ message: 'Invalid expiry date.' })
-  // the schema of a change leaves these to the service
+  // the update schema doesn't check duplicates; the service does
   const twice = [{ barcode: '333' }, { barcode: '333' }]
   await expect(request('products:update', { ...fields, barcodes: twice })).rejects.toMatchObject({
     message: 'Duplicate barcodes are not allowed on the same product.',
@@ -133,7 +133,7 @@ test('a product that stands against others is refused whole, new or changed', as
   expect(await request('products:list', {})).toMatchObject({ total: 2 })
 })
 
-test('a change replaces what the form shows, and keeps what a request leaves out', async () => {
+test('an update replaces the fields of the form, and keeps those that the request omits', async () => {
   const shop = await openTestShop()
   const { request } = shop
   const image = { imageMimeType: 'image/png', imageData: 'AAAA' } as const
@@ -186,7 +186,7 @@ test('a change replaces what the form shows, and keeps what a request leaves out
     hasImage: false,
     barcodes: [],
   })
-  // data without its type can't be shown
+  // image data without a MIME type can't be shown
   await request('products:update', { ...fields, imageData: 'BBBB' })
   expect(await request('products:get-image', id)).toBeNull()
 

@@ -13,7 +13,7 @@ import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from '
 type ProductInput = CreateProductInput | UpdateProductInput
 type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
 
-/** What is stored for a request. It may leave out some fields, which then stay as they are. */
+/** Maps a request to the stored fields. Optional fields that it omits keep their values. */
 export const requestedFields = (
   input: ProductInput,
   taxRateBps: number,

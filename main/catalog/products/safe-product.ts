@@ -25,7 +25,7 @@ export function mapSafeProduct(row: ProductRow): SafeProductSummary {
     purchasePrice: fromCents(row.purchasePriceCents),
     sellingPrice: fromCents(row.sellingPriceCents),
     taxRate: fromBasisPoints(row.taxRateBps),
-    // every list that holds the product would fail on a word that the contract doesn't know
+    // an unknown stored category would fail the result schema of every list with this product
     taxCategory: taxCategory === 'Z' || taxCategory === 'E' ? taxCategory : 'S',
     taxExemptionCode: row.taxExemptionCode,
     itemKind: row.itemKind === 'supply' ? 'supply' : 'sale',

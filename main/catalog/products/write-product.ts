@@ -35,7 +35,7 @@ export interface ProductFields {
   readonly itemKind: ProductItemKind
 }
 
-/** What a new product has where nothing else is said. */
+/** The defaults of a new product. */
 export const NEW_PRODUCT = {
   nameAr: null,
   supplierName: null,
@@ -96,7 +96,7 @@ export const updateProduct = (tx: Tx, id: string, changes: Partial<ProductFields
 export const writeProductImage = (tx: Tx, id: string, image: ProductImage | null): void =>
   updateRow(tx, products, id, { imageMimeType: image?.mimeType ?? null, imageData: image?.data ?? null })
 
-/** Gives the product these barcodes in place of those it has. */
+/** Replaces the product's barcodes. */
 export function replaceBarcodes(tx: Tx, productId: string, barcodes: readonly Barcode[]): void {
   deleteBarcodes.run(tx, productId)
   for (const { barcode, isPrimary } of barcodes)

@@ -13,7 +13,7 @@ export class BrandService extends ReferenceService<Brand, SafeBrandSummary> {
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       const brand = this.records.create(tx, { name })
-      this.leaveTrace(tx, brand, { actor, verb: 'create', newValue: { name } })
+      this.recordReferenceChange(tx, brand, { actor, verb: 'create', newValue: { name } })
       return this.summaryOf(brand)
     })
   }
@@ -23,7 +23,7 @@ export class BrandService extends ReferenceService<Brand, SafeBrandSummary> {
       const before = this.existing(brandId)
       this.refuseTakenName(name, brandId)
       const brand = this.records.update(tx, brandId, { name })
-      this.leaveTrace(tx, brand, {
+      this.recordReferenceChange(tx, brand, {
         actor,
         verb: 'update',
         oldValue: { name: before.name },

@@ -1,6 +1,6 @@
 import type { Category } from './category-repository.ts'
 
-/** A category as the central server gets it. */
+/** The payload of a category's outbox event. */
 export const buildCategoryPayload = ({ id, name, code, parentId, isActive }: Category) => ({
   id,
   name,

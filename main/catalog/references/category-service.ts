@@ -19,7 +19,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
       if (parentId && !this.records.findById(parentId)?.isActive)
         throw notFound('The selected parent category was not found.')
       const category = this.records.create(tx, { name, code, parentId })
-      this.leaveTrace(tx, category, { actor, verb: 'create', newValue: { name, code } })
+      this.recordReferenceChange(tx, category, { actor, verb: 'create', newValue: { name, code } })
       return this.summaryOf(category)
     })
   }
@@ -33,7 +33,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
       if (parentId === categoryId) throw refusal('A category cannot be its own parent.', 'parentId')
       if (parentId && !this.records.findById(parentId)) throw notFound('The requested record was not found.')
       const category = this.records.update(tx, categoryId, { name, code, parentId })
-      this.leaveTrace(tx, category, {
+      this.recordReferenceChange(tx, category, {
         actor,
         verb: 'update',
         oldValue: { name: before.name },
@@ -43,9 +43,9 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     })
   }
 
-  /** The central server learns of every change. */
-  protected override leaveTrace(tx: Tx, category: Category, change: ReferenceChange): void {
-    super.leaveTrace(tx, category, change)
+  /** Also writes an outbox event. */
+  protected override recordReferenceChange(tx: Tx, category: Category, change: ReferenceChange): void {
+    super.recordReferenceChange(tx, category, change)
     enqueueSyncEvent(tx, {
       entityType: 'category',
       entityId: category.id,

@@ -21,7 +21,7 @@ export abstract class ReferenceRepository<Row extends Reference> {
   readonly #productColumn: SQLiteColumn
   readonly #searched: readonly SQLiteColumn[]
 
-  /** Takes the column by which a product names its record, and those that a search looks into. */
+  /** Takes the product column that refers to this table, and the columns that a search matches. */
   constructor(
     db: Reader,
     table: typeof brands | typeof categories | typeof units,
@@ -41,7 +41,7 @@ export abstract class ReferenceRepository<Row extends Reference> {
     return record && this.#asRow(record)
   }
 
-  /** Letter case counts, blanks around the name don't. */
+  /** Case-sensitive; the name is trimmed. */
   findByName(name: string): Row | undefined {
     return this.findFirst(eq(this.#table.name, name.trim()))
   }

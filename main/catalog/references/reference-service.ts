@@ -30,7 +30,7 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
     this.db.transaction(tx => {
       const before = this.existing(id)
       if (!isActive) this.checkDisabling(id)
-      this.leaveTrace(tx, this.records.update(tx, id, { isActive }), {
+      this.recordReferenceChange(tx, this.records.update(tx, id, { isActive }), {
         actor,
         verb: isActive ? 'enable' : 'disable',
         oldValue: { isActive: before.isActive },
@@ -54,8 +54,8 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
   /** Refuses when the record has to stay active. */
   protected checkDisabling(_id: string): void {}
 
-  /** What every change owes, in the transaction that makes it. */
-  protected leaveTrace(tx: Tx, record: Row, { verb, ...change }: ReferenceChange): void {
+  /** Writes the audit record, in the transaction that makes the change. */
+  protected recordReferenceChange(tx: Tx, record: Row, { verb, ...change }: ReferenceChange): void {
     recordChange(tx, {
       ...change,
       action: `${this.#noun}.${verb}`,

@@ -24,7 +24,7 @@ test.each([
   { list: 'categories', noun: 'category', entity: 'Category', idField: 'categoryId', also: { code: 'C-1' } },
   { list: 'units', noun: 'unit', entity: 'Unit', idField: 'unitId', also: { symbol: 'L/2' } },
 ] as const)(
-  '$list: names are distinct, and every change leaves its trace',
+  '$list: names are unique, and every change writes an audit record',
   async ({ list, noun, entity, idField, also }) => {
     const { db, request } = await openTestShop()
     const taken = invalid(`That ${noun} name is already in use.`, 'name')
@@ -56,7 +56,7 @@ test.each([
   },
 )
 
-test('a list counts every product, and is searched and sorted without regard to letter case', async () => {
+test('a list counts every product, and is searched and sorted case-insensitively', async () => {
   const { request } = await openTestShop()
   const ids: Record<string, string> = {}
   for (const name of ['cedar', 'Birch', 'شاي', 'ash', '100%'])
@@ -86,7 +86,7 @@ test('a list counts every product, and is searched and sorted without regard to 
   expect(await request('units:list', { search: 'PC' })).toMatchObject([{ name: 'Piece', productCount: 3 }])
 })
 
-test('a unit has a symbol of its own, and stays active while products use it', async () => {
+test('a unit has a unique symbol, and stays active while products use it', async () => {
   const { request } = await openTestShop()
   const [box, kilogram] = await request('units:list', {})
   const taken = invalid('That unit symbol is already in use.', 'symbol')
@@ -102,7 +102,7 @@ test('a unit has a symbol of its own, and stays active while products use it', a
   expect(await request('units:enable', box?.id)).toMatchObject({ isActive: true, productCount: 1 })
 })
 
-test('a category joins an active parent, and the central server learns of every change', async () => {
+test('a category needs an active parent, and every change writes an outbox event', async () => {
   const { db, request } = await openTestShop()
   const drinks = await request('categories:create', { name: 'Drinks' })
   const tea = await request('categories:create', { name: 'Tea', code: 'T', parentId: drinks.id })
@@ -136,7 +136,7 @@ test('a category joins an active parent, and the central server learns of every 
   ])
 })
 
-test('a category that the central server could not learn of is not kept', async () => {
+test('a category is rolled back when its outbox event cannot be written', async () => {
   const { db, request } = await openTestShop()
   db.execute('DROP TABLE "SyncEvent"')
   await expect(request('categories:create', { name: 'Tea' })).rejects.toThrow()

@@ -10,7 +10,7 @@ export class UnitRepository extends ReferenceRepository<Unit> {
     super(db, units, products.unitId, [units.name, units.symbol])
   }
 
-  /** Letter case counts, blanks around the symbol don't. */
+  /** Case-sensitive; the symbol is trimmed. */
   findBySymbol(symbol: string): Unit | undefined {
     return this.findFirst(eq(units.symbol, symbol.trim()))
   }

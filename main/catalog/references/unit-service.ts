@@ -15,7 +15,7 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
       this.refuseTakenName(name)
       this.#refuseTakenSymbol(symbol)
       const unit = this.records.create(tx, { name, symbol })
-      this.leaveTrace(tx, unit, { actor, verb: 'create', newValue: { name, symbol } })
+      this.recordReferenceChange(tx, unit, { actor, verb: 'create', newValue: { name, symbol } })
       return this.summaryOf(unit)
     })
   }
@@ -26,7 +26,7 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
       this.refuseTakenName(name, unitId)
       this.#refuseTakenSymbol(symbol, unitId)
       const unit = this.records.update(tx, unitId, { name, symbol })
-      this.leaveTrace(tx, unit, {
+      this.recordReferenceChange(tx, unit, {
         actor,
         verb: 'update',
         oldValue: { name: before.name, symbol: before.symbol },

@@ -7,7 +7,7 @@ function check(texts: Parameters<typeof checkBatchDates>[0], trackExpiry = false
   return checkBatchDates(texts, { trackExpiry, productName })
 }
 
-test('a plain day is the whole day of the shop', () => {
+test('a date without a time covers the whole day in the time zone of the shop', () => {
   expect(
     check({ producedAt: '2027-03-01', expiresAt: ' 2027-03-01 ', batchNumber: ` ${'7'.repeat(70)}` }),
   ).toEqual({
@@ -20,7 +20,7 @@ test('a plain day is the whole day of the shop', () => {
   })
 })
 
-test('a moment is taken as it is, goods may be past their date, and everything may be missing', () => {
+test('a timestamp is kept as it is, an expiry may be in the past, and all fields are optional', () => {
   const expiresAt = new Date('2020-01-31T21:00:00Z')
   const none = { producedAt: null, expiresAt: null, batchNumber: null }
   expect(check({ expiresAt: '2020-02-01T00:00+03:00' }, true)).toEqual({

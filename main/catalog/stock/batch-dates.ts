@@ -1,6 +1,6 @@
 import { now } from '#main/runtime/index.ts'
 
-// nothing else: "01/02/2027" is a day in January to one reader and in February to the next
+// ISO dates only: "01/02/2027" could be January or February
 const DAY_OR_MOMENT = /^(\d{4})-(\d{2})-(\d{2})(T.+)?$/
 const LAST_STORABLE_MS = Date.parse('9999-12-31T23:59:59.999Z')
 const LONGEST_BATCH_NUMBER = 60
@@ -26,7 +26,7 @@ export interface BatchDates {
 type BatchDatesResult =
   { readonly ok: true; readonly value: BatchDates } | { readonly ok: false; readonly error: string }
 
-/** A plain day is the shop's own: its first moment, or its last. */
+/** A date without a time means the start or the end of that day in the shop's time zone. */
 function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Date | null {
   const match = DAY_OR_MOMENT.exec(value?.trim() ?? '')
   if (!match) return null
@@ -35,7 +35,7 @@ function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Dat
   return date && time ? readable(new Date(text)) : date
 }
 
-/** Says what is wrong with the dates, in place of failing: the caller knows which error it is. */
+/** Returns the error message instead of throwing: the caller chooses the kind of error. */
 export function checkBatchDates(
   texts: BatchDateTexts,
   { trackExpiry, productName }: CheckOptions,
@@ -58,12 +58,12 @@ export function checkBatchDates(
 
 function localDay(year: number, month: number, day: number, endOfDay: boolean): Date | null {
   const date = endOfDay ? new Date(year, month - 1, day, 23, 59, 59, 999) : new Date(year, month - 1, day)
-  // 30 February would be a day in March, and the year 25 one of the last century
+  // `Date` would roll 30 February over into March, and read the year 25 as 1925
   if (date.getFullYear() !== year || date.getMonth() !== month - 1) return null
   // west of Greenwich, 9999-12-31 ("never expires") ends in the year 10000
   return new Date(Math.min(date.getTime(), LAST_STORABLE_MS))
 }
 
-// beyond the year 9999, texts no longer compare as times
+// after the year 9999, ISO strings no longer sort by time
 const readable = (date: Date): Date | null =>
   Number.isNaN(date.getTime()) || date.toISOString().length !== 24 ? null : date

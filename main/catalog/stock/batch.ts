@@ -4,11 +4,11 @@ interface Dated {
   readonly expiresAt: string | null
 }
 
-/** An expiry that is just now isn't past yet. */
+/** A batch that expires exactly now has not expired yet. */
 export const isPastExpiry = ({ expiresAt }: Dated, now: string): boolean =>
   expiresAt !== null && expiresAt < now
 
-/** First expired, first out; undated goods last, and of equal ones those that came first. */
+/** First expired, first out; undated batches last, ties by time of receipt. */
 export const fefoOrder = <Batch extends Dated & { readonly receivedAt: string }>(
   batches: readonly Batch[],
 ): Batch[] =>
@@ -19,5 +19,5 @@ export const fefoOrder = <Batch extends Dated & { readonly receivedAt: string }>
       compare(a.receivedAt, b.receivedAt),
   )
 
-// stored times are written alike, so their texts compare as times
+// stored times share one ISO format, so they compare as strings
 const compare = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0)

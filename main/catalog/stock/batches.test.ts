@@ -107,7 +107,7 @@ test.each<[string, number, Batch[], number, number[] | null]>([
   else await expect(taken).rejects.toThrow('Insufficient batch stock for this operation.')
 })
 
-test('lost units leave batches of any kind, as far as these go', async () => {
+test('lost units are taken from batches of any condition, until these are empty', async () => {
   const batches: Batch[] = [[2], [2, '2027-03-01', 'damaged'], [2, '2027-04-01']]
   expect(await after(6, batches, -3, (tx, id) => consumeAnyBatchesTx(tx, id, 3))).toEqual([2, 0, 1])
   expect(await after(6, batches, -9, (tx, id) => consumeAnyBatchesTx(tx, id, 9))).toEqual([0, 0, 0])

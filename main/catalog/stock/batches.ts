@@ -10,11 +10,11 @@ type StockedBatch = Pick<
   'seq' | 'quantityOnHand' | 'condition' | 'expiresAt' | 'receivedAt'
 >
 
-/** What tells one kind of goods from another. */
+/** The fields by which `consumeBatchesTx` filters batches. */
 export type Goods = Pick<StockedBatch, 'condition' | 'expiresAt'>
 
 interface NewBatch {
-  /** Given where the movement names the batch. */
+  /** Set when the movement refers to the batch. */
   readonly id?: string
   readonly productId: string
   readonly quantityOnHand: number
@@ -24,7 +24,7 @@ interface NewBatch {
   readonly batchNumber?: string | null
 }
 
-/** Units that stand in no batch came with the product or by an import: good, and without a date. */
+/** Units in no batch (opening stock, imports) count as good and undated. */
 const LOOSE_UNITS: Goods = { condition: 'good', expiresAt: null }
 
 const selectInStock = prepared((db, productId: Slot<string>) => {
@@ -56,18 +56,18 @@ const addToBatch = prepared((tx: Tx, seq: Slot<number>, delta: Slot<number>) =>
     .where(eq(productBatches.seq, seq)),
 )
 
-/** Puts good units on the shelf. */
+/** Creates a batch in condition "good". */
 export function createBatch(tx: Tx, batch: NewBatch): void {
   insertRow(tx, productBatches, batch)
 }
 
-/** How many of the units just added to the balance reach the shelf: the first ones make up for oversold ones. */
+/** How many of the received units go into their batch: those that cover negative stock don't. */
 export const batchShareTx = (tx: Tx, productId: string, received: number): number =>
   Math.max(0, Math.min(received, balanceOf(tx, productId)))
 
 /**
- * Takes goods of one kind out of the batches, first expired first, after the balance was lowered by them.
- * Refuses when there are too few of that kind.
+ * Takes units from the batches that pass the filter, first expired first. Call it after lowering the balance.
+ * Refuses when too few units pass the filter.
  */
 export function consumeBatchesTx(
   tx: Tx,
@@ -82,14 +82,14 @@ export function consumeBatchesTx(
   if (missing > loose) throw refusal('Insufficient batch stock for this operation.')
 }
 
-/** Takes units out of the batches whatever their condition, as far as these hold them: the rest stood in none. */
+/** Takes units from batches of any condition. What the batches can't cover was loose stock. */
 export function consumeAnyBatchesTx(tx: Tx, productId: string, quantity: number): void {
   takeFrom(tx, fefoOrder(batchesInStock(tx, productId)), quantity)
 }
 
 /**
- * Takes sold units out of the batches, after the balance was lowered by them: good ones first, then those
- * past their date, never damaged ones. A sale is never refused: the balance alone records what is missing.
+ * Takes sold units from the batches: unexpired ones first, then expired ones, never damaged ones. Call it after
+ * lowering the balance. A sale is never refused: a shortfall shows only as a negative balance.
  */
 export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
   if (quantity <= 0) return
@@ -102,8 +102,8 @@ export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, no
 }
 
 /**
- * Brings the batches down to the balance. Units that made up for others, sold before they came, still stand in
- * one; damaged goods stay until they are written off.
+ * Trims the batches to the balance, which they exceed when added units covered negative stock. Damaged batches stay
+ * until they are written off.
  */
 export function trimBatchesTx(tx: Tx, productId: string): void {
   const batches = batchesInStock(tx, productId)
@@ -111,7 +111,7 @@ export function trimBatchesTx(tx: Tx, productId: string): void {
   takeFrom(tx, fefoOrder(batches.filter(({ condition }) => condition !== 'damaged')), excess)
 }
 
-/** Puts returned units back, after the balance was raised by them: into the newest batch that is still good. */
+/** Puts returned units into the newest good, unexpired batch, or a new one. Call it after raising the balance. */
 export function restoreFromReturnTx(tx: Tx, productId: string, quantity: number, now = isoNow()): void {
   if (quantity <= 0) return
   const batch = selectNewestFresh.get(tx, productId, now)
@@ -121,7 +121,7 @@ export function restoreFromReturnTx(tx: Tx, productId: string, quantity: number,
 
 export const batchesInStock = (tx: Tx, productId: string): StockedBatch[] => selectInStock.all(tx, productId)
 
-/** Takes what there is, in the order given; gives how many units are still missing. */
+/** Takes up to `quantity` from the batches, in the order given; returns how many units are still missing. */
 export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: number): number {
   let missing = quantity
   for (const { seq, quantityOnHand } of batches) {
@@ -133,7 +133,7 @@ export function takeFrom(tx: Tx, batches: readonly StockedBatch[], quantity: num
   return missing
 }
 
-/** Units that stood in no batch before the balance was lowered. */
+/** The units that were in no batch before the balance was lowered. */
 const looseUnits = (tx: Tx, productId: string, lowered: number, batches: readonly StockedBatch[]): number =>
   Math.max(0, balanceOf(tx, productId) + lowered - unitsIn(batches))
 

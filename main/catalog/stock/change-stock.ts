@@ -4,8 +4,8 @@ import { trimBatchesTx } from './batches.ts'
 import { type NewMovement, type RecordedMovement, recordMovement } from './record-movement.ts'
 
 /**
- * The one way in which stock changes: first the balance, then the batches, then the movement, whose value and
- * event are made from what these hold. Of several changes in one transaction, each ends before the next begins.
+ * The only way to change stock: first the balance, then the batches, then the movement, whose value and outbox
+ * event depend on both. Several changes in one transaction must run one after the other, never nested.
  */
 export function changeStock(tx: Tx, movement: NewMovement, changeBatches: () => void): RecordedMovement {
   const quantityOnHand = changeBalance(tx, movement.productId, movement.quantityDelta)

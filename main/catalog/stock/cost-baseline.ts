@@ -8,7 +8,7 @@ import { inventoryMovements, productCostStates, stockBalances } from './tables.t
 
 const LEDGER_CURSOR = 'accounting.movementCursor'
 
-/** Where the first walk begins: where the ledger stands, else here, with all stock at its purchase price. */
+/** Where the first valuation starts: at the ledger's cursor, or else at a new baseline of the current stock. */
 export function firstCursor(tx: Tx, settings: SettingsRepository, newMovementId: string | undefined): number {
   const ledger = settings.get(LEDGER_CURSOR)
   return ledger === undefined ? writeBaseline(tx, newMovementId) : Number(ledger)
@@ -34,7 +34,7 @@ function writeBaseline(tx: Tx, newMovementId: string | undefined): number {
     .leftJoin(productCostStates, eq(productCostStates.productId, stockBalances.productId))
     .all()
   for (const { productId, onHand, price, state } of balances) {
-    // the new movement is walked in a moment, and changes the quantity then
+    // leave out the new movement: it is valued next, and adds its quantity then
     const quantity = onHand - (pending?.productId === productId ? pending.quantityDelta : 0)
     const valueCents = state?.quantity === quantity ? state.valueCents : roundRatio(quantity, price, 1)
     writeCostState(tx, productId, { quantity, valueCents })

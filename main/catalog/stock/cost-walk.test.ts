@@ -25,7 +25,7 @@ const valuesOf = ({ db }: Shop) =>
     )
     .map(({ value }) => value)
 
-/** A movement that no walk has seen, as databases from before the valuation hold them. */
+/** A movement without a value, as in databases from before stock valuation. */
 const insertOldMovement = ({ db }: Shop, productId: string, quantityDelta: number) =>
   db.transaction(tx => {
     tx.run(sql`
@@ -62,7 +62,7 @@ test('the first change of stock values all that is there at its purchase price, 
   ])
 })
 
-test('where the ledger has valued the stock, the walk goes on from there', async () => {
+test('where the ledger has valued the stock, valuation continues from its cursor', async () => {
   const shop = await openTestShop()
   const tea = await createProduct(shop, { purchasePrice: 9 })
   insertOldMovement(shop, tea, 10)
@@ -77,7 +77,7 @@ test('where the ledger has valued the stock, the walk goes on from there', async
   expect(costOf(shop, tea)).toEqual({ quantity: 8, valueCents: 800 })
 })
 
-test('opening stock is valued, and only the product itself tells the central server of it', async () => {
+test('opening stock is valued, and writes no stock event beside the product event', async () => {
   const shop = await openTestShop()
   const tea = await createProduct(shop)
   const set = (before: number, after: number) =>

@@ -8,7 +8,7 @@ import { writeCostState } from './cost-state.ts'
 import { applyMovement, applyPurchase, type CostState, type ValuedState } from './moving-average.ts'
 import { inventoryMovements, productCostStates } from './tables.ts'
 
-/** Says up to which movement everything is valued. */
+/** The setting that holds the `seq` of the last valued movement. */
 const CURSOR = 'inventory.costCursor'
 
 const selectNext = prepared((db, cursor: Slot<number>) => {
@@ -32,7 +32,7 @@ const selectNext = prepared((db, cursor: Slot<number>) => {
 })
 type Unvalued = NonNullable<ReturnType<typeof selectNext.get>>
 
-/** Gives every movement since the last walk its value, in the transaction that wrote the newest of them. */
+/** Values every movement after the cursor, in the transaction that wrote the newest of them. */
 export function syncInventoryCostsTx(tx: Tx, newMovementId?: string): void {
   const settings = new SettingsRepository(tx)
   const stored = settings.get(CURSOR)
@@ -60,7 +60,7 @@ function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
   return applyMovement(state, delta, unitCostCents ?? (isUnknown ? purchasePriceCents : null))
 }
 
-/** What a purchase line cost in all; where its line is missing, its price less its share of the discount. */
+/** The total cost of a purchase line; without the line, its price less its share of the purchase's discount. */
 function purchaseCost(tx: Tx, movement: Unvalued): number | null {
   const { type, delta, unitCostCents, purchaseLineId, referenceId } = movement
   if (type !== 'purchase_receive') return null

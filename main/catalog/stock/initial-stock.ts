@@ -11,7 +11,7 @@ interface InitialStock {
   readonly opening?: boolean
 }
 
-/** Records the stock that a new or imported product comes with; the product's own event tells of it. */
+/** Records a new or imported product's stock. Writes no outbox event: the product's event carries the quantity. */
 export function recordInitialStockTx(tx: Tx, stock: InitialStock): void {
   const { productId, before, after, unitCostCents, actorUserId, opening = true } = stock
   const quantityDelta = after - before

@@ -23,16 +23,16 @@ test.each<Case>([
   [[4, 1000], 0, null, [4, 1000], 0],
   [[-3, -300], -2, null, [-5, -500], -200],
   [[0, 0], -2, 50, [-2, -100], -100],
-  // without a cost of its own, stock comes back to what the missing units were sold at
+  // a receipt without a unit cost takes the average cost of the oversold units
   [[-5, -500], 15, null, [10, 1000], 1500],
   [[-5, -500], 5, null, [0, 0], 500],
-  // no goods are worth less than nothing or many times what they cost, and none are worth nothing
+  // after negative stock, the average stays within half to twice the receipt's cost, else it is that cost
   [[-10, -1000], 11, 1, [1, 1], 1001],
   [[-10, -1000], 11, 250, [1, 250], 1250],
   [[-10, -1000], 11, 91, [1, 91], 1091],
   [[-500, 0], 510, 200, [10, 2000], 2000],
   [[-5, -500], 5, 120, [0, 0], 500],
-  // units that are still missing keep their average, whatever the others cost
+  // stock that stays negative keeps its average, whatever the receipt cost
   [[-5, -100], 2, 100, [-3, -60], 40],
   [[-5, -500], 2, 90, [-3, -300], 200],
 ])('%j changed by %i at %j is %j', ([quantity, valueCents], delta, cost, after, value) => {
@@ -47,7 +47,7 @@ test.each<Case>([
   expectStep(applyPurchase({ quantity, valueCents }, delta, cost ?? 0), after, value)
 })
 
-test('goods that come back while there are too few leave again without a value', () => {
+test('units returned while stock is negative add no value, and leave again without one', () => {
   const walk = (...steps: [delta: number, cost?: number][]) =>
     steps.reduce<CostState>((state, [delta, cost = null]) => applyMovement(state, delta, cost), {
       quantity: -2,
@@ -60,6 +60,6 @@ test('goods that come back while there are too few leave again without a value',
   expect(walk([1], [4, 120])).toMatchObject({ quantity: 3, valueCents: 380 })
 })
 
-test('a value that no whole number can hold is refused before it is stored', () => {
+test('a value beyond the safe integers is refused before it is stored', () => {
   expect(() => applyMovement({ quantity: 0, valueCents: 0 }, 1_000_000, 99_999_999_999)).toThrow(RangeError)
 })

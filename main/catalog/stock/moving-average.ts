@@ -1,11 +1,11 @@
 import { AmountTooLargeError } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 
-/** What there is of a product, and what it is worth. Both are below zero after sales beyond the stock. */
+/** A product's quantity and stock value. Both are negative when it is oversold. */
 export interface CostState {
   readonly quantity: number
   readonly valueCents: number
-  /** Units that came back while there were too few: they brought no value, and leave first, without any. */
+  /** Units returned while stock was negative: they added no value, and are taken out first, at no value. */
   readonly returnedUnits?: number
 }
 
@@ -20,13 +20,13 @@ export function applyMovement(state: CostState, delta: number, unitCostCents: nu
   return takeBack(state, delta)
 }
 
-/** A purchase adds exactly what it cost, except for units that were sold before they came. */
+/** A purchase adds exactly its cost, except for the units that cover negative stock. */
 export const applyPurchase = (state: CostState, delta: number, costCents: number): ValuedState =>
   state.quantity < 0
     ? settleShortfall(state, delta, costCents)
     : valued(state, delta, state.valueCents + costCents)
 
-/** Other stock of known cost also carries what the missing units cost more, or less, than they were sold at. */
+/** A receipt other than a purchase: the cost difference on the oversold units goes into the remaining stock. */
 function receive(state: CostState, delta: number, costCents: number): ValuedState {
   const settled = applyPurchase(state, delta, costCents)
   if (state.quantity >= 0 || settled.quantity <= 0) return settled
@@ -37,7 +37,7 @@ function receive(state: CostState, delta: number, costCents: number): ValuedStat
     : settled
 }
 
-/** Units still missing keep their average; those left on the shelf are worth what they were received at. */
+/** A receipt into negative stock: what stays negative keeps its average, a surplus is valued at the receipt's cost. */
 function settleShortfall(state: CostState, delta: number, costCents: number): ValuedState {
   const reached = state.quantity + delta
   return valued(
@@ -47,19 +47,19 @@ function settleShortfall(state: CostState, delta: number, costCents: number): Va
   )
 }
 
-/** Stock that comes without a cost of its own. */
+/** A receipt without a unit cost, such as a return. */
 function takeBack(state: CostState, delta: number): ValuedState {
   const { quantity, valueCents, returnedUnits = 0 } = state
   const reached = quantity + delta
   if (quantity > 0) return valued(state, delta, roundRatio(valueCents, reached, quantity))
-  // what stands on the shelf in the end is worth what the missing units were sold at
+  // a surplus after negative stock takes the average cost of the oversold units
   if (quantity < 0 && reached >= 0) return valued(state, delta, -valueOfMissing(state, reached))
   return valued(state, delta, valueCents, returnedUnits + delta)
 }
 
 function takeOut(state: CostState, out: number, unitCostCents: number | null): ValuedState {
   const { quantity, valueCents, returnedUnits = 0 } = state
-  // the last units take with them whatever rounding has left
+  // the last units take the rounding remainder, so that zero stock has zero value
   if (quantity === out) return valued(state, -out, 0)
   if (quantity > 0) return valued(state, -out, valueCents - roundRatio(valueCents, out, quantity))
   if (unitCostCents !== null) return valued(state, -out, valueCents - times(unitCostCents, out))
@@ -68,7 +68,7 @@ function takeOut(state: CostState, out: number, unitCostCents: number | null): V
   return valued(state, -out, valueCents + taken, returnedUnits - withoutValue)
 }
 
-/** Below zero, like the units: so many of them at the average that they were sold at. */
+/** The (negative) value of `units` oversold units, at the average cost at which they were sold. */
 const valueOfMissing = ({ quantity, valueCents, returnedUnits = 0 }: CostState, units: number): number =>
   quantity < 0 && valueCents < 0 ? roundRatio(valueCents, units, returnedUnits - quantity) : 0
 

@@ -5,7 +5,7 @@ import { batchesInStock, takeFrom } from './batches.ts'
 
 const RECONCILE_KEY = 'inventory.batchReconcile.v1'
 
-/** Trims batches that hold more than the stock, once in the life of a database; gives the units trimmed. */
+/** Trims batches that exceed the balance, once per database; returns the units trimmed. */
 export function reconcileBatchesOnce(db: Db): number {
   const settings = new SettingsRepository(db)
   if (settings.get(RECONCILE_KEY) !== undefined) return 0

@@ -28,8 +28,8 @@ export interface RecordedMovement extends NewMovement {
 }
 
 /**
- * Records a change of stock, values it, and tells the central server of the balance that it left. The balance and
- * the batches must hold the change already, and the next change of the same transaction comes after this.
+ * Writes a stock movement, its value and its outbox event. The balance and the batches must already hold the
+ * change, and the transaction's next stock change must wait until this returns.
  */
 export function recordMovement(tx: Tx, movement: NewMovement, quantityOnHand: number): RecordedMovement {
   const recorded = writeMovement(tx, movement)

@@ -1,6 +1,6 @@
 import type { RecordedMovement } from './record-movement.ts'
 
-/** A change of stock as the central server gets it. */
+/** The payload of a stock movement's outbox event. */
 export const buildStockPayload = (movement: RecordedMovement, quantityOnHand: number) => ({
   id: movement.id,
   productId: movement.productId,

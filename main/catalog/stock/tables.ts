@@ -17,7 +17,7 @@ export const inventoryMovements = sqliteTable('InventoryMovement', {
   type: text().$type<MovementType>().notNull(),
   quantityDelta: integer().notNull(),
   unitCostCents: integer(),
-  /** What entered or left the stock with it; written once, by the cost walk. */
+  /** The change in stock value; written once, by `syncInventoryCostsTx`. */
   valueCents: integer(),
   purchaseLineId: text(),
   batchId: text(),
@@ -31,7 +31,7 @@ export const inventoryMovements = sqliteTable('InventoryMovement', {
   createdAt: createdAt(),
 })
 
-/** The units of one arrival that are still there. */
+/** One row per receipt of goods, with the units that are left of it. */
 export const productBatches = sqliteTable('ProductBatch', {
   ...recordKeys(),
   productId: text().notNull(),
@@ -50,6 +50,6 @@ export const productCostStates = sqliteTable('ProductCostState', {
   productId: text().notNull(),
   quantity: integer().notNull(),
   valueCents: integer().notNull(),
-  /** Came back while there were too few, and so without a value. */
+  /** Units returned while stock was negative; they carry no value. */
   returnedUnits: integer().notNull().default(0),
 })

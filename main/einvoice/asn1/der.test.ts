@@ -30,7 +30,7 @@ test.each([
   [OID.extensionRequest, '06 09 2A 86 48 86 F7 0D 01 09 0E'],
   ['2.999', '06 02 88 37'],
   [`1.2.${2n ** 70n + 1n}`, '06 0C 2A 81 80 80 80 80 80 80 80 80 80 01'],
-])('the identifier %s, there and back', (dotted, hex) => {
+])('the identifier %s survives a round trip', (dotted, hex) => {
   expect(derOid(dotted)).toEqual(bytes(hex))
   expect(decodeOid(bytes(hex).subarray(2))).toBe(dotted)
 })

@@ -70,7 +70,7 @@ function requestInfo(input: CSRInput, point: Uint8Array, environment: ZATCAEnvir
     rdn(OID.businessCategory, derUtf8String(input.industry)),
   )
   const extensions = derSequence(
-    // to a UTF8String here, production answers as if the one-time password were wrong
+    // if this is a UTF8String, production answers as if the one-time password were wrong
     extension(OID.certificateTemplateName, derPrintableString(CSR_TEMPLATE_NAMES[environment])),
     extension(OID.subjectAltName, derSequence(derContextExplicit(4, directoryName))),
   )

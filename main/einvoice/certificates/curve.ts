@@ -3,7 +3,7 @@ import { secp256k1 } from '@noble/curves/secp256k1.js'
 import { derBitString, derOid, derSequence } from '../asn1/der-writer.ts'
 import { OID } from '../asn1/oids.ts'
 
-// Node signs only with a random nonce, so signing is the package's; Node verifies four times as fast.
+// Node signs only with a random nonce, so the package signs; Node verifies, four times as fast.
 
 export const KEY_ALGORITHM = derSequence(derOid(OID.ecPublicKey), derOid(OID.secp256k1))
 

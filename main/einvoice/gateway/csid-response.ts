@@ -16,7 +16,7 @@ export function parseCsidResponse(body: unknown, source: CSIDSource): Result<CSI
   const received = fieldOf(body, 'requestID')
   const requestId =
     typeof received === 'number' || typeof received === 'string' ? Number(received) : Number.NaN
-  // beyond the safe integers we would send back another number than we were given
+  // beyond the safe integers, the id that we send back would differ from the one received
   if (!Number.isSafeInteger(requestId) || requestId <= 0)
     return fail(new APIError(`Invalid requestID in ${source} response: ${shown(received)}`, 200, body))
   const binarySecurityToken = textIn(body, 'binarySecurityToken')

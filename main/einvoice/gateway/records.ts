@@ -13,7 +13,7 @@ export interface ValidationMessage {
   readonly status: string
 }
 
-/** A refusal of onboarding names less than one of an invoice. */
+/** Onboarding errors have fewer fields than invoice errors. */
 export type GatewayError = Partial<ValidationMessage> & { readonly message: string }
 
 export interface ValidationResults {
@@ -42,7 +42,7 @@ export interface ReportingAnswer {
 export const isJsonObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** An answer can be any JSON or text; only an object has fields. */
+/** Returns the fields of a JSON object; a response can also be any other JSON value, or text. */
 export const fieldOf = (body: unknown, name: string): unknown => (isJsonObject(body) ? body[name] : undefined)
 
 /** The entries of a list of errors, each with a text as its message; nothing where there is no list. */

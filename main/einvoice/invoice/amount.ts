@@ -2,12 +2,12 @@ import { decimalToScaledBigInt } from '#common/decimal.ts'
 
 const PLACES = 18
 const ONE = 10n ** BigInt(PLACES)
-/** What a caller's own arithmetic leaves in a number, as in 0.1 + 0.2, is no difference. */
+/** Floating-point noise from the caller, as in 0.1 + 0.2, doesn't count as a difference. */
 const NOISE = ONE / 1_000_000_000n
 
 /**
- * A finite number that is also reckoned with in decimal, so that comparing is exact:
- * in binary, 4.94 × 15 % lies a hair more than 0.011 from 0.73.
+ * A finite number with decimal arithmetic, so that comparisons are exact:
+ * in binary, 4.94 × 15 % is slightly more than 0.011 from 0.73.
  */
 export class Amount {
   readonly value: number
@@ -42,7 +42,7 @@ export class Amount {
     return this.#scaled > other.#scaled + NOISE
   }
 
-  /** As a message shows what was expected. */
+  /** Formatted for the expected value in a validation message. */
   toString(): string {
     return this.value.toFixed(2).replace(/^-(0\.00)$/, '$1')
   }

@@ -108,7 +108,7 @@ export interface Invoice {
   readonly note?: string
 }
 
-/** An invoice that may leave its place in the chain to the client. */
+/** An invoice whose counter and previous hash the client may fill in. */
 export type InvoiceDraft = Omit<Invoice, ChainField> & Partial<Pick<Invoice, ChainField>>
 type ChainField = 'invoiceCounterValue' | 'previousInvoiceHash'
 

@@ -62,6 +62,6 @@ export function pushTotalsErrors(invoice: Invoice, errors: string[]): void {
   compare('taxTotal', 'sum of taxSubtotals', sumOf(invoice.taxSubtotals?.map(({ taxAmount }) => taxAmount)))
 }
 
-/** What is no finite number has its own message, and counts as 0 here. */
+/** A value that isn't finite is reported by another check, and counts as 0 here. */
 const sumOf = (values: readonly number[] = []): Amount =>
   values.filter(isFiniteNumber).reduce((sum, value) => sum.plus(Amount.of(value)), Amount.of(0))

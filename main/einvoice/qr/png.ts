@@ -2,7 +2,7 @@ import { constants, crc32, deflateSync } from 'node:zlib'
 
 const PNG_SIGNATURE = Buffer.from('89504e470d0a1a0a', 'hex')
 const ONE_BIT_GREY = Buffer.of(1, 0, 0, 0, 0)
-/** Only the line above repeats, and setting up a large window would take longer than packing. */
+/** Fast deflate settings: only the previous line repeats, and a large window costs more to set up than it saves. */
 const QUICKLY = { level: 1, windowBits: 10, memLevel: 5, chunkSize: 2048, strategy: constants.Z_FIXED }
 
 /** A square of dark and light cells as a PNG of so many pixels a side, one bit each. */

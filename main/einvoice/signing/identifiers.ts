@@ -10,5 +10,5 @@ export const ALGORITHM = {
 
 export const SIGNED_PROPERTIES_ID = 'xadesSignedProperties'
 
-/** One level of the signature block. The digest of the signed properties covers every blank. */
+/** One indentation level of the signature block. The digest of the signed properties covers white space. */
 export const BLOCK_INDENT = '    '

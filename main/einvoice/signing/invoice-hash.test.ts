@@ -46,7 +46,7 @@ const FOREIGN = `\ufeff<?xml version='1.0' encoding="utf-8"?>
  <![CDATA[<&>]]>&#13;&#x1F600;&apos;<!-- gone --><?inside?>
 </Invoice><?after  b ?>`
 
-test('a document in another hand canonicalises as in libxml2', () => {
+test('a document formatted by another writer canonicalises as in libxml2', () => {
   expect(ours(FOREIGN)).toBe(byLibxml2(FOREIGN))
 })
 

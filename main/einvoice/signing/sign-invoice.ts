@@ -109,7 +109,7 @@ function assertVerifies(
   { invoiceHash, signatureValue, certificate }: UBLExtensions,
   config: SignInvoiceConfig,
 ): void {
-  // what the certificate's key verifies was signed rightly and with its own private key: one check answers both
+  // one verification proves both that the signature is valid and that the key matches the certificate
   if (verifyInvoiceSignature(invoiceHash, signatureValue, certificate.publicPoint)) return
   if (!verifyInvoiceSignature(invoiceHash, signatureValue, derivePublicPoint(config.credentials.privateKey)))
     throw refusal('Post-signing signature verification failed — the produced signature is invalid.')

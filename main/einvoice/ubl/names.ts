@@ -19,5 +19,5 @@ export const QR_PLACEHOLDER = 'SET_QR_CODE_DATA'
 export const SIGNATURE_ID = 'urn:oasis:names:specification:ubl:signature:Invoice'
 export const SIGNATURE_METHOD = 'urn:oasis:names:specification:ubl:dsig:enveloped:xades'
 
-/** One level of the document. The hash covers every blank. */
+/** One indentation level of the document. The hash covers white space. */
 export const INDENT = '  '

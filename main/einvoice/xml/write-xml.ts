@@ -1,6 +1,6 @@
 type Attributes = Readonly<Record<string, string>>
 
-/** An element on its way into a text. */
+/** An element to be serialised. */
 export interface Markup {
   readonly name: string
   readonly attributes: string

@@ -4,7 +4,7 @@ import { type SQL, sql } from 'drizzle-orm'
 import { integer, text } from 'drizzle-orm/sqlite-core'
 import { isoNow } from '../time/clock.ts'
 
-// UUIDv7 begins with its time, so new rows stand side by side in an index and a commit writes few pages
+// UUIDv7 is ordered by time, so new rows are adjacent in an index and a commit writes few pages
 export const newId = (): string => randomUUIDv7()
 
 /** Defaults are SQL functions, so that a prepared query gets a new id and the current time at every run. */

@@ -3,7 +3,7 @@ import { is, Param, Placeholder, type Query } from 'drizzle-orm'
 import { rowMapper, type SelectedField } from './row-mapper.ts'
 import type { Statement } from './statements.ts'
 
-/** Hands out the statement of a text, or throws when whoever asks may not run it (any more). */
+/** Returns the prepared statement for an SQL text; throws if the caller may not run it, or no longer may. */
 export type StatementSource = (text: string) => Statement
 
 /** The values of a query's placeholders, by their names. */

@@ -20,10 +20,10 @@ const codeOf: Readonly<Record<number, DatabaseErrorCode>> = {
   [SQLITE_LOCKED]: 'P2034',
 }
 
-/** Gives a failure of SQLite the code by which the rest of the system knows it. */
+/** Wraps an SQLite failure in a `DatabaseError` with one of our codes. */
 export function toDatabaseError(failure: unknown): unknown {
   if (!(failure instanceof Error) || !('errcode' in failure)) return failure
-  // ON DELETE RESTRICT works as a trigger, and its failure carries the code of one
+  // ON DELETE RESTRICT fails with a trigger's result code, so the message decides
   const isReference = failure.message === 'FOREIGN KEY constraint failed'
   const code = isReference ? 'P2003' : (codeOf[Number(failure.errcode)] ?? 'P2010')
   return new DatabaseError(code, failure.message, failure)

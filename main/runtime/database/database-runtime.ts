@@ -21,13 +21,13 @@ export class DatabaseRuntime {
 
   /** Opens on first use. */
   get client(): Db {
-    // a restore replaces the file after this: whoever still asks must not write into the new one
+    // a restore replaces the file after `disconnect`: late callers must not write to the new one
     if (this.#disconnected) throw new Error('The database has been disconnected')
     this.#client ??= openDatabase(this.filePath)
     return this.#client
   }
 
-  /** Leaves the file to the migrations; the client opens anew on its next use. */
+  /** Closes the connection so that migrations can run; `client` reopens it on its next use. */
   release(): void {
     this.#client?.close()
     this.#client = undefined

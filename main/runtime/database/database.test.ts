@@ -24,7 +24,7 @@ test('a transaction keeps all of its writes or none', () => {
   expect(keysOf(db)).toEqual([{ key: 'b' }])
 })
 
-test('a part that fails leaves the rest of its transaction', () => {
+test('a failed savepoint leaves the rest of its transaction', () => {
   const db = openTestDatabase()
   db.transaction(tx => {
     const write = (key: string) => tx.insert(appSettings).values({ key, value: '1' }).run()
@@ -55,7 +55,7 @@ test('nothing is written after a failure that has ended the transaction', () => 
   expect(keysOf(db)).toEqual([])
 })
 
-test('what is remembered is read again after every write, whoever wrote', () => {
+test('cached reads are invalidated by every write, from any connection', () => {
   const db = openTestDatabase()
   const { file } = db.get<{ file: string }>(sql`SELECT "file" FROM pragma_database_list`)
   const other = openDatabase(file)
@@ -77,7 +77,7 @@ test('what is remembered is read again after every write, whoever wrote', () => 
   other.close()
 })
 
-test('work that waits is refused, and what it wrote is undone', () => {
+test('an async transaction is refused and rolled back', () => {
   const db = openTestDatabase()
   const waiting = async () => {}
   expect(() =>
@@ -147,7 +147,7 @@ test.each<[string, (db: Db) => unknown]>([
   expect(keysOf(db)).toEqual([])
 })
 
-test('actions run after the commit, only for what was kept, and their failure is only logged', () => {
+test('afterCommit actions run only for committed work, and their failure is only logged', () => {
   const db = openTestDatabase()
   const done: string[] = []
   const queueAndFail = (tx: Tx) => {

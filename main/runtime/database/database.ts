@@ -10,11 +10,11 @@ import { type Finished, runTransaction, type Tx } from './transaction.ts'
 export interface Db extends Reader {
   /** Caches a read under the key until anything is written. Callers must not change the value. */
   remember<Value>(key: string, read: () => Value): Value
-  /** Runs the work as one whole: all of it is kept, or nothing. It can't wait for anything. */
+  /** Runs the work in one transaction, rolled back if it throws. The work must be synchronous. */
   transaction<Result>(work: (tx: Tx) => Finished<Result>): Result
-  /** Runs statements as they stand; for pragmas and maintenance, never for requests. */
+  /** Runs raw SQL; for pragmas and maintenance, never for requests. */
   execute(statements: string): void
-  /** Writes the database as it is now to another file. */
+  /** Writes a snapshot of the database to another file. */
   copyTo(file: string): void
   close(): void
 }

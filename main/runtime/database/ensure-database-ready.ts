@@ -9,7 +9,7 @@ export interface MigrationOptions {
   installed: boolean
   projectRoot: string
   resourcesPath: string
-  /** Gives every product the uniform VAT rate, and back how many it changed. */
+  /** Sets the uniform VAT rate on every product; returns how many changed. */
   syncProductVat?: (client: Db) => number
 }
 
@@ -31,7 +31,7 @@ export function ensureDatabaseReady(runtime: DatabaseRuntime, options: Migration
   alignProductVat(client, options)
 }
 
-/** A failure is recorded, and stops nobody. */
+/** A failure is logged and doesn't stop the start. */
 export function alignProductVat(client: Db, { syncProductVat }: MigrationOptions): void {
   attempt('database-vat-sync', () => {
     const changed = syncProductVat?.(client) ?? 0

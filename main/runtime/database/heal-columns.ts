@@ -9,7 +9,7 @@ const HEAL_COLUMNS = [
   ['CompanyProfile', 'logoData'],
 ] as const
 
-/** Gives older files the columns they may lack; a table that isn't there is left alone. */
+/** Adds the image columns that older databases lack; a missing table is skipped. */
 export function healMissingImageColumns({ client }: DatabaseRuntime): string[] {
   const healed: string[] = []
   for (const [table, column] of HEAL_COLUMNS) {

@@ -10,7 +10,7 @@ interface FileFigures {
   pageSize: number
 }
 
-/** Tidies the file, and rewrites it when that gives back much of it and the disk has room for the copy. */
+/** Optimises and checkpoints; runs VACUUM when that frees much of the file and the disk has room for the copy. */
 export function runSqliteMaintenance(runtime: DatabaseRuntime, freeBytes: number | null): void {
   const start = performance.now()
   try {
@@ -21,7 +21,7 @@ export function runSqliteMaintenance(runtime: DatabaseRuntime, freeBytes: number
       FROM pragma_page_count, pragma_freelist_count, pragma_page_size`)
     const vacuumed = isWorthVacuum(figures, freeBytes)
     if (vacuumed) {
-      // in memory, the copy would take as much of it as the file is long
+      // in memory, VACUUM's temporary copy would take as much RAM as the file's size
       client.execute('PRAGMA temp_store = FILE')
       try {
         client.execute('VACUUM; PRAGMA wal_checkpoint(TRUNCATE)')

@@ -38,7 +38,7 @@ function shop(scripts: Record<string, string>) {
 
 const RECORDS = 'SELECT "migration_name", "finished_at" IS NOT NULL AS "done" FROM "_schema_migrations"'
 
-test('runs what is new in the order of the names, and passes over what is no migration', () => {
+test('runs new migrations in the order of their names, and skips other entries', () => {
   const { folder, migrate, ship } = shop({
     '20270102000000_a_row': 'INSERT INTO "Tea" VALUES (1)',
     '20270101000000_table': 'CREATE TABLE "Tea" ("n" INTEGER) STRICT',
@@ -60,7 +60,7 @@ test('a missing migrations folder fails the start', () => {
 test.each([
   ['a faulty statement', 'INSERT INTO "Nowhere" VALUES (1)', /no such table/],
   ['a reference to a missing row', `INSERT INTO "Cup" VALUES ('none')`, /Cup refers to a missing row of Tea/],
-])('a script that fails by %s leaves no trace, and runs again once it is mended', (_case, fault, failure) => {
+])('a script that fails by %s is rolled back, and runs again once it is fixed', (_case, fault, failure) => {
   const { migrate, query, ship } = shop({
     '20270101_tables':
       'CREATE TABLE "Tea" ("id" TEXT UNIQUE) STRICT; CREATE TABLE "Cup" ("tea" TEXT REFERENCES "Tea" ("id")) STRICT',
@@ -91,7 +91,7 @@ test('a table that others refer to can be rebuilt', () => {
   ])
 })
 
-test('an older database is copied before the order delivery, a new or empty one is not', () => {
+test('an older database is backed up before the order-delivery migration, a new or empty one is not', () => {
   const fresh = shop({ [ORDER_DELIVERY]: 'CREATE TABLE "Inbox" ("n" INTEGER) STRICT' })
   const paths = { installed: false, projectRoot: fresh.root, userDataPath: fresh.root, resourcesPath: '' }
   const runtime = createDatabaseRuntime(paths)

@@ -18,7 +18,7 @@ export const MIGRATIONS_TABLE_SQL = `CREATE TABLE IF NOT EXISTS "_schema_migrati
   "applied_steps_count" INTEGER NOT NULL DEFAULT 0
 )`
 
-/** It moves orders still on their way: an older file gets a copy first, and it is never left half done. */
+/** This migration moves open orders: an older file is backed up first, and an unfinished run is repeated. */
 const ORDER_DELIVERY = '20261112000000_hybrid_order_delivery'
 
 const RECORDED_SQL = 'SELECT "id", "migration_name", "finished_at" FROM "_schema_migrations" ORDER BY rowid'
@@ -61,7 +61,7 @@ export function applyBundledMigrations(databaseFile: string, migrationsFolder: s
   }
 }
 
-/** Asks through the open client, so that a start with nothing to migrate reads the schema only once. */
+/** Uses the open connection, so that a start with nothing to migrate reads the schema only once. */
 export function isMigrated(db: Reader, migrationsFolder: string): boolean {
   if (!db.get(sql`SELECT 1 FROM "sqlite_schema" WHERE "name" = '_schema_migrations'`)) return false
   const recorded = db.all<Recorded>(sql.raw(RECORDED_SQL))
@@ -85,7 +85,7 @@ function migrationNames(folder: string): string[] {
     .sort()
 }
 
-/** The script and its record are one transaction: a script that fails leaves no trace and runs again. */
+/** The script and its record are one transaction: a script that fails is rolled back and runs again. */
 function applyMigration(connection: DatabaseSync, name: string, script: string, knownId?: string): void {
   connection.exec('BEGIN IMMEDIATE')
   try {

@@ -6,7 +6,7 @@ import { ensureDatabaseReady, type MigrationOptions } from './ensure-database-re
 
 export type DatabaseOptions = DatabaseFileOptions & MigrationOptions
 
-/** Opens a database, up to date and answering; one that fails is closed again. */
+/** Opens, migrates and checks a database; closes it again on failure. */
 export function openReadyDatabase(options: DatabaseOptions): DatabaseRuntime {
   const runtime = createDatabaseRuntime(options)
   recordDiagnostic('info', 'database', `Using SQLite file at ${runtime.filePath}`)

@@ -4,7 +4,7 @@ import type { CompiledQuery, Placeholders } from './compiled-query.ts'
 import { type Reader, SOURCE } from './reader.ts'
 import type { SessionQuery } from './session.ts'
 
-/** Stands in a prepared query for a value that comes with each run. It fits wherever drizzle takes a value. */
+/** A typed placeholder in a prepared query. It fits wherever drizzle takes a value. */
 export type Slot<Value> = SQL<Value> & Placeholder
 
 type ValuesOf<Slots> = { [Index in keyof Slots]: Slots[Index] extends SQL<infer Value> ? Value : never }
@@ -20,7 +20,7 @@ interface Built {
   prepare(): unknown
 }
 
-// our session makes every query that drizzle prepares
+// every query that drizzle prepares comes from our session, so it is a `SessionQuery`
 export const compile = (query: Built): CompiledQuery => (query.prepare() as SessionQuery).compile()
 
 /**

@@ -5,7 +5,7 @@ import type { Reader } from './reader.ts'
 
 const literal = (text: string): string => text.replace(/[\\%_]/g, '\\$&')
 
-/** The column holds the text, taken literally and without regard to ASCII letter case. */
+/** The column contains the text: LIKE with its wildcards escaped, ASCII case-insensitive. */
 export const contains = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} LIKE ${`%${literal(text)}%`} ESCAPE '\\'`
 
@@ -15,7 +15,7 @@ export const startsWith = (column: SQLiteColumn, text: string): SQL =>
 /** The WHERE clause of plain SQL: all of the conditions that are present. */
 export function where(...conditions: readonly (SQL | undefined)[]): SQL {
   const all = and(...conditions)
-  // SQLite knows how many rows a table has, but would count them for WHERE TRUE
+  // no WHERE TRUE: it would turn off SQLite's fast path for count(*)
   return all ? sql`WHERE ${all}` : sql``
 }
 
@@ -25,7 +25,7 @@ export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number 
   offset: (page - 1) * pageSize,
 })
 
-/** The row that a change gave back; fails when there was no such row to change. */
+/** The row that a write returned; throws "P2025" if it matched none. */
 export function changedRow<Row>(row: Row | undefined): Row {
   if (row === undefined) throw new DatabaseError('P2025', 'The row to change does not exist')
   return row

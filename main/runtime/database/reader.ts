@@ -3,12 +3,12 @@ import { ProgrammingError } from '../programming-error.ts'
 import { CompiledQuery, type StatementSource } from './compiled-query.ts'
 import { type Builders, createBuilders, dialect } from './session.ts'
 
-/** Under this key a reader or a transaction gives `prepared` its statements. */
+/** The key under which a `Reader` or `Tx` exposes its statements to `prepared`. */
 export const SOURCE = Symbol('statement source')
 
 /** Reads, and nothing else. */
 export interface Reader extends Pick<Builders, 'select' | 'selectDistinct'> {
-  /** Plain SQL, for what the builder says badly. Nothing checks the row type. */
+  /** Plain SQL, for queries that are awkward in the builder. The row type is unchecked. */
   all<Row = unknown>(query: SQL): Row[]
   get<Row = unknown>(query: SQL): Row
   readonly [SOURCE]: StatementSource

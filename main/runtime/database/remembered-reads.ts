@@ -1,6 +1,6 @@
 import type { Statements } from './statements.ts'
 
-/** What reads gave, each under its key, until anything is written. */
+/** A cache of read results by key, cleared by any write. */
 export class RememberedReads {
   readonly #statements: Statements
   readonly #values = new Map<string, unknown>()
@@ -11,7 +11,7 @@ export class RememberedReads {
   }
 
   get<Value>(key: string, read: () => Value): Value {
-    // another connection can write, too
+    // `data_version` changes when another connection writes
     const [version] = this.#statements.prepare('PRAGMA data_version').get([], 'list') as unknown[]
     if (version !== this.#version) this.forget()
     this.#version = version

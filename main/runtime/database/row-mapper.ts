@@ -10,12 +10,12 @@ interface Decoder {
 type Row = Record<string, unknown>
 
 /**
- * Turns the rows of one query into records, as drizzle's own mapping does; but what each column needs is
- * worked out once for the query instead of once for every value.
+ * Maps the rows of one query to records like drizzle's own mapper, but picks each column's decoder once per
+ * query instead of once per value.
  */
 export function rowMapper(
   fields: readonly SelectedField[],
-  /** The tables of a join, and whether every row has one of theirs. */
+  /** For each joined table: true if every row has a match in it. */
   joined: Readonly<Record<string, boolean>> | undefined,
 ): (values: readonly unknown[]) => Row {
   const columns = fields.map(({ path, field }) => ({ path, decoder: decoderOf(field) }))
@@ -35,7 +35,7 @@ export function rowMapper(
 
 function decoderOf(field: unknown): Decoder {
   if (is(field, Column)) return field
-  // drizzle keeps the decoder of an expression to itself
+  // drizzle's types don't expose the decoder of an expression
   const expression = (is(field, SQL) ? field : (field as { sql: SQL }).sql) as unknown as { decoder: Decoder }
   return expression.decoder
 }

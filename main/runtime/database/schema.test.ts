@@ -60,13 +60,13 @@ test('every table is strict', () => {
   expect(loose).toEqual([])
 })
 
-/** The columns that name a row which only links others, such as a user and a role. */
+/** The key columns of a link table, such as user and role. */
 const linkKeyOf = (db: Db, table: string): string[] => {
   const references = referencesOf(db, table).map(reference => reference.column)
   return indexesOf(db, table, true).find(columns => columns.every(each => references.includes(each))) ?? []
 }
 
-test('every table has its keys: seq and id, or the records that it links', () => {
+test('every table has seq and id, or is a link table keyed by its references', () => {
   const db = openTestDatabase()
   const faulty = ownTables(db).filter(({ name }) => {
     const [key, ...others] = columnsOf(db, name).filter(column => column.isKey)
@@ -83,7 +83,7 @@ test('references have an index, so that neither a lookup nor a deletion reads th
     const linkKey = linkKeyOf(db, name)
     return (
       referencesOf(db, name)
-        // who did something is only shown, and links are looked up from their first side
+        // exempt: references to the acting user are only displayed, and link tables are read by their first column
         .filter(
           ({ column, parent, onDelete }) =>
             onDelete !== 'NO ACTION' || (parent !== 'User' && !linkKey.includes(column)),

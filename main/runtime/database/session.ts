@@ -24,7 +24,7 @@ export const createBuilders = (source: StatementSource): Builders =>
   new BaseSQLiteDatabase('sync', dialect as never, new Session(source), undefined)
 
 export class SessionQuery extends SQLitePreparedQuery<Config> {
-  /** Set by drizzle after the constructor: the joined tables, and whether every row has one of theirs. */
+  /** Set by drizzle after the constructor. For each joined table: true if every row has a match in it. */
   joinsNotNullableMap: Readonly<Record<string, boolean>> | undefined
   readonly #source: StatementSource
   readonly #fields: readonly SelectedField[] | undefined

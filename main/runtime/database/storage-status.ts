@@ -28,7 +28,7 @@ export function classifyStorage(freeBytes: number | null, dataBytes: number): St
   return 'ok'
 }
 
-/** The bytes of all database files; the backups beside them count, what can't be read doesn't. */
+/** The size of all database files, including backups beside them; unreadable entries are skipped. */
 export async function measureDataBytes(folder: string, levels = SUBFOLDER_LEVELS): Promise<number> {
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
   const sizes = entries.map(async entry => {

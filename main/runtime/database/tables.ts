@@ -6,7 +6,7 @@ export const appMetadata = sqliteTable('AppMetadata', {
   schemaVersion: text().notNull(),
 })
 
-/** Small facts that a subsystem keeps under a dotted key, such as "auth.bootstrap.completed". */
+/** Key-value store for the subsystems, with dotted keys such as "auth.bootstrap.completed". */
 export const appSettings = sqliteTable('AppSetting', {
   ...recordKeys(),
   key: text().notNull(),

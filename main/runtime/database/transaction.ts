@@ -13,11 +13,11 @@ export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? n
 /** Reads and writes inside one transaction, and fails once that has ended. */
 export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete'> {
   run(query: SQL): StatementResultingChanges
-  /** A savepoint: when the work fails, its writes are undone and the rest of the transaction stands. */
+  /** A savepoint: if the work throws, its writes are rolled back and the transaction continues. */
   part<Result>(work: () => Finished<Result>): Result
   /**
-   * Runs the action once the transaction is committed, and never when it, or this part of it, is undone.
-   * A failure of the action is logged: the change has been made.
+   * Runs the action after the commit, and never if the transaction or the enclosing savepoint is rolled back. A
+   * failure of the action is only logged: the change is already committed.
    */
   afterCommit(action: () => unknown): void
 }

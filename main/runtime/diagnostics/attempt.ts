@@ -1,6 +1,6 @@
 import { recordError } from './record-error.ts'
 
-/** Takes a step that the rest can do without: its failure is only recorded, and gives nothing back. */
+/** Runs an optional step: if it throws, logs the failure and returns undefined. */
 export function attempt<Result>(scope: string, step: () => Result): Result | undefined {
   try {
     return step()

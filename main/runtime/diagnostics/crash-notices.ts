@@ -3,13 +3,13 @@ import { recordError } from './record-error.ts'
 
 const recordUncaught = (error: unknown, origin: string): unknown => recordError(`runtime.${origin}`, error)
 
-/** Records what nothing has caught. The process ends as it would have without this. */
+/** Logs uncaught failures without changing how the process ends. */
 export function recordUncaughtFailures(): void {
   if (!process.listeners('uncaughtExceptionMonitor').includes(recordUncaught))
     process.on('uncaughtExceptionMonitor', recordUncaught)
 }
 
-/** The process that draws the screens went away, or the browser that shows them. */
+/** Logs a crash of the page's renderer process or of the browser. */
 export function recordWindowCrash(crashed: 'page' | 'browser', reason: string, exitCode: number): void {
   const [scope, name] =
     crashed === 'page'

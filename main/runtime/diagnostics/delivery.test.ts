@@ -41,7 +41,7 @@ test.each([
   ['no address of the host', cloud('')],
   ['another host', cloud('http://127.0.0.1.example/internal/diagnostics/')],
   ['another path', cloud('http://127.0.0.1/internal/diagnostics/../x')],
-])('%s: nowhere to send to', (_name, options) => expect(destinationOf(options)).toBeUndefined())
+])('%s: no upload destination', (_name, options) => expect(destinationOf(options)).toBeUndefined())
 
 test('the device key never goes out unencrypted', () => {
   const backend = { baseUrl: 'http://server.com', timeoutMs: 1 }

@@ -13,7 +13,7 @@ export interface DeliveryOptions {
   /** Only an installed build sends anything. */
   readonly production: boolean
   readonly backend: BackendConfig
-  /** Asked for every entry, so it has to be cheap. */
+  /** Called for every log entry, so it has to be cheap. */
   readonly readDeviceKey: () => RegisteredDevice | undefined
   readonly environment: Readonly<Record<string, string | undefined>>
 }

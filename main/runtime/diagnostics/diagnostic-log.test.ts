@@ -7,7 +7,7 @@ import { configureDiagnosticStore, getDiagnostics, recordDiagnostic } from './di
 import { recordError } from './record-error.ts'
 import { recordZatcaTrace } from './record-zatca-trace.ts'
 
-test('the newest hundred entries stay, newest first, and the list that is given out is a copy', () => {
+test('the log keeps the newest hundred entries, newest first, and returns a copy', () => {
   for (let n = 0; n <= 100; n++) recordDiagnostic('info', 'test', `entry ${n}`)
   const entries = getDiagnostics()
   expect([entries.length, entries[0]?.message, entries[99]?.message]).toEqual([100, 'entry 100', 'entry 1'])
@@ -15,7 +15,7 @@ test('the newest hundred entries stay, newest first, and the list that is given 
   expect(getDiagnostics()).toHaveLength(100)
 })
 
-test('scope and texts are brought into shape, scrubbed before they are cut', () => {
+test('scope and texts are normalised, and redacted before they are truncated', () => {
   const entry = recordDiagnostic('warn', 'a/b c', `${'x '.repeat(795)}ali@shop.example`, {
     stack: 'at ali@shop.example',
   })
@@ -30,7 +30,7 @@ test('scope and texts are brought into shape, scrubbed before they are cut', () 
   expect(diagnosticEntryListSchema.safeParse(getDiagnostics()).success).toBe(true)
 })
 
-test('each request keeps its own context through its waits, and later entries see the actor', async () => {
+test('each request keeps its own context across awaits, and later entries see the actor', async () => {
   const request = async (requestId: string) => {
     const context: DiagnosticContext = {
       requestId,
@@ -88,7 +88,7 @@ test.each([
   expect(entry.errorCode).toBe(errorCode)
 })
 
-test('a detail that JSON cannot hold costs only itself', () => {
+test('a detail that JSON cannot hold is dropped, and the entry is kept', () => {
   const texts: string[] = []
   configureDiagnosticStore({ append: (_entry, text) => texts.push(text) }, '1.2.3')
   const cyclic: Record<string, unknown> = {}

@@ -4,13 +4,13 @@ import { isoNow } from '../time/clock.ts'
 import { currentDiagnosticContext } from './diagnostic-context.ts'
 import { redactedStart } from './redact-secrets.ts'
 
-/** Fields beside the message. Only `stack` is scrubbed, so no secret belongs into the others. */
+/** Extra fields of an entry. Only `stack` is redacted, so put no secret into the others. */
 export interface DiagnosticDetail
   extends Pick<DiagnosticEntry, 'durationMs' | 'outcome' | 'errorCode' | 'source' | 'stack'> {
   [field: string]: unknown
 }
 
-/** Takes every entry from now on, with its JSON text. Must not fail. */
+/** Receives every log entry with its JSON text. Must not throw. */
 export interface DiagnosticSink {
   append(entry: DiagnosticEntry, text: string): void
 }
@@ -20,7 +20,7 @@ const MESSAGE_LIMIT = 1600
 const STACK_LIMIT = 2400
 const SCOPE_LIMIT = 96
 
-// the log is reached from everywhere without being handed over, so it is the process's own
+// module state on purpose: all code logs without being handed a logger
 const ring: DiagnosticEntry[] = []
 const sessionId = randomUUID()
 const source = process.env.KOLVEN_CLOUD === '1' ? 'cloud' : 'desktop'
@@ -74,7 +74,7 @@ function textOf(entry: DiagnosticEntry): string {
   try {
     return JSON.stringify(entry)
   } catch {
-    // a detail that JSON can't hold must not cost the whole entry
+    // drop the fields that JSON can't hold, not the whole entry
     const plain = Object.entries(entry).filter(
       ([, value]) => typeof value !== 'object' && typeof value !== 'bigint',
     )

@@ -24,7 +24,7 @@ function add(store: DiagnosticStore, message: string, level: DiagnosticEntry['le
   store.append(entry, JSON.stringify(entry))
 }
 
-test('a full journal moves on, and the oldest of five files is lost', () => {
+test('a full journal rotates, and the oldest of five files is dropped', () => {
   const store = new DiagnosticStore(folder, 250, undefined, () => undefined)
   for (let n = 1; n <= 7; n++) add(store, `entry ${n}`)
   expect(messagesOf('events.ndjson')).toEqual(['entry 7'])
@@ -110,7 +110,7 @@ test('pruning drops old and torn lines, and leaves alone a file without them', (
   expect(statSync(fileOf('events.ndjson.3')).mtimeMs).toBe(1000)
 })
 
-test('a failing disk is counted, and never felt by the caller', () => {
+test('a disk failure is counted, and never thrown to the caller', () => {
   const store = new DiagnosticStore(folder, 1)
   add(store, 'first')
   rmSync(folder, { recursive: true })

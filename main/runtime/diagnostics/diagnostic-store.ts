@@ -15,7 +15,7 @@ const OLDER_JOURNALS = 4
 const BATCH_LIMIT = 30
 const RETENTION_MS = 30 * 86_400_000
 
-/** Whom the entries of this moment will be delivered to; none while the device is not registered. */
+/** The recipient of entries written now; undefined while the device is not registered. */
 export type DeliveryScope = () => string | undefined
 
 /** The journal of all entries on disk, and the queue of those that wait for the upload. */

@@ -26,7 +26,7 @@ beforeEach(async () => {
   requests.length = 0
   answerTo = acceptAll
   server = createServer(async (request, response) => {
-    // the uploader's own request
+    // safe cast: only the uploader posts here
     const { events } = (await json(request)) as { events: { eventId: string }[] }
     const ids = events.map(({ eventId }) => eventId)
     requests.push({ url: request.url, headers: request.headers, ids })
@@ -71,7 +71,7 @@ test('a flush sends four batches at most, and keeps what was written meanwhile',
   expect(waiting()).toEqual(Array.from({ length: 31 }, (_, n) => `${120 + n}`))
 })
 
-test('after a failure it waits, twice as long each time, up to half an hour', async () => {
+test('after a failure it backs off, twice as long each time, up to half an hour', async () => {
   queue(2)
   answerTo = async () => ({ accepted: ['0'] })
   const uploader = new DiagnosticUploader(store, () => destination)

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { nowMs } from '../time/clock.ts'
 import type { DiagnosticStore } from './diagnostic-store.ts'
 
-/** Where the waiting records of one scope go. */
+/** The upload endpoint for the queued records of one scope. */
 export interface DiagnosticDestination {
   readonly url: string
   readonly headers: Readonly<Record<string, string>>
@@ -15,7 +15,7 @@ const BATCHES_IN_FLUSH = 4
 const LONGEST_WAIT_MS = 30 * 60_000
 const JITTER_MS = 5000
 
-/** Sends the queue to the server every half minute, and ever more seldom while that fails. */
+/** Uploads the queue every 30 seconds, with exponential backoff after failures. */
 export class DiagnosticUploader {
   readonly #store: DiagnosticStore
   readonly #destination: () => DiagnosticDestination | undefined

@@ -19,7 +19,7 @@ const stop = initializeDiagnosticsRuntime({
 })
 `
 
-test('the next start tells of a crash, and of nothing after a proper end', () => {
+test('the next start reports a crash, but not a clean exit', () => {
   const folder = temporaryFolder()
   const run = (ending: string) => {
     const args = ['--input-type=module', '-e', SESSION + ending, folder]

@@ -6,7 +6,7 @@ import { getDiagnostics } from './diagnostic-log.ts'
 import { DiagnosticStore } from './diagnostic-store.ts'
 import { startHeartbeat } from './heartbeat.ts'
 
-test('the journal is pruned soon after the start and then daily, the health told every five minutes', async () => {
+test('the journal is pruned soon after the start and then daily, and the health is logged every five minutes', async () => {
   using clock = testClock()
   const store = new DiagnosticStore(temporaryFolder())
   const prune = vi.spyOn(store, 'prune')

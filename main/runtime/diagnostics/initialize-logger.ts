@@ -5,7 +5,7 @@ import { RotatingFile } from './rotating-file.ts'
 const FILE_LIMIT = 2 * 1024 * 1024
 const OLDER_FILES = 3
 
-/** From now on every entry is a line of the log file, and of the terminal where one is wanted. Gives its path. */
+/** Writes every entry from now on to the log file, and optionally to the terminal. Returns the file's path. */
 export function initializeLogger(userDataFolder: string, toTerminal: boolean): string {
   const file = new RotatingFile(join(userDataFolder, 'logs', 'kolvenpos.log'), FILE_LIMIT, OLDER_FILES)
   writeDiagnosticsTo({
@@ -15,7 +15,7 @@ export function initializeLogger(userDataFolder: string, toTerminal: boolean): s
       try {
         file.append(Buffer.from(`${text}\n`))
       } catch {
-        // a log that can't be written must not stop what it reports on
+        // a failed log write must not fail the operation that is being logged
       }
     },
   })

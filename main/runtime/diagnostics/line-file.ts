@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 
 const LINE_FEED = 10
 
-/** A file of lines that only grows. It stays open, and each line is one write. */
+/** An append-only file of lines. It stays open, and each line is one write. */
 export class LineFile {
   readonly path: string
   #file: number | undefined
@@ -51,7 +51,7 @@ export class LineFile {
     this.#file = undefined
   }
 
-  /** A crash may have torn the last line; the next one must not grow onto it. */
+  /** A crash may have left a partial last line: end it before appending. */
   #endLastLine(file: number): void {
     if (this.#size === 0) return
     const last = new Uint8Array(1)

@@ -11,7 +11,7 @@ const FRAME_BYTES = '{"events":[]}\n'.length
 export const lineOf = (record: object): string => `${JSON.stringify(record)}\n`
 const bytesOf = (record: PendingRecord): number => Buffer.byteLength(lineOf(record))
 
-/** Passes over what a crash has torn. */
+/** Skips lines that a crash left incomplete. */
 export const parseRecords = (lines: string): PendingRecord[] => lines.split('\n').flatMap(parseRecord)
 
 function parseRecord(line: string): PendingRecord[] {
@@ -44,7 +44,7 @@ export function takeBatch(
   return batch
 }
 
-/** The newest records that together stay below the room. */
+/** The newest records that together stay below `room` bytes. */
 export function newestWithin(records: readonly PendingRecord[], room: number): PendingRecord[] {
   let first = records.length
   for (let bytes = 0; first > 0; first--) {

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { replaceFile } from '../files/replace-file.ts'
 
-/** Drops the lines from before the moment, and the torn ones. Gives their number. */
+/** Drops lines older than `oldest`, and incomplete ones. Returns how many. */
 export function pruneLines(path: string, oldest: number): number {
   if (!existsSync(path)) return 0
   const lines = readFileSync(path, 'utf8')
@@ -15,7 +15,7 @@ export function pruneLines(path: string, oldest: number): number {
 const START = '{"timestamp":"'
 const TIME_LENGTH = '2026-01-01T00:00:00.000Z'.length
 
-/** Not a number for a line without a readable time. */
+/** NaN for a line without a readable time. */
 function timeOf(line: string): number {
   // parsing every line of a full journal would hold up the till
   if (line.startsWith(START) && line.endsWith('}'))

@@ -29,7 +29,7 @@ const hasCode = (value: unknown): value is { code: unknown } =>
 function messageOf(error: unknown, cause: Error | undefined, code: string | undefined): string {
   if (typeof error === 'string') return error
   if (!(error instanceof Error)) return 'Unknown error'
-  // the database's own words may hold data
+  // SQLite's error message may contain row data
   const databaseError = [error, cause].find(each => each instanceof DatabaseError)
   if (databaseError) return `Database operation failed (${code ?? databaseError.name})`
   return cause && code ? `${error.message} (cause ${code})` : String(error.message)

@@ -1,7 +1,7 @@
 import type { DiagnosticEntry } from '#contract/runtime.ts'
 import { recordDiagnostic } from './diagnostic-log.ts'
 
-/** One step on an invoice's way to the authority, with its values as `name=value`. */
+/** Logs one step of sending an invoice to the tax authority, with its values as `name=value`. */
 export function recordZatcaTrace(stage: string, fields: Readonly<Record<string, unknown>>): DiagnosticEntry {
   const values = Object.entries(fields).map(([name, value]) => `${name}=${value ?? null}`)
   return recordDiagnostic('info', 'zatca-trace', [stage, ...values].join(' '))

@@ -1,7 +1,7 @@
 type Rule = readonly [pattern: RegExp, replacement: string | ((...match: string[]) => string)]
 
-// Each pattern takes a whole run of characters at once, match or no match: a long hostile text then costs no
-// more than a plain one. The order counts: credentials go before the address query that they stand in.
+// Each pattern consumes a whole run of characters, match or not, so hostile input takes linear time. Order matters:
+// credentials are redacted before the URL query that may contain them.
 const RULES: readonly Rule[] = [
   [
     /-----BEGIN [^\n-]{0,64}(?:PRIVATE KEY|CERTIFICATE REQUEST)[^\n-]{0,64}-----[\s\S]*?(?:-----END [^\n-]+-----|$)/g,
@@ -26,11 +26,11 @@ const RULES: readonly Rule[] = [
   [/\bBearer\s+[\w.~+/=-]{8,}/g, 'Bearer [REDACTED]'],
 ]
 
-// most of what is logged holds neither, and then no rule can match
+// fast path: every rule needs one of these two to match, and most log texts have neither
 const MARK = /[:=@\d]|eyJ|Basic|Bearer|-----/
 const LONG_RUN = /\b[\w+/=-]{48}/
 
-/** Takes secrets and personal data out of a text that will be written down or sent away. */
+/** Removes secrets and personal data from a text before it is logged or uploaded. */
 export function redactSecrets<Text extends string | null | undefined>(text: Text): Text | string {
   if (!text || !(MARK.test(text) || LONG_RUN.test(text))) return text
   let clean: string = text
@@ -42,7 +42,7 @@ export function redactSecrets<Text extends string | null | undefined>(text: Text
   return clean
 }
 
-// far beyond what is kept, so that a secret across the cut is still recognised
+// read this far past the cut, so that a secret that spans it is still recognised
 const READ_AHEAD = 16_000
 
 /** The first characters of the redacted text, at a cost that doesn't grow with the text. */

@@ -14,7 +14,7 @@ const reportSchema = z.object({
   stack: z.string().optional().catch(undefined),
 })
 
-/** Takes the screens' reports of their own failures into the log, some a minute. */
+/** Logs the failures that the screens report, with a limit per minute. */
 export function registerReportHandler(router: RequestRouter): void {
   let windowStart = 0
   let reports = 0

@@ -1,7 +1,7 @@
 import { existsSync, renameSync } from 'node:fs'
 import { LineFile } from './line-file.ts'
 
-/** A line file that starts anew at its limit. The older files keep its name, ".1" being the most recent. */
+/** A line file that rotates at its size limit. Older files get a suffix, ".1" being the most recent. */
 export class RotatingFile extends LineFile {
   readonly #limit: number
   readonly #olderFiles: number
@@ -12,7 +12,7 @@ export class RotatingFile extends LineFile {
     this.#olderFiles = olderFiles
   }
 
-  /** The current file and all that may lie beside it, newest first. */
+  /** The paths of the current file and of all rotated ones, newest first. */
   get paths(): string[] {
     return [this.path, ...Array.from({ length: this.#olderFiles }, (_, index) => `${this.path}.${index + 1}`)]
   }
@@ -25,7 +25,7 @@ export class RotatingFile extends LineFile {
   #rotate(): void {
     this.close()
     const paths = this.paths
-    // only up to a free name: while a viewer holds the log on Windows, each try would drop one more old file
+    // shift only up to the first free name: while a viewer locks the log on Windows, each retry would drop a file
     const free = paths.findIndex(path => !existsSync(path))
     for (let older = free < 0 ? paths.length - 1 : free; older > 0; older--) {
       const [from, to] = [paths[older - 1] as string, paths[older] as string]

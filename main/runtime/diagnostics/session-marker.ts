@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { replaceFile } from '../files/replace-file.ts'
 import { isoNow } from '../time/clock.ts'
 
-/** A file that says whether the running session, or else the last one, came to its proper end. */
+/** A marker file that records whether the last run of the application ended cleanly. */
 export class SessionMarker {
   readonly #path: string
 

@@ -1,11 +1,11 @@
 import { closeSync, fsyncSync, openSync, renameSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** How Windows refuses a file that another program has open, as a virus scanner does with every new one. */
+/** The error codes on Windows for a file that another program, such as a virus scanner, has open. */
 const IN_USE: readonly unknown[] = ['EPERM', 'EACCES', 'EBUSY']
 const PAUSES_MS = [10, 20, 40, 80, 160, 320, 640]
 
-/** Gives a finished file its name, in place of an older one. Content and name are on disk when it returns. */
+/** Renames a finished file over the target. Content and name are flushed to disk when it returns. */
 export function moveIntoPlace(finished: string, target: string, platform = process.platform): void {
   const pauses = platform === 'win32' ? PAUSES_MS : []
   const file = whenFree(pauses, () => openSync(finished, 'r+'))

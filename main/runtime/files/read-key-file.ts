@@ -2,8 +2,8 @@ import { readFileSync, renameSync } from 'node:fs'
 import { nowMs } from '../time/clock.ts'
 
 /**
- * The key in a file, or nothing where a new one may be made. A new key closes every text of the old one for
- * good: so a file without a usable key is kept aside, and one that can't be read fails.
+ * Returns the key in a file, or undefined if the caller may create a new one. A new key makes all that the old one
+ * encrypted unreadable, so a file without a valid key is kept aside, and a read error throws.
  */
 export function readKeyFile<Key>(path: string, keyIn: (content: Buffer) => Key | undefined): Key | undefined {
   const content = readIfThere(path)

@@ -3,8 +3,8 @@ import { dirname } from 'node:path'
 import { moveIntoPlace } from './move-into-place.ts'
 
 /**
- * Replaces a small file as a whole: after a crash there is the old one or the new one, never a torn one. Only
- * its owner may read it; on Windows, which has no modes, the rights of its folder count.
+ * Replaces a small file atomically: a crash leaves the old content or the new. Only its owner may read it; on
+ * Windows, which has no modes, the folder's permissions apply.
  */
 export function replaceFile(path: string, content: string | Uint8Array, mode = 0o600): void {
   mkdirSync(dirname(path), { recursive: true })

@@ -5,7 +5,7 @@ import { type DomainErrorPayload, type ErrorField, FORM_FIELDS, wireFormOf } fro
 import { formMessages } from '#contract/form-messages.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
-/** The failure as the page gets it: an error whose text is the payload, and nothing else. */
+/** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
 export const toIpcError = (failure: unknown): Error =>
   new Error(wireFormOf(failure instanceof ZodError ? schemaPayload(failure) : toDomainErrorPayload(failure)))
 
@@ -19,13 +19,13 @@ function schemaPayload(failure: ZodError): DomainErrorPayload {
   }
 }
 
-/** Only a domain error speaks to the user; every other failure keeps its own words to the log. */
+/** Only a domain error's message reaches the user; other failures get a fixed text, and theirs is only logged. */
 export function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
   if (failure instanceof AuthDomainError)
     return { code: failure.code, message: failure.message, field: failure.field }
   if (failure instanceof AmountTooLargeError)
     return { code: 'VALIDATION_FAILED', message: formMessages.amountTooLarge.en }
-  // the code of every unexpected failure, but not its text: the database is fine
+  // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
     return { code: 'DATABASE_UNAVAILABLE', message: formMessages.programmingError.en }
   const code = databaseCodeOf(failure)

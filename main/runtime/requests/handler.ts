@@ -10,8 +10,8 @@ type EntryOf<Channel> = Extract<Entry, { channel: Channel }>
 type Payload<Channel> = PayloadOf<EntryOf<Channel>>
 
 /**
- * What the acting user must hold before the operation runs: one key, several, a key that depends on the
- * payload, or only a user. "none" is for what is asked before anybody has signed in.
+ * What the acting user needs before the operation runs: one permission, several, one that depends on the payload,
+ * or just to be signed in. "none" is for requests made before sign-in.
  */
 export type PermissionRule<Checked = never> =
   PermissionKey | readonly PermissionKey[] | ((payload: Checked) => PermissionKey) | 'any user' | 'none'
@@ -38,6 +38,6 @@ export function handler<Channel extends RequestChannel, Rule extends PermissionR
     push: Push,
   ) => Answer<Channel> | Promise<Answer<Channel>>,
 ): Handler {
-  // the channel's schema has made the payload what the operation expects
+  // safe cast: the payload is parsed with the channel's schema before `run` gets it
   return { entry: entries.get(channel), permission, run } as unknown as Handler
 }

@@ -15,7 +15,7 @@ async function askBrokenHandler() {
   return shop.request('auth:bootstrap:status')
 }
 
-test('a result that breaks its schema is logged as our fault, and not answered as the user’s', async () => {
+test('a result that breaks its schema is logged as a programming error, not answered as a validation error', async () => {
   await expect(askBrokenHandler()).rejects.toThrow(formMessages.programmingError.en)
   expect(takeProgrammingErrors()).toHaveLength(1)
   expect(getDiagnostics()).toContainEqual(

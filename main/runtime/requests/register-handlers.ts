@@ -11,7 +11,7 @@ import { requirePermission, requireUser } from './permission.ts'
 import type { RequestCall, RequestRouter } from './request-router.ts'
 import { outsideWebRequest } from './web-request.ts'
 
-/** Registers the rows of the subsystems. `onActivity` hears of every success outside accounting. */
+/** Registers the handler rows. `onActivity` is called after every successful request outside accounting. */
 export function registerHandlers(
   router: RequestRouter,
   handlers: readonly Handler[],
@@ -23,13 +23,13 @@ export function registerHandlers(
   }
 }
 
-/** Removes every channel of the table; those outside it stay with whoever registered them. */
+/** Removes the listeners of all channels but those marked `outsideTable`. */
 export function unregisterHandlers(router: RequestRouter): void {
   for (const entry of Object.values<ChannelEntry>(channels))
     if (!entry.outsideTable) router.remove(entry.channel)
 }
 
-/** Turns every failure of the operation into the one that the page can read. */
+/** Runs the operation, logs unexpected failures, and rethrows every failure as an error payload. */
 export async function safely<Result>(
   scope: string,
   operation: () => Result | Promise<Result>,

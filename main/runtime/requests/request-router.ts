@@ -40,7 +40,7 @@ export class RequestRouter {
   readonly #listeners = new Map<string, RequestListener>()
   #resolveActor: ResolveActor = () => null
 
-  /** The identity services come later than the first listeners. */
+  /** A setter, because the access services are built after the first listeners are registered. */
   resolveActorsWith(resolve: ResolveActor): void {
     this.#resolveActor = resolve
   }
@@ -81,7 +81,7 @@ export class RequestRouter {
     try {
       context.actorId = actor()?.id ?? null
     } catch {
-      // whoever needs the actor meets the same failure again
+      // ignored here: `actor()` throws it again for whoever needs the actor
     }
     const quiet = isQuiet(channel)
     const start = performance.now()
@@ -124,7 +124,7 @@ const textId = (result: unknown): string | undefined =>
     ? result.id
     : undefined
 
-/** The first outcome, answer or failure, for every later call. */
+/** Memoises the first call's result, or its exception. */
 function once<Value>(read: () => Value): () => Value {
   let outcome: (() => Value) | undefined
   return () => {

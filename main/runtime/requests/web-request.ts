@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 
-/** What a request that came from a browser brings with it. */
+/** The context of a request that came from a browser. */
 export interface WebRequestContext {
   /** SHA-256 of the session token in the request's cookie. */
   tokenHash: string | undefined
@@ -14,8 +14,8 @@ const current = new AsyncLocalStorage<WebRequestContext>()
 export const runInWebRequest = <Result>(context: WebRequestContext, work: () => Result): Result =>
   current.run(context, work)
 
-/** None on the desktop: a request of the window, a timer, the start. */
+/** Undefined outside a browser's request: in the desktop window, a timer, or start-up. */
 export const currentWebRequest = (): WebRequestContext | undefined => current.getStore()
 
-/** Work that goes on after the answer must not act for the browser that asked. */
+/** For work that outlives the response: it must not run under the browser's session. */
 export const outsideWebRequest = <Result>(work: () => Result): Result => current.exit(work)

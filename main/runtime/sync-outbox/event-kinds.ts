@@ -1,4 +1,4 @@
-/** What the central server learns of: the kinds of record, and what can have happened to each. */
+/** The entity types of outbox events, and the operations of each. */
 interface Operations {
   sale: 'completed' | 'returned' | 'cancelled'
   stock: 'received' | 'issued' | 'adjusted' | 'written_off'
@@ -15,7 +15,7 @@ type EventOf<EntityType extends keyof Operations> = {
   entityType: EntityType
   entityId: string
   operation: Operations[EntityType]
-  /** A snapshot that stands for itself: the record isn't read again when the event leaves. */
+  /** A complete snapshot: the record isn't read again when the event is sent. */
   payload: object
 }
 

@@ -27,5 +27,5 @@ CREATE INDEX IF NOT EXISTS "SyncEvent_entityType_entityId_idx" ON "SyncEvent" ("
 CREATE INDEX IF NOT EXISTS "SyncEvent_createdAt_idx" ON "SyncEvent" ("createdAt");
 `
 
-/** Creates what is missing of the outbox, and leaves what is there untouched. */
+/** Creates the outbox table and its indexes if they are missing. */
 export const ensureSyncOutboxSchema = (db: Db): void => db.execute(SYNC_OUTBOX_DDL)

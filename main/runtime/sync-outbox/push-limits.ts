@@ -4,7 +4,7 @@ export const SYNC_MAX_BACKOFF_MS = 24 * 60 * 60 * 1000
 const FIRST_WAIT_MS = 60_000
 const MOST_DOUBLINGS = 10
 
-/** How long an event waits that the server rejected this many times. */
+/** The retry delay of an event that the server has rejected this many times. */
 export function computeBackoffMs(attemptCount: number): number {
   const doublings = Math.min(Math.max(attemptCount, 0), MOST_DOUBLINGS)
   return Math.min(FIRST_WAIT_MS * 2 ** doublings, SYNC_MAX_BACKOFF_MS)

@@ -6,7 +6,7 @@ import { computeBackoffMs, enqueueSyncEvent, ensureSyncOutboxSchema, syncEvents 
 
 const eventsOf = (db: Db) => db.select().from(syncEvents).orderBy(asc(syncEvents.seq)).all()
 
-test('events wait in the order of writing, due at once', () => {
+test('events are queued in insertion order, due at once', () => {
   const db = openTestDatabase()
   const payload = { id: 's1', note: `O'Neil "؟"` }
   const eventIds = db.transaction(tx => [
@@ -27,7 +27,7 @@ test('events wait in the order of writing, due at once', () => {
   })
 })
 
-test('a change that is not kept leaves no event', () => {
+test('a rolled-back change leaves no outbox event', () => {
   const db = openTestDatabase()
   const failingChange = () =>
     db.transaction(tx => {

@@ -1,7 +1,7 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { createdAt, recordKeys, updatedAt } from '../database/index.ts'
 
-/** Changes on their way to the central server. They leave in the order of `seq`: clocks get set back. */
+/** The outbox for the central server. Events are sent in `seq` order, not by time: clocks get set back. */
 export const syncEvents = sqliteTable('SyncEvent', {
   ...recordKeys(),
   eventId: text().notNull(),

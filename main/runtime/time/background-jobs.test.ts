@@ -20,7 +20,7 @@ test('a job keeps its schedule, also after a failure, which is logged', async ()
   expect(getDiagnostics()[0]).toMatchObject({ level: 'error', scope: 'sync', message: 'no line' })
 })
 
-test('a burst of requests gives one run, counted from the first', async () => {
+test('a burst of calls causes one run, timed from the first call', async () => {
   using clock = testClock()
   const start = nowMs()
   const runs: number[] = []
@@ -33,7 +33,7 @@ test('a burst of requests gives one run, counted from the first', async () => {
   expect(runs).toEqual([1500])
 })
 
-test('whoever asks during a run gets one more run after it, never beside it', async () => {
+test('calls during a run cause one more run after it, never a concurrent one', async () => {
   const steps: string[] = []
   const entered = Promise.withResolvers<void>()
   const gate = Promise.withResolvers<void>()
@@ -80,7 +80,7 @@ test('stopping aborts the run, waits for its end, and nothing runs until the job
   await jobs.stop()
 })
 
-test('a job does not act for the request that woke it', async () => {
+test('a job does not inherit the context of the request that triggered it', async () => {
   let seen: unknown
   const job = new BackgroundJobs().add({
     scope: 'posting',

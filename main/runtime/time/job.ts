@@ -12,11 +12,11 @@ export interface JobPlan {
   readonly everyMs?: number
 }
 
-/** Work that runs by itself, one run at a time. */
+/** A background job. Its runs never overlap. */
 export interface Job {
   /** Runs at once, or right after the run in progress. Resolves when that run has ended; never rejects. */
   runNow(): Promise<void>
-  /** Runs after the delay, unless a run is due sooner. A burst of calls gives one run. */
+  /** Runs after the delay, unless a run is due sooner. A burst of calls causes one run. */
   runAfter(delayMs: number): void
 }
 

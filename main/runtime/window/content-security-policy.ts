@@ -1,10 +1,10 @@
-/** A fixed mark that only the development page's own scripts carry. */
+/** A fixed nonce that only the development page's own scripts carry. */
 export const DEV_CSP_NONCE = 'kolven-development-screen'
 
 const LOCAL_SERVERS = ['localhost', '127.0.0.1']
 const on = (scheme: string): string => LOCAL_SERVERS.map(host => `${scheme}://${host}:*`).join(' ')
 
-/** What the screens may load and reach: themselves. A development page server needs a little more. */
+/** Allows the screens their own origin only. A development server needs a little more. */
 export function buildRendererContentSecurityPolicy(development: boolean): string {
   const directives = development
     ? [

@@ -13,7 +13,7 @@ const TYPES: Readonly<Record<string, string>> = {
   '.ico': 'image/x-icon',
 }
 
-/** One of the screens' built files by its address; nothing for a path that names none, or climbs out. */
+/** Finds a built file of the screens by its URL path; undefined if there is none or the path leaves the folder. */
 export async function findPageFile(
   folder: string,
   path: string,

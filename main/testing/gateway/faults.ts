@@ -4,7 +4,7 @@ import { setTimeout } from 'node:timers/promises'
 import type { Answer, Finding } from './answers.ts'
 import type { CertificateFlaws } from './certificate-authority.ts'
 
-/** What the gateway can be told to do in place of its duty. */
+/** The faults that a test can make the gateway simulate. */
 export type Fault =
   /** Any status with any JSON, without looking at the request. */
   | ({ readonly kind: 'answer' } & Answer)
