@@ -2,12 +2,12 @@ import type { WindowFrame } from './desktop-host.ts'
 import type { ProtocolClient } from './protocol-client.ts'
 
 /**
- * The address of the empty page that the window starts with. Until a page has a title, the browser heads the
- * window with the part of this address before the "?", so that part is the title and nothing else.
+ * The URL of the window's initial blank page. Until a page has a title, the browser shows the URL up to the
+ * "?" in the title bar, so that part is just the title.
  */
 export const blankPageAddress = ({ title }: WindowFrame): string => `data:${encodeURIComponent(title)}?,`
 
-/** Gives the blank page its title and its colour, which its address can't carry. */
+/** Sets the blank page's title and background, which its URL can't carry. */
 export async function styleBlankPage(browser: ProtocolClient, frame: WindowFrame): Promise<void> {
   const { page } = await attachToWindow(browser)
   page.tell('Page.enable')
@@ -17,7 +17,7 @@ export async function styleBlankPage(browser: ProtocolClient, frame: WindowFrame
   })
 }
 
-/** A session of its own with the page of the window that the browser opened at its start. */
+/** Opens a new protocol session on the page of the browser's initial window. */
 export async function attachToWindow(browser: ProtocolClient) {
   const { targetInfos } = await browser.send('Target.getTargets')
   const target = targetInfos.find(({ type }) => type === 'page')
@@ -27,7 +27,7 @@ export async function attachToWindow(browser: ProtocolClient) {
   return { targetId, page: browser.session(sessionId) }
 }
 
-/** Its text is sent to the browser, so it uses nothing from outside itself. */
+/** Serialized and run in the page, so it must not use outer variables. */
 function styleInPage({ title, background }: WindowFrame): void {
   if (window !== window.top || location.protocol !== 'data:') return
   function style(): void {

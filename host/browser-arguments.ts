@@ -7,7 +7,7 @@ export interface BrowserSetting {
   readonly debuggingPort?: string
 }
 
-/** The command line of a browser that shows one window of ours and otherwise keeps quiet. */
+/** The browser's command line: one app window, with its background features off. */
 export function browserArguments(frame: WindowFrame, setting: BrowserSetting): string[] {
   return [
     ...quiet,
@@ -16,7 +16,7 @@ export function browserArguments(frame: WindowFrame, setting: BrowserSetting): s
     `--class=${frame.title}`,
     ...(setting.headless ? ['--headless'] : []),
     ...(setting.debuggingPort ? [`--remote-debugging-port=${setting.debuggingPort}`] : []),
-    // the browser refuses root its sandbox; the second switch hides the bar that says so
+    // the sandbox doesn't run as root; --test-type hides the warning bar
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
     `--app=${blankPageAddress(frame)}`,
   ]
@@ -38,19 +38,19 @@ const quiet = [
   '--disable-quic',
   '--no-pings',
   '--hide-crash-restore-bubble',
-  // on Windows the browser may start itself anew, as another process that doesn't have our pipe
+  // on Windows the browser may relaunch itself as a new process, which loses our pipe
   '--edge-skip-compat-layer-relaunch',
   '--do-not-de-elevate',
   // a till must not be asked to unlock a keyring for passwords that it never saves
   '--password-store=basic',
   '--use-mock-keychain',
-  // two fingers or a mouse button must not leave the page or enlarge it
+  // gestures must not navigate back or zoom
   '--overscroll-history-navigation=0',
   '--disable-pinch',
   '--lang=en-GB',
   '--accept-lang=en-GB',
-  // the browser may know no other language than American English: date fields then follow their own
+  // date inputs follow their `lang` attribute, even if the browser only has en-US
   '--enable-features=LangAttributeAwareFormControlUI',
-  // a page taken out of the cache would have lost its way to the service process
+  // a page restored from the back/forward cache would have lost its bridge
   '--disable-features=Translate,BackForwardCache,MediaRouter,OptimizationHints,AutofillServerCommunication',
 ]

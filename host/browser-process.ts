@@ -11,15 +11,15 @@ export interface Crash {
 
 export interface Browser {
   readonly protocol: ProtocolClient
-  /** Settles when the process has ended, with the reason where nobody asked it to. */
+  /** Resolves when the process exits; with a `Crash` if the exit wasn't requested. */
   readonly ended: Promise<Crash | undefined>
-  /** Asks the browser to end, and ends it by force when it takes too long. */
+  /** Asks the browser to quit, and kills it after a timeout. */
   close(): Promise<void>
 }
 
 const patienceMs = 10_000
 const closingMs = 3_000
-/** What a browser ends with when another one still holds its profile. */
+/** The exit codes of a browser whose profile is locked by another. */
 const profileInUse = [0, 21]
 
 /** Starts a browser on this profile folder and waits for its first answer over the private pipe. */
@@ -47,7 +47,7 @@ export async function startBrowser(
 interface Ending {
   readonly code: number
   readonly signal: string | null
-  /** The end of what the browser wrote on its error stream. */
+  /** The tail of the browser's stderr. */
   readonly words: string
 }
 
@@ -57,7 +57,7 @@ function spawnBrowser(
   args: readonly string[],
 ): { browser: Browser; ending: Promise<Ending> } {
   const child = spawn(program, [`--user-data-dir=${profile}`, ...args], {
-    // reports of crashes hold what was on the screen, and would otherwise go to the user's home folder
+    // crash dumps hold screen contents, and would otherwise go to the user's home folder
     env: { ...process.env, BREAKPAD_DUMP_LOCATION: join(profile, 'Crash Reports') },
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   })
@@ -73,7 +73,7 @@ function spawnBrowser(
   const ended = ending.then(({ code, signal }) =>
     closing || code === 0 ? undefined : { reason: signal ?? 'exit', exitCode: code },
   )
-  // the third and fourth stream are pipes, as asked for above
+  // file descriptors 3 and 4 are the pipes requested above
   const protocol = connectProtocol(child.stdio[3] as Writable, child.stdio[4] as Readable)
 
   async function close(): Promise<void> {

@@ -7,14 +7,14 @@ import { bridgePage } from './page-bridge.ts'
 import { blankPageShown, pageLoaded } from './page-loads.ts'
 import { answerPageRequests } from './page-requests.ts'
 
-/** Takes the window that the browser opened at its start, and shows our page in it. */
+/** Attaches to the browser's initial window and loads our page in it. */
 export async function showPage(browser: Browser, options: WindowOptions): Promise<HostWindow> {
   const { protocol } = browser
   const { targetId, page } = await attachToWindow(protocol)
 
   let closed = false
   protocol.on('Target.targetDestroyed', gone => {
-    // where the browser outlives its last window, it has nothing left to do
+    // on some platforms the browser outlives its last window, so close it
     if (gone.targetId === targetId) void browser.close()
   })
   void browser.ended.then(() => {
@@ -25,7 +25,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
     if (isTools ? !options.developerTools : type === 'page') protocol.tell('Target.closeTarget', { targetId })
   })
   page.on('Page.javascriptDialogOpening', ({ type }) => {
-    // the page objects to being reloaded or closed, and stays without anybody being asked
+    // cancel the reload or close that the page blocked, without prompting the user
     if (type === 'beforeunload') page.tell('Page.handleJavaScriptDialog', { accept: false })
   })
   keepMinimumSize(protocol, page, targetId, { width: options.minimumWidth, height: options.minimumHeight })
@@ -35,7 +35,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
   const bridge = bridgePage(page, targetId, options)
   await Promise.all([blankPageShown(protocol, targetId), answerPageRequests(page, options), bridge.ready])
   page.tell('Page.navigate', { url: options.address })
-  // the way back would lead to the blank page
+  // or Back would return to the blank page
   void loaded.then(() => page.tell('Page.resetNavigationHistory'))
 
   return {
@@ -65,7 +65,7 @@ export async function showPage(browser: Browser, options: WindowOptions): Promis
   }
 }
 
-/** The message alone, without the name of the error and where it was thrown. */
+/** The error's message, without its name and stack. */
 function textOf({ text, exception }: PageException): string {
   const description = exception?.description ?? String(exception?.value ?? text)
   return description.replace(/^\w*Error: /, '').replace(/\n {4}at [\s\S]*$/, '')

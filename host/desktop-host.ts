@@ -1,6 +1,6 @@
 /**
- * What the application asks of the machine it runs on. Everything else of the application knows only
- * this interface; a new platform, or a test, is another object that keeps it.
+ * Everything the application needs from the machine. The rest of the code knows only this interface; a new
+ * platform or a test supplies another implementation.
  */
 export interface DesktopHost {
   /** False when the application runs from its sources. */
@@ -9,7 +9,7 @@ export interface DesktopHost {
   /** Language and region of the user, such as "ar-SA". */
   readonly locale: string
   readonly folders: HostFolders
-  /** Moves the data of the application; only before anything was stored. */
+  /** Changes the data folder; call it before anything is stored. */
   useUserDataFolder(folder: string): void
 
   /** False when another process already holds this data folder. */
@@ -23,11 +23,11 @@ export interface DesktopHost {
   /** Ends this process as `quit` does, and starts it again with the same arguments. */
   relaunch(): Promise<never>
 
-  /** Shows the window early, empty in its background colour, so that its page comes sooner later. */
+  /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void
   openWindow(options: WindowOptions): Promise<HostWindow>
   showError(title: string, text: string): Promise<void>
-  /** Hands a web or mail address to the system; false when nothing on this machine took it. */
+  /** Opens an https or mailto URL with the system's handler; false when none took it. */
   openInBrowser(address: string): Promise<boolean>
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
@@ -38,10 +38,10 @@ export interface HostFolders {
   /** The folder of the application's own files. */
   readonly application: string
   readonly resources: string
-  /** The system's folder for the data of applications. */
+  /** The system's per-user data folder, such as %APPDATA%. */
   readonly applicationData: string
   readonly userData: string
-  /** True when the data folder was named at the start, and so must not be moved. */
+  /** True when `--user-data-dir` was given, so the data folder must not be changed. */
   readonly userDataIsGiven: boolean
   readonly documents: string
   readonly desktop: string
@@ -62,21 +62,21 @@ export interface WindowOptions extends WindowFrame {
   /** The address of the page. Only pages of its origin ever show in the window. */
   readonly address: string
   /**
-   * Answers what the page loads from its own origin; absent when a server does. The path stands as it does
-   * in the address: percent-encoded, without the query.
+   * Serves the page's same-origin requests; absent when a server does. `path` is percent-encoded and has no
+   * query.
    */
   readonly serve?: (path: string) => Promise<PageFile | undefined>
-  /** Headers that every response to the page carries, in place of its own of that name. */
+  /** Added to every response to the page, overriding headers of the same name. */
   readonly headers: Readonly<Record<string, string>>
   /**
-   * A script that runs beside the page, in a world of its own, before the page's scripts. It finds the
-   * `HostWindowFacility` under the name `hostWindow`.
+   * A script that runs in an isolated world before the page's scripts. It gets the `HostWindowFacility` as
+   * `hostWindow`.
    */
   readonly bridgeScript: string
   readonly developerTools: boolean
-  /** Answers a request of the page. What it throws reaches the page as the text of the failure. */
+  /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
-  /** The page was led to an address outside its origin; the window has already refused to go there. */
+  /** Called after the window has blocked a navigation to another origin. */
   readonly onLeave?: (address: string) => void
 }
 
@@ -87,27 +87,27 @@ export interface PageFile {
 
 /** What the bridge script is given to join the page to the service process. */
 export interface HostWindowFacility {
-  /** Sends one request to the service process; fails with the text of its failure. */
+  /** Sends one request to the service process; rejects with the error's message. */
   invoke(channel: string, ...payload: unknown[]): Promise<unknown>
-  /** Hears what the service process pushes; gives back what ends the subscription. */
+  /** Listens to pushes from the service process; returns the unsubscribe function. */
   subscribe(channel: string, listener: (payload: unknown) => void): () => void
   /**
-   * Shows the page, under a global name, groups of operations and plain values. An operation that the page
-   * calls with a function is a subscription, and answers at once with what ends it.
+   * Exposes groups of operations and plain values to the page under a global name. An operation called with a
+   * function is a subscription, and synchronously returns its unsubscribe function.
    */
   expose(name: string, groups: Readonly<Record<string, object>>): void
 }
 
 export interface HostWindow {
-  /** Settles when the page has finished loading for the first time; never, when the window closes before. */
+  /** Resolves after the page's first load; stays pending if the window closes first. */
   readonly loaded: Promise<void>
   readonly closed: boolean
   onClosed(listener: () => void): void
-  /** The process that draws the page went away, or the browser as a whole; then the window is closed too. */
+  /** The page's renderer process crashed, or the whole browser, which also closes the window. */
   onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
-  /** Sends a message that the page did not ask for. */
+  /** Sends an event to the page's subscribers. */
   push(channel: string, payload: unknown): void
-  /** Runs a script in the page and gives back its value as plain data. */
+  /** Runs a script in the page and returns its value as plain data. */
   evaluate(script: string): Promise<unknown>
   close(): Promise<void>
 }
@@ -115,8 +115,8 @@ export interface HostWindow {
 /** The keyring of the signed-in user of the machine. */
 export interface SecureStorage {
   /**
-   * False when no keyring can be reached. Throws, as the other two do, when the master key is there and can't
-   * be read: what it encrypted may well be good, and must be neither replaced nor dropped.
+   * False when no keyring is reachable. Like `encrypt` and `decrypt`, throws when the master key exists but
+   * can't be read: callers must then keep their encrypted data, which may still be valid.
    */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array

@@ -2,7 +2,7 @@ import { findProgram } from './find-program.ts'
 import { powerShell } from './powershell.ts'
 import type { Command, System } from './system.ts'
 
-/** Shows an error to the user and waits until it is read; always writes it on the error stream as well. */
+/** Shows an error dialog and waits until it is dismissed; always writes to stderr too. */
 export async function showError(
   system: System,
   title: string,
@@ -16,11 +16,11 @@ export async function showError(
     const { exitCode } = await system.start(dialog)
     await exitCode
   } catch {
-    // no dialog could be started; the error stream has the text
+    // no dialog could be started; the text is on stderr
   }
 }
 
-/** Title and text are arguments of their own, or reach the program by its environment or input. */
+/** Title and text go in as separate arguments, environment or stdin, never into a script's text. */
 function dialogFor(system: System, title: string, text: string): Command | undefined {
   switch (system.platform) {
     case 'win32':

@@ -17,7 +17,7 @@ afterEach(() => {
 })
 
 describe.skipIf(process.platform !== 'linux')('folders', () => {
-  test('data lies beside the sources, in an installed build with the user, and elsewhere when named', () => {
+  test('data goes to .data, to the user profile when installed, or to --user-data-dir', () => {
     expect(hostFolders(thisSystem, folder, []).userData).toBe(join(folder, '.data'))
     writeFileSync(join(folder, 'installed.json'), '{}')
     expect(hostFolders(thisSystem, folder, [])).toMatchObject({
@@ -30,7 +30,7 @@ describe.skipIf(process.platform !== 'linux')('folders', () => {
     })
   })
 
-  test('the desktop folder is the one that the user has, whatever its name', () => {
+  test('the desktop folder is read from user-dirs.dirs', () => {
     expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'Desktop'))
     writeFileSync(join(folder, 'config', 'user-dirs.dirs'), '# own\nXDG_DESKTOP_DIR="$HOME/سطح المكتب"\n')
     expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'سطح المكتب'))

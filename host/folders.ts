@@ -8,7 +8,7 @@ import type { System } from './system.ts'
 
 const productFolder = 'KOLVENPOS'
 
-/** The installer leaves this file beside the application's own. */
+/** The installer writes this marker file into the application's folder. */
 export const isInstalled = (application: string): boolean => existsSync(join(application, 'installed.json'))
 
 type MovableFolders = Omit<HostFolders, 'userData'> & { userData: string }
@@ -48,7 +48,7 @@ function applicationDataFolder({ platform, environment, home, path }: System): s
 
 type KnownFolder = 'Documents' | 'Desktop'
 
-/** Where the system keeps the folder: it may have moved to a cloud drive, or bear an Arabic name. */
+/** Asks the system, because the folder may be redirected to a cloud drive or have a localized name. */
 function knownFolder(system: System, name: KnownFolder): string {
   const usual = system.path.join(system.home, name)
   switch (system.platform) {
@@ -69,7 +69,7 @@ function windowsFolder(system: System, name: KnownFolder): string | undefined {
     const environment = { KOLVEN_FOLDER: specialFolders[name] }
     return runPowerShell(system, '[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { environment })
   } catch {
-    return undefined // the usual place is right on most machines
+    return undefined // fall back to the default location, which is right on most machines
   }
 }
 

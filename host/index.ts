@@ -27,7 +27,7 @@ export interface DesktopHostOptions {
 
 const predecessorMs = 10_000
 
-/** The desktop host of this machine, which shows the window in the Chromium browser that it has. */
+/** The `DesktopHost` that shows the window in this machine's Chromium browser. */
 export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const { application, arguments: args = process.argv.slice(2), system = thisSystem } = options
   const installed = isInstalled(application)
@@ -65,7 +65,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
-    // a failure shows again when the window opens
+    // `openWindow` reports a failure
     prepareWindow: frame => void browser.start(frame).catch(() => undefined),
     openWindow: async window => showPage(await browser.start(window), window),
     showError: (title, text) => showError(system, title, text, hasDisplay),

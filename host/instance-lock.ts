@@ -2,12 +2,12 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 
-/** The database engine's code for a lock that another process holds. */
+/** SQLITE_BUSY: another process holds the lock. */
 const busy = 5
 
 /**
- * Holds a data folder for one process. The system itself releases the lock when the process dies, however
- * it dies. Gives false when another process still holds it after the waiting time.
+ * Locks a data folder for this process; the OS releases the lock however the process dies. Returns false if
+ * another process still holds it after `waitMs`.
  */
 export function lockFolder(folder: string, waitMs: number): DatabaseSync | false {
   mkdirSync(folder, { recursive: true })

@@ -17,7 +17,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-/** A keyring tool that keeps its one secret in a file; `search` is what it does when asked for it. */
+/** A fake `secret-tool` that keeps its secret in a file; `search` is the script of its search command. */
 function installTool(search: string): { stored: () => boolean } {
   const kept = join(folder, 'kept')
   const program = join(folder, 'secret-tool')
@@ -52,7 +52,7 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
   })
 })
 
-test('changed bytes and short ones are refused', () => {
+test('tampered or truncated ciphertext is refused', () => {
   const storage = createSecureStorage(() => Buffer.alloc(32, 1))
   const secret = Buffer.from(storage.encrypt('secret'))
   const changed = Buffer.from(secret)

@@ -9,8 +9,8 @@ const account = 'master-key'
 const timeoutMs = 5_000
 
 /**
- * The master key of the signed-in user, made at the first need; nothing when the keyring can't be reached.
- * Fails on Windows when the key is there and can't be read.
+ * The OS user's master key, created on first use; undefined when the keyring is unreachable. Throws on
+ * Windows when the key exists but can't be read.
  */
 export function readMasterKey(system: System, userData: string): Buffer | undefined {
   switch (system.platform) {
@@ -30,13 +30,13 @@ interface KeyringTool {
   /** True when the keyring answered that it holds no such secret, and not when it is locked or failed. */
   readonly saysAbsent: (outcome: Outcome) => boolean
   readonly store: readonly string[]
-  /** The secret reaches the tool by its input: other processes can see arguments. */
+  /** The secret goes in by stdin, because other processes can see arguments. */
   readonly storeInput: (secret: string) => string
 }
 
 const secretTool: KeyringTool = {
   program: 'secret-tool',
-  // unlike a look-up, a search tells a locked keyring from an empty one, and asks nobody to unlock it
+  // unlike `lookup`, `search` tells a locked keyring from an empty one, and shows no unlock prompt
   find: ['search', 'service', service, 'account', account],
   secretIn: ({ stdout }) => /^secret = (\w+)$/m.exec(stdout)?.[1],
   saysAbsent: ({ status, stdout }) => status === 0 && stdout === '',
@@ -59,7 +59,7 @@ function keyFrom(system: System, tool: KeyringTool): Buffer | undefined {
   let found = run(tool.find)
   if (tool.saysAbsent(found)) {
     run(tool.store, tool.storeInput(randomBytes(32).toString('hex')))
-    // what the keyring really holds now counts
+    // read it back: use only the key that was really stored
     found = run(tool.find)
   }
   const key = Buffer.from(tool.secretIn(found) ?? '', 'hex')

@@ -2,7 +2,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { createDesktopHost } from './index.ts'
 import { windowOptions } from './test-window.ts'
 
-// A whole application for the tests of starting and ending: it tells what happens, one word a line.
+// A minimal application for the life-cycle tests; it prints each event on a line of its own.
 const [application = '', ...args] = process.argv.slice(2)
 const host = createDesktopHost({ application, arguments: args })
 const tell = (word: string) => process.stdout.write(`${word}\n`)

@@ -26,7 +26,7 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
       try {
         await listener()
       } catch (error) {
-        // one part that cannot stop must not keep the others from stopping
+        // a failing listener must not keep the others from running
         console.error(error)
       }
     }
@@ -46,11 +46,11 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
     await takeDown()
     const successor = { ...system.ownCommand, environment: { [relaunched]: '1' } }
     try {
-      // replacing keeps the process id, so that whoever started the application still waits for it
+      // execve keeps the process id, so the parent process keeps waiting for it
       if (system.platform !== 'win32') system.replaceProcess(successor)
       await system.start({ ...successor, detached: true })
     } catch (error) {
-      // without a window, this process must not go on holding the data folder
+      // exit anyway: a process without a window must not keep the instance lock
       console.error('The application could not start itself again.', error)
       return system.exit(1)
     }

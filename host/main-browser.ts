@@ -9,7 +9,7 @@ import { prepareProfile } from './window-profile.ts'
 
 export interface MainBrowserOptions {
   readonly system: System
-  /** Asked at each start, because the data of the application may move before the first one. */
+  /** A function, because the data folder may change before the first start. */
   readonly userData: () => string
   readonly hasDisplay: boolean
   readonly debuggingPort?: string
@@ -39,7 +39,7 @@ export function createMainBrowser({
     prepareProfile(profile)
     const args = browserArguments(frame, { headless: !hasDisplay, debuggingPort })
     const browser = await startBrowser(program, profile, args)
-    // fails only when the window is gone already, which showing the page reports
+    // fails only when the window is already gone, which `showPage` reports
     await styleBlankPage(browser.protocol, frame).catch(() => undefined)
     return browser
   }

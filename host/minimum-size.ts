@@ -8,8 +8,8 @@ export interface WindowSize {
 const settledMs = 300
 
 /**
- * The browser knows no minimum size, so a window that was made too small grows back once, when the user
- * has let go of it. A window manager that insists on the small size keeps it: it is not asked again.
+ * The browser has no minimum window size, so a too-small window is enlarged once resizing stops. It is tried
+ * only once, in case the window manager enforces the small size.
  */
 export function keepMinimumSize(
   browser: ProtocolSession,

@@ -20,7 +20,7 @@ afterEach(() => {
 })
 const createHost = () => createDesktopHost({ application, arguments: [], system: windows })
 
-test('a restart takes the application down, starts a successor that outlives it, and ends', async () => {
+test('a relaunch runs the quit listeners, starts a detached successor, and exits', async () => {
   const host = createHost()
   const startedAtQuit: number[] = []
   host.onQuit(() => void startedAtQuit.push(windows.started.length))
@@ -32,7 +32,7 @@ test('a restart takes the application down, starts a successor that outlives it,
   expect(windows.exitCodes).toEqual([0])
 })
 
-test('a successor that cannot be started is reported, and the process ends as failed', async () => {
+test('a successor that cannot be started is reported, and the process exits with 1', async () => {
   windows.programs = []
   await createHost().relaunch()
   expect(console.error).toHaveBeenCalledWith(expect.stringContaining('start itself again'), expect.any(Error))
@@ -43,7 +43,7 @@ test.each([
   ['Ctrl+C', 'SIGINT'],
   ['Ctrl+Break', 'SIGBREAK'],
   ['closing the console', 'SIGHUP'],
-] as const)('%s quits in order', async (_, signal) => {
+] as const)('%s quits gracefully', async (_, signal) => {
   const onQuit = vi.fn()
   createHost().onQuit(onQuit)
   windows.signals.get(signal)?.()
@@ -51,7 +51,7 @@ test.each([
   expect(onQuit).toHaveBeenCalledOnce()
 })
 
-test('an installed build keeps its data with the user', () => {
+test('an installed build keeps its data in APPDATA', () => {
   writeFileSync(join(application, 'installed.json'), '{}')
   expect(createHost().folders.userData).toBe('C:\\Users\\نورة\\AppData\\Roaming\\KOLVENPOS')
   windows.environment.APPDATA = '\\\\server\\noura'

@@ -2,7 +2,7 @@ import { startProgram } from './start-program.ts'
 import type { System } from './system.ts'
 import { windowsProgram } from './windows-program.ts'
 
-/** Hands a web or mail address to the system, and says whether it was taken; any other address is not opened. */
+/** Opens an https or mailto URL with the system's handler; false on failure and for any other scheme. */
 export async function openAddress(system: System, address: string): Promise<boolean> {
   if (!URL.canParse(address)) return false
   const { protocol, href } = new URL(address)

@@ -11,10 +11,10 @@ export interface PageBridge {
 
 const wire = { handover: 'kolven-handover', toHost: 'kolvenToHost', fromHost: 'kolvenFromHost' }
 
-/** Runs the bridge script beside the page, in a world of its own, and answers what it asks. */
+/** Runs the bridge script in an isolated world of the page, and handles its requests. */
 export function bridgePage(page: ProtocolSession, mainFrame: string, options: WindowOptions): PageBridge {
   const names: BridgeNames = { origin: new URL(options.address).origin, ...wire }
-  /** The one context whose requests count: the bridge's world in the main frame of our own page. */
+  /** The only context whose requests are accepted: the bridge's world in our page's main frame. */
   let bridge: number | undefined
 
   page.on('Runtime.executionContextsCleared', () => {
@@ -33,7 +33,7 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     else void answer(executionContextId, message)
   })
 
-  /** As a keyboard's own key of this name would, so that the field gets the usual events. */
+  /** Dispatched as a Cut, Copy or Paste key press, so that the field gets the usual events. */
   function edit(key: EditCommand): void {
     page.tell('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, commands: [key] })
     page.tell('Input.dispatchKeyEvent', { type: 'keyUp', key })
@@ -48,9 +48,9 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
     }
   }
 
-  /** Nobody waits for the outcome: an answer costs no round trip, and the page that asked may be gone. */
+  /** Fire and forget: it saves a round trip, and the page may be gone. */
   function send(context: number, message: FromHost): void {
-    // in a literal, unlike in JSON, a plain key of this name would set the prototype
+    // in an object literal, unlike in JSON, a plain "__proto__" key would set the prototype
     const literal = JSON.stringify(message).replaceAll('"__proto__":', '["__proto__"]:')
     page.tell('Runtime.evaluate', { expression: `${names.fromHost}(${literal})`, contextId: context })
   }

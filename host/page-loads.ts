@@ -2,9 +2,8 @@ import type { TargetInfo } from './browser-protocol.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
 /**
- * Waits until the browser itself, and not only the page's process, has the blank page of the start in place:
- * from then on the page has a title, if only its address. An address that is opened earlier costs the browser
- * its grip on the page, and messages get lost.
+ * Waits until the browser process, not only the renderer, has committed the initial blank page; its target
+ * then has a title. Navigating earlier loses protocol messages.
  */
 export function blankPageShown(browser: ProtocolSession, targetId: string): Promise<void> {
   return new Promise((resolve, reject) => {

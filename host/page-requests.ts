@@ -2,7 +2,7 @@ import type { Header, PausedRequest } from './browser-protocol.ts'
 import type { PageFile, WindowOptions } from './desktop-host.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
-/** Answers what the page loads from its own origin, or lets its server do so, and refuses every other origin. */
+/** Serves the page's same-origin requests, or passes them to its server; blocks every other origin. */
 export function answerPageRequests(page: ProtocolSession, options: WindowOptions): Promise<unknown> {
   const { origin } = new URL(options.address)
   const { serve, headers } = options
@@ -36,7 +36,7 @@ export function answerPageRequests(page: ProtocolSession, options: WindowOptions
     const response = { requestId, responseCode, responseHeaders: replaceHeaders(own, headers) }
     const isRedirect = responseCode >= 300 && responseCode < 400
     if (resourceType !== 'Document' || isRedirect) return page.tell('Fetch.continueResponse', response)
-    // a policy in changed headers counts only when the whole response is given anew
+    // a CSP in changed headers only takes effect when the whole response is fulfilled again
     const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId })
     page.tell('Fetch.fulfillRequest', {
       ...response,

@@ -11,7 +11,7 @@ export const BRIDGE_WORLD = 'bridge'
 
 interface PageScript {
   readonly source: string
-  /** Absent for the page's own world. */
+  /** Absent for the page's main world. */
   readonly worldName?: string
 }
 
@@ -19,13 +19,13 @@ interface PageScript {
 export function pageScripts(names: BridgeNames, options: WindowOptions): PageScript[] {
   const besidePage = (source: string) => ({ source, worldName: BRIDGE_WORLD })
   return [
-    // the bridge script takes long enough for a window without a title to be seen
+    // first: the bridge script is slow enough for an untitled window to show
     besidePage(call(showEarlyTitle, options.title)),
     besidePage(call(disableBrowserKeys, options.developerTools)),
     besidePage(call(disableBrowserGestures)),
     besidePage(call(offerFieldMenu, names.toHost)),
     besidePage(call(stayOnPage, names.origin, names.toHost)),
-    // the page's own world listens before the bridge's world speaks
+    // the main world must be listening before `runBridge` dispatches the handover
     { source: `window.open = () => null; ${call(receiveExposedApi, names.handover)}` },
     besidePage(`(${runBridge})(${JSON.stringify(names)}, hostWindow => {${options.bridgeScript}\n})`),
     besidePage(call(removeEarlyTitle)),

@@ -6,10 +6,10 @@ type Name = keyof BrowserCommands
 type Params<Command extends Name> = Parameters<BrowserCommands[Command]>
 type Result<Command extends Name> = ReturnType<BrowserCommands[Command]>
 
-/** What can be asked of the browser, or of one page of it. */
+/** A debugging protocol session with the browser or with one of its pages. */
 export interface ProtocolSession {
   send<Command extends Name>(command: Command, ...params: Params<Command>): Promise<Result<Command>>
-  /** Sends a command whose outcome nobody waits for, such as an answer to a page that may be gone. */
+  /** Fire and forget, such as for a reply to a page that may be gone. */
   tell<Command extends Name>(command: Command, ...params: Params<Command>): void
   on<Event extends keyof BrowserEvents>(event: Event, listener: (params: BrowserEvents[Event]) => void): void
 }
@@ -33,7 +33,7 @@ interface Waiting {
   reject: (error: Error) => void
 }
 
-/** Speaks the debugging protocol over the browser's private pipe: JSON messages divided by NUL. */
+/** Speaks the debugging protocol over the browser's private pipe: NUL-separated JSON messages. */
 export function connectProtocol(toBrowser: Writable, fromBrowser: Readable): ProtocolClient {
   const waiting = new Map<number, Waiting>()
   const events = new EventEmitter()
@@ -48,7 +48,7 @@ export function connectProtocol(toBrowser: Writable, fromBrowser: Readable): Pro
   }
 
   function receive(text: string): void {
-    // the browser itself wrote the message
+    // trusted input: it comes from the browser
     const message = JSON.parse(text) as Message
     if (message.id === undefined) {
       events.emit(`${message.sessionId ?? ''} ${message.method}`, message.params)
@@ -86,7 +86,7 @@ export function connectProtocol(toBrowser: Writable, fromBrowser: Readable): Pro
 
   readMessages(fromBrowser, receive)
   fromBrowser.on('close', end)
-  // a broken pipe ends in 'close' as well, which fails whoever still waits
+  // treat a broken pipe like 'close', which rejects all pending commands
   for (const stream of [toBrowser, fromBrowser]) stream.on('error', end)
   return { ...session(''), session }
 }

@@ -1,8 +1,8 @@
 const firstPauseMs = 5_000
 
 /**
- * Keeps the master key once it has been read. Until then the last answer or failure is repeated, and the
- * keyring is asked again after pauses that double: a failure may pass, but every try blocks the process.
+ * Caches the master key once read. Until then it repeats the last result or error, and retries with
+ * exponential backoff: a failure may be transient, but every attempt blocks the process.
  */
 export function rememberKey(
   read: () => Buffer | undefined,

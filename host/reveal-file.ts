@@ -21,11 +21,11 @@ export async function revealFile(system: System, path: string): Promise<void> {
 
 const showItemsCall = (path: string): string[] => [
   '--session',
-  '--print-reply', // without it the call succeeds where nobody answers
+  '--print-reply', // without it the call succeeds even when no file manager is running
   '--dest=org.freedesktop.FileManager1',
   '/org/freedesktop/FileManager1',
   'org.freedesktop.FileManager1.ShowItems',
-  // a comma would begin a second file
+  // dbus-send splits arrays at commas
   `array:string:${pathToFileURL(path).href.replaceAll(',', '%2C')}`,
   'string:',
 ]

@@ -3,7 +3,7 @@ import type { System } from './system.ts'
 
 const patienceMs = 2000
 
-/** Starts a program of the system that lives on without us. One still at work after a moment has succeeded. */
+/** Starts a detached program. If it is still running after a short wait, that counts as success. */
 export async function startProgram(
   system: System,
   program: string,
@@ -13,6 +13,6 @@ export async function startProgram(
     const { exitCode } = await system.start({ program, args, detached: true })
     return (await Promise.race([exitCode, delay(patienceMs, 0, { ref: false })])) === 0
   } catch {
-    return false // it is missing, or an argument is longer than the system takes
+    return false // the program is missing, or an argument exceeds the system's limit
   }
 }

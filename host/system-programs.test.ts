@@ -19,7 +19,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-/** A program that only notes its arguments, one a line. */
+/** A fake program that records its arguments, one per line. */
 function install(name: string, exitCode = 0): { program: string; noted: () => string[] } {
   const program = join(folder, name)
   const notes = join(folder, `${name}.notes`)
@@ -35,7 +35,7 @@ function install(name: string, exitCode = 0): { program: string; noted: () => st
 }
 
 describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
-  test('an error reaches the dialog as arguments of their own, and the error stream as one line', async () => {
+  test('an error reaches the dialog as separate arguments, and stderr as one line', async () => {
     const log = vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
     await showError(thisSystem, 'KOLVENPOS', '"$(id)" <b>\n--second', true)
@@ -49,7 +49,7 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(log.mock.calls).toEqual([['KOLVENPOS: "$(id)" <b> --second']])
   })
 
-  test('without a display there is only the line', async () => {
+  test('without a display no dialog is started', async () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
     await showError(thisSystem, 'KOLVENPOS', 'text', false)
@@ -87,7 +87,7 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(opener.noted()).toEqual(['/tmp/a, b'])
   })
 
-  test('the browser is the one that is named, or else the first that is there', () => {
+  test('the browser is KOLVEN_BROWSER, or else the first found on the PATH', () => {
     const chrome = install('google-chrome')
     const own = install('my-browser')
     mkdirSync(join(folder, 'chromium')) // a folder is no program

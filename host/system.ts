@@ -11,7 +11,7 @@ export interface System {
   /** Joins and splits paths as this platform writes them. */
   readonly path: typeof posix
   isProgram(file: string): boolean
-  /** Runs a program to its end and blocks meanwhile. */
+  /** Runs a program synchronously. */
   run(command: Command, timeoutMs: number): Outcome
   /** Fails when the program can't be started. */
   start(command: StartCommand): Promise<Started>
@@ -33,7 +33,7 @@ export interface Command {
 }
 
 export interface StartCommand extends Command {
-  /** The program lives on when this process ends. */
+  /** The program outlives this process. */
   readonly detached?: boolean
 }
 
@@ -41,7 +41,7 @@ export interface Outcome {
   /** The exit code; null when the program is missing, was killed or ran out of time. */
   readonly status: number | null
   readonly stdout: string
-  /** The error stream, or why the program didn't run to its end. */
+  /** Stderr, or the reason why the program didn't finish. */
   readonly stderr: string
 }
 

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { HostWindow, WindowOptions } from './desktop-host.ts'
 import { createDesktopHost } from './index.ts'
 
-/** A host with a folder of its own, which goes away with it. */
+/** A host in a temporary folder, which `remove` deletes. */
 export function createTestHost() {
   const application = mkdtempSync(join(tmpdir(), 'kolven-host-'))
   writeFileSync(join(application, 'package.json'), '{"version":"1.2.3"}')
@@ -23,7 +23,7 @@ const bridgeScript = `hostWindow.expose('desktopApi', {
   security: { contextIsolation: true },
 })`
 
-/** Everything of a window that a test does not care about. */
+/** Default window options, for a test to override. */
 export function windowOptions(changes: Partial<WindowOptions> = {}): WindowOptions {
   return {
     title: 'Test',

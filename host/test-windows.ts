@@ -22,7 +22,7 @@ export class TestWindows implements System {
   /** Windows decrypts only for the user that it encrypted for. */
   user = 'noura'
   programs = [POWERSHELL, 'D:\\Win\\System32\\rundll32.exe', 'D:\\Win\\explorer.exe', this.ownCommand.program]
-  /** What the next runs answer in place of doing their work. */
+  /** Queued outcomes that the next `run` calls return instead of succeeding. */
   readonly faults: Outcome[] = []
   readonly ran: Command[] = []
   readonly started: StartCommand[] = []
@@ -56,7 +56,7 @@ export class TestWindows implements System {
     this.signals.set(signal, listener)
   }
 
-  // unlike the real one it comes back, or the test would end with it
+  // unlike the real one it returns, or it would end the test process
   readonly exit = (code: number) => this.exitCodes.push(code) as never
 
   #powerShellAnswer({ args, environment, input = '' }: Command): string | undefined {

@@ -32,9 +32,9 @@ const environmentOf = ({ environment }: Command) => ({ ...process.env, ...enviro
 function isProgram(file: string): boolean {
   try {
     accessSync(file, constants.X_OK)
-    return statSync(file).isFile() // a folder passes the first check too
+    return statSync(file).isFile() // a folder passes the access check too
   } catch {
-    return false // absent, or not for this user to run
+    return false // missing, or not executable by this user
   }
 }
 

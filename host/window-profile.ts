@@ -19,10 +19,10 @@ const ourPreferences = {
   profile: { password_manager_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
   translate: { enabled: false },
-  // the system's title bar, because the browser's own has a menu with "Reload"; no stored size or place
+  // use the system's title bar (the browser's has a "Reload" menu), and drop the stored window bounds
   browser: { custom_chrome_frame: false },
-  partition: {}, // holds the zoom level
-  settings: {}, // holds caret browsing
+  partition: {}, // resets the zoom level
+  settings: {}, // resets caret browsing
 }
 
 function storedPreferences(file: string): object {
@@ -33,7 +33,9 @@ function storedPreferences(file: string): object {
   }
 }
 
-/** After a power cut and a new machine name, the browser would take its own old lock for another machine's. */
+/**
+ * Removes a stale lock: after a crash and a hostname change, the browser would take it for another machine's.
+ */
 function removeForeignLock(lock: string): void {
   let holder: string
   try {

@@ -21,7 +21,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-/** The secure storage of one more start of the application. */
+/** A new secure storage, as after a restart. */
 const nextStart = () =>
   createSecureStorage(
     () => readMasterKey(windows, folder),
@@ -85,7 +85,7 @@ test.each([
   expect(log).toHaveBeenCalledOnce()
 })
 
-test('after a failure the same process asks again, ever more rarely, until it has the key', () => {
+test('after a failure the same process retries with backoff until it has the key', () => {
   const secret = nextStart().encrypt('private key')
   windows.faults.push(timedOut, timedOut)
   windows.ran.length = 0

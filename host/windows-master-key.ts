@@ -7,9 +7,9 @@ import type { System } from './system.ts'
 const keyLength = 32
 
 /**
- * Windows encrypts for the signed-in user but keeps nothing, so the encrypted key lies in a file. That file is
- * its only copy, and a passing failure can't be told from a lasting one: a key that can't be read is an error
- * and stays untouched. Gives nothing when there is no key yet and Windows can't protect a new one.
+ * DPAPI encrypts for the signed-in user but stores nothing, so the encrypted key is kept in a file. That is
+ * its only copy, and a transient failure looks like a permanent one: an unreadable key throws and stays
+ * untouched. Returns undefined when there is no key yet and Windows can't protect a new one.
  */
 export function windowsMasterKey(system: System, file: string): Buffer | undefined {
   try {
@@ -38,7 +38,7 @@ function newKey(system: System, file: string): Buffer | undefined {
   return key
 }
 
-/** After a power cut there is the whole file or none. */
+/** Writes atomically: after a power cut the file is complete or absent. */
 function store(file: string, secret: string): void {
   mkdirSync(dirname(file), { recursive: true })
   const unfinished = `${file}.tmp`
@@ -47,7 +47,7 @@ function store(file: string, secret: string): void {
     writeFileSync(handle, secret)
     fsyncSync(handle)
     renameSync(unfinished, file)
-    fsyncSync(handle) // Windows writes the new name out with the file
+    fsyncSync(handle) // on Windows this also flushes the rename
   } finally {
     closeSync(handle)
   }

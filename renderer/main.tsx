@@ -7,7 +7,7 @@ import { Screens } from './shell/screens.tsx'
 import { WebApp } from './shell/web-app.tsx'
 
 const root = document.getElementById('root')
-// the desktop window has its API already, and needn't load what makes one
+// imported lazily: the desktop window gets its API from the bridge script
 if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopApi()
 installClientDiagnostics()
 if (!root) throw new Error('Renderer root element was not found')

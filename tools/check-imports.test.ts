@@ -46,7 +46,7 @@ test.each([
   expect(refusal(file, specifier)).toBe(reason)
 })
 
-test('circles are refused, also with the paths of Windows, but not those through types or lazy imports', () => {
+test('import circles are refused, with Windows paths too, except through type or dynamic imports', () => {
   const sources = {
     'main\\sales\\a.ts': "import { b } from './b.ts'\nimport 'react'",
     'main\\sales\\b.ts': "export { type A, a } from './a.ts'\nimport { c } from './c.ts'",

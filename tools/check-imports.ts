@@ -6,7 +6,7 @@ import { root } from './root.ts'
 const IMPORT =
   /(?:^|[\s;])(?:import|export)\s+(type\s)?(?:[^'"`;]*?\sfrom\s+)?['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)/g
 
-/** Takes the sources by their paths, as the system writes them, and says what breaks the rules. */
+/** Takes the sources keyed by path (with either separator), and returns the rule violations. */
 export function findFaults(sources: ReadonlyMap<string, string>): string[] {
   const faults: string[] = []
   const loads = new Map<string, string[]>()

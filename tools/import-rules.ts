@@ -41,17 +41,17 @@ const SUBSYSTEMS: readonly string[] = [
   'testing',
 ]
 
-/** The one file that joins the service process with the machine it runs on. */
+/** The entry point: the only file that may import the host's implementation. */
 const ENTRY = { file: 'main/start.ts', may: ['host/index.ts', 'main/assembly'] }
 const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest', 'libxml2-wasm', 'jsqr', 'pngjs'] }
 
-/** The file of ours that an import names; none for a package. */
+/** The project file that an import resolves to; undefined for a package. */
 export function targetOf(file: string, specifier: string): string | undefined {
   if (specifier.startsWith('#')) return specifier.slice(1)
   return specifier.startsWith('.') ? posix.join(posix.dirname(file), specifier) : undefined
 }
 
-/** Says what is wrong with an import, or nothing. */
+/** Returns why an import is forbidden, or undefined if it is allowed. */
 export function refusal(file: string, specifier: string): string | undefined {
   const [top = ''] = file.split('/')
   const rule = RULES[top]
@@ -85,7 +85,7 @@ function subsystemRefusal(file: string, target: string, forTest: boolean): strin
   if (unknown) return `give main/${unknown}/ its place in the order of tools/import-rules.ts`
   if (isTables(target)) return undefined
   if (target !== `main/${to}/index.ts`) return `enter main/${to}/ by its index.ts or a tables.ts`
-  // anybody may load a tables.ts, so it must not bring a subsystem along
+  // any subsystem may import a tables.ts, so it must not pull in another's index.ts
   if (isTables(file) && to !== 'runtime') return `a tables.ts may not load main/${to}/index.ts`
   return forTest || SUBSYSTEMS.indexOf(to) < SUBSYSTEMS.indexOf(from)
     ? undefined

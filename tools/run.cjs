@@ -1,4 +1,4 @@
-// Plain old syntax: this has to run on a Node that is too old for the rest, to say so.
+// Old syntax on purpose: an outdated Node must get as far as the version message.
 var major = Number(process.versions.node.split('.')[0])
 if (major < 20) {
   console.error(

@@ -49,7 +49,7 @@ function install(wanted) {
   writeFileSync(stamp, wanted)
 }
 
-/** Nothing before the first install, and on a machine that there is none for. */
+/** The pinned Node's path; undefined before the first install and on unsupported platforms. */
 function pinnedNode() {
   const name = packageOfNode[process.platform]
   if (!name || process.arch !== 'x64') return undefined
@@ -57,7 +57,7 @@ function pinnedNode() {
   return existsSync(file) ? file : undefined
 }
 
-/** So it is from the second `npm start` on: npm puts the programs of the packages first on the path. */
+/** True from the second `npm start` on: npm puts node_modules/.bin first on the PATH. */
 function runsOnPinnedNode() {
   const node = pinnedNode()
   return node !== undefined && realpathSync(process.execPath) === realpathSync(node)

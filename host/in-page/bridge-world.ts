@@ -15,13 +15,13 @@ export interface BridgeNames {
 }
 
 /**
- * Runs in the bridge's world and gives the bridge script its way to the host and to the page. Its text is
- * sent to the browser, so it uses nothing from outside itself.
+ * Connects the bridge script to the host and the page. Serialized and run in the bridge's isolated world, so
+ * it must not use outer variables.
  */
 export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFacility) => void): void {
-  // a frame inside the page, and a page from elsewhere, get nothing
+  // iframes and pages of other origins get no bridge
   if (window !== window.top || window.origin !== names.origin) return
-  // the browser puts the binding into this world alone, and calls back in it
+  // the binding and the host's callback exist only in this isolated world
   const world = window as unknown as Record<string, ((message: FromHost) => void) | undefined>
   const sendToHost = world[names.toHost] as unknown as (text: string) => void
   const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
@@ -49,7 +49,7 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   }
 
   function subscribe(channel: string, listener: (payload: unknown) => void): () => void {
-    // a listener that subscribes twice hears twice, and each subscription ends by itself
+    // wrapped, so that subscribing one listener twice makes two independent subscriptions
     const subscription = (payload: unknown) => listener(payload)
     const all = listeners.get(channel) ?? new Set()
     listeners.set(channel, all.add(subscription))
@@ -60,7 +60,7 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
     const { port1: port, port2: portOfPage } = new MessageChannel()
     const subscriptions = new Map<number, () => void>()
     const send = (message: PortMessage) => port.postMessage(message)
-    // the page calls only what the list below names as an operation
+    // safe cast: the page calls only the members listed below as operations
     const operation = (group: string, member: string) =>
       (groups[group] as Record<string, unknown>)[member] as (...args: unknown[]) => unknown
 

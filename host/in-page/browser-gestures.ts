@@ -1,7 +1,6 @@
 /**
- * Runs in the bridge's world and keeps the browser from showing its menu, from zooming, and from opening or
- * downloading what is dropped on the window. Its text is sent to the browser, so it uses nothing from outside
- * itself.
+ * Disables the browser's context menu, zooming, and opening or downloading of dropped files. Serialized and
+ * run in the bridge's isolated world, so it must not use outer variables.
  */
 export function disableBrowserGestures(): void {
   window.addEventListener('contextmenu', event => event.preventDefault(), true)

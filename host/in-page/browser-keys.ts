@@ -1,7 +1,7 @@
 /**
- * Runs in the bridge's world and keeps the browser from acting on its own shortcuts: reload, close, print,
- * find, zoom. The page still hears every key, but finds these with `defaultPrevented` already set. Its text
- * is sent to the browser, so it uses nothing from outside itself.
+ * Disables the browser's shortcuts: reload, close, print, find, zoom. The page still receives every key,
+ * these with `defaultPrevented` set. Serialized and run in the bridge's isolated world, so it must not use
+ * outer variables.
  */
 export function disableBrowserKeys(developerTools: boolean): void {
   /** The name of a stroke, such as "Ctrl+Shift+Z". */
@@ -11,16 +11,16 @@ export function disableBrowserKeys(developerTools: boolean): void {
     return `${ctrlKey || metaKey ? 'Ctrl+' : ''}${altKey ? 'Alt+' : ''}${shiftKey ? 'Shift+' : ''}${name}`
   }
 
-  // with Ctrl or Alt only what is listed stays: each browser and each version has other shortcuts
+  // an allowlist for Ctrl and Alt, because shortcuts differ between browsers and versions
   const allowed = [
     /^Ctrl\+([ACVXYZ]|Shift\+[VZ]|Insert|Delete|Backspace)$/,
     /^Ctrl\+(Shift\+)?(Arrow\w+|Home|End)$/,
     /^Ctrl\+Alt\+(Shift\+)?.$/, // AltGr on Windows, which types characters
-    /^Ctrl\+Shift\+(Control|Shift)$/, // turns the writing direction of a field on Windows
-    /^Alt\+Arrow(Up|Down)$/, // opens a list
+    /^Ctrl\+Shift\+(Control|Shift)$/, // switches a field's text direction on Windows
+    /^Alt\+Arrow(Up|Down)$/, // opens a dropdown
     /^Alt\+F4$/, // the system's way to close a window
-    /^Ctrl\+0$/, // back to the normal size, should a zoom have slipped through
-    /^Shift\+F10$/, // the menu of a field
+    /^Ctrl\+0$/, // resets the zoom, should one have slipped through
+    /^Shift\+F10$/, // a field's context menu
     ...(developerTools ? [/^(F12|Ctrl\+Shift\+I)$/] : []),
   ]
   const browsers =
@@ -33,10 +33,10 @@ export function disableBrowserKeys(developerTools: boolean): void {
     return browsers.test(stroke) && !allowed.some(pattern => pattern.test(stroke))
   }
 
-  // while capturing, so that a handler of the page that stops the event can't let it through
+  // capture phase, so that a page handler's `stopPropagation` can't bypass this
   window.addEventListener('keydown', event => isForBrowser(event) && event.preventDefault(), true)
 
-  // the open calendar of a date field passes keys straight to the browser: at least the form isn't lost
+  // keys in an open date picker bypass the page, so block the reload or close that they can trigger
   window.addEventListener('beforeunload', event => {
     if (CSS.supports('selector(:open)') && document.querySelector('input:open')) event.preventDefault()
   })

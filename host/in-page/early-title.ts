@@ -1,7 +1,7 @@
-// These run in the bridge's world. Their texts are sent to the browser, so they use nothing from outside
-// themselves.
+// These functions are serialized and run in the bridge's isolated world, so they must not use outer
+// variables.
 
-/** Names a page that is still empty: without a title, the window is headed with the page's address. */
+/** Sets a title on the still-empty document; without one, the title bar shows the URL. */
 export function showEarlyTitle(title: string): void {
   if (window !== window.top || location.protocol === 'data:' || document.documentElement) return
   document.appendChild(document.createElement('title')).text = title

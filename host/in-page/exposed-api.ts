@@ -1,8 +1,8 @@
 import type { PortMessage } from './port-message.ts'
 
 /**
- * Runs in the page's own world before its scripts, and waits for what the bridge script exposes. Its text
- * is sent to the browser, so it uses nothing from outside itself.
+ * Installs the API that the bridge script exposes. Serialized and run in the page's main world before its
+ * scripts, so it must not use outer variables.
  */
 export function receiveExposedApi(handover: string): void {
   window.addEventListener(handover, receive, { once: true })

@@ -1,9 +1,9 @@
 export type EditCommand = 'Cut' | 'Copy' | 'Paste'
 
 /**
- * Runs in the bridge's world and gives text fields a menu to cut, copy and paste, in place of the browser's.
- * The host carries the command out, so the page needs no access to the clipboard. Its text is sent to the
- * browser, so it uses nothing from outside itself.
+ * A cut, copy and paste menu for text fields, replacing the browser's. The host executes the command, so the
+ * page needs no clipboard access. Serialized and run in the bridge's isolated world, so it must not use outer
+ * variables.
  */
 export function offerFieldMenu(toHost: string): void {
   if (window !== window.top) return
@@ -24,7 +24,7 @@ export function offerFieldMenu(toHost: string): void {
       color: CanvasText; background: Canvas; border: 1px solid #8886; border-radius: 8px;
       box-shadow: 0 4px 16px #0003; cursor: default; user-select: none`
     menu.append(...items)
-    // beside the body, which takes no clicks while a dialog is open
+    // outside <body>, which ignores pointer events while a dialog is open
     document.documentElement.append(menu)
     menu.showPopover()
     const { offsetWidth: width, offsetHeight: height } = menu
@@ -81,7 +81,7 @@ export function offerFieldMenu(toHost: string): void {
     else if (event.key === 'Enter' && chosen) runChosen()
     else if (event.key === 'Escape') close()
     else {
-      close() // and the key goes on to the field: it may be the first of a scan
+      close() // let the key through to the field: it may start a barcode scan
       return
     }
     hideFromPage(event)
@@ -95,7 +95,7 @@ export function offerFieldMenu(toHost: string): void {
     open(field, clientX, clientY)
   }
 
-  // only a person's events count: a script of the page must not get at the clipboard by clicking "Paste"
+  // trusted events only: a page script must not read the clipboard by clicking "Paste"
   for (const type of ['pointermove', 'pointerdown', 'mousedown', 'pointerup', 'click'])
     window.addEventListener(type, event => event.isTrusted && onPointer(event), true)
   window.addEventListener('keydown', event => event.isTrusted && menu && onKey(event), true)

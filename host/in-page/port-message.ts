@@ -1,4 +1,4 @@
-/** What the page's world and the bridge's world tell each other over their private port. */
+/** Messages between the page's main world and the bridge's isolated world, over their private port. */
 export type PortMessage =
   | { call: number; group: string; member: string; args: unknown[] }
   | { subscribe: number; group: string; member: string }

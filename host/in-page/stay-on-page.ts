@@ -1,7 +1,6 @@
 /**
- * Runs in the bridge's world and keeps the page where it is: links and scripts that lead elsewhere are
- * stopped and reported, and links that want a window of their own or a download do nothing. Its text is sent
- * to the browser, so it uses nothing from outside itself.
+ * Blocks and reports navigation to other origins, and blocks links that open a new window; downloads pass.
+ * Serialized and run in the bridge's isolated world, so it must not use outer variables.
  */
 export function stayOnPage(origin: string, toHost: string): void {
   if (window !== window.top || window.origin !== origin) return

@@ -17,7 +17,7 @@ import {
   permissionModules,
 } from './permission-labels.ts'
 
-test('every permission has words for its module and its action', () => {
+test('every permission has a label for its module and its action', () => {
   const unnamed = PERMISSION_KEYS.filter(key => {
     const [module = '', action = ''] = key.split('.')
     return !permissionModules[module] || !permissionActions[action]
@@ -55,7 +55,7 @@ test('names without a label are shown as they are stored', () => {
   expect(formatPageLabel(2, 5, 'rtl')).toBe('الصفحة 2 من 5')
 })
 
-test('a date field holds local time, and the request an instant', () => {
+test('date fields hold local time, requests hold UTC', () => {
   const instant = new Date(2026, 2, 7, 8, 5, 59, 999)
   expect(toLocalInputValue(instant.toISOString())).toBe('2026-03-07T08:05')
   expect(fromLocalInputValue('2026-03-07T08:05')).toBe(new Date(2026, 2, 7, 8, 5).toISOString())

@@ -15,7 +15,7 @@ interface AuditDetailSheetProps {
   readonly onClose: () => void
 }
 
-/** One entry of the trail with the values before and after it. */
+/** One audit entry with its old and new values. */
 export function AuditDetailSheet({ entry, onClose }: AuditDetailSheetProps) {
   const t = useT()
   const direction = useDirection()

@@ -77,7 +77,7 @@ function DateField({ label, value, onValueChange }: DateFieldProps) {
       <Input
         id={id}
         type="datetime-local"
-        // or its year takes six digits
+        // without a max, the year accepts six digits
         max="9999-12-31T23:59"
         className="tabular-nums"
         value={value}

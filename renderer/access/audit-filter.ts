@@ -31,6 +31,6 @@ export const queryOf = (
   category: category === 'all' ? undefined : category,
   entity: entity === 'all' ? undefined : entity,
   dateFrom: fromLocalInputValue(from),
-  // the minute that the field names belongs to the range, and with it what has just happened
+  // include the whole last minute, so that the newest entries show
   dateTo: fromLocalInputValue(`${to}:59.999`),
 })

@@ -9,7 +9,7 @@ export function formatAuditEntityLabel(entity: string, direction: Direction): st
   return label ? shellLabel(label, direction) : entity
 }
 
-/** An action without a label is told in its own words: "sale.debit_note" reads Sale · Debit note. */
+/** An action without a label falls back to its key: "sale.debit_note" becomes Sale · Debit note. */
 export function formatAuditActionLabelLocalized(action: string, direction: Direction): string {
   const label = labelIn(auditActionLabels, action)
   return label ? shellLabel(label, direction) : action.split('.').map(inWords).join(' · ')
@@ -35,14 +35,14 @@ export function defaultRange(now = new Date()): { from: string; to: string } {
   return { from: from.toISOString(), to: now.toISOString() }
 }
 
-/** Writes an instant the way a date-and-time field holds it. */
+/** Formats an ISO timestamp for a `datetime-local` input. */
 export function toLocalInputValue(iso: string): string {
   const date = new Date(iso)
-  // moved by the zone's offset, the UTC text reads as local time
+  // shift by the zone's offset, so that `toISOString` prints local time
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16)
 }
 
-/** Gives no bound for an empty field, and for the years of five digits that a field lets through. */
+/** Returns undefined for an empty field, and for the five-digit years that the input lets through. */
 export function fromLocalInputValue(local: string): string | undefined {
   const date = new Date(local)
   return Number.isNaN(date.getTime()) ? undefined : date.toISOString()

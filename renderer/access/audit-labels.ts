@@ -32,7 +32,7 @@ export const auditEntityLabels: Readonly<Record<string, Label>> = {
   CompanyProfile: { en: 'Company profile', ar: 'ملف الشركة' },
 }
 
-/** The kinds of record that the trail can be narrowed to. */
+/** The entities offered in the audit filter. */
 export const AUDIT_ENTITY_OPTIONS: readonly string[] = Object.keys(auditEntityLabels)
 
 export const auditActionLabels: Readonly<Record<string, Label>> = {
@@ -88,7 +88,7 @@ export const auditUi = {
   system: { en: 'System', ar: 'النظام' },
 } satisfies Record<string, Label>
 
-/** What the changed values of an entry mean, by the names that they are stored under. */
+/** Labels for the keys of an entry's `oldValue` and `newValue`. */
 export const FIELDS: Readonly<Record<string, Label>> = {
   name: { en: 'Name', ar: 'الاسم' },
   displayName: { en: 'Name', ar: 'الاسم' },

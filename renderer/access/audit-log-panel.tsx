@@ -15,7 +15,7 @@ import {
 import { auditUi } from './audit-labels.ts'
 import { users } from './users-labels.ts'
 
-/** The latest entries of the trail, at a glance. */
+/** The latest audit entries, without filters or paging. */
 export function AuditLogPanel() {
   const t = useT()
   const direction = useDirection()

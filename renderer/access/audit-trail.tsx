@@ -19,7 +19,7 @@ import { formatPageLabel } from './audit-format.ts'
 import { auditUi } from './audit-labels.ts'
 import { AuditTable } from './audit-table.tsx'
 
-/** Who did what, and when: the newest first. */
+/** The audit log with filters and paging, newest first. */
 export function AuditTrail() {
   const t = useT()
   const direction = useDirection()

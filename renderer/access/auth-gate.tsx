@@ -21,7 +21,7 @@ interface AuthGateProps {
   readonly children: (user: AuthenticatedUser, logout: () => Promise<void>) => ReactNode
 }
 
-/** What a browser shows until somebody has signed in, and again when the session has ended. */
+/** In a browser, holds back the workspace until sign-in, and again once the session has ended. */
 export function AuthGate({ database, onRefresh, children }: AuthGateProps) {
   const t = useT()
   const { gateState, user, error, requestState, initialize, bootstrap, login, logout } = useAuth()

@@ -15,7 +15,7 @@ interface AuthPanelProps {
   readonly children: ReactNode
 }
 
-/** The frame of everything that comes before the workspace. */
+/** The layout of the pages before the workspace: business choice, first administrator, sign-in. */
 export function AuthPanel({ eyebrow, title, description, children }: AuthPanelProps) {
   const t = useT()
   const titleId = useId()

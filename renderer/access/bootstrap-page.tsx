@@ -31,7 +31,7 @@ const FIELDS: readonly FormField[] = [
 ]
 const EMPTY: BootstrapInput = { username: '', displayName: '', password: '', confirmPassword: '' }
 
-/** Makes the first person who may do everything. */
+/** Creates the first administrator. */
 export function BootstrapPage({ error, isSubmitting, onSubmit }: BootstrapPageProps) {
   const t = useT()
   const [form, setForm] = useState(EMPTY)

@@ -1,6 +1,6 @@
 import { type Label, labelIn } from '#renderer/ui/language.ts'
 
-/** What the system itself creates is stored under an English name, and shown under these. */
+/** Translations for built-in records, keyed by their stored English name. */
 export const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {
   Piece: { en: 'Piece', ar: 'قطعة' },
   Kilogram: { en: 'Kilogram', ar: 'كيلوغرام' },

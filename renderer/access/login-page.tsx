@@ -22,7 +22,7 @@ export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
   const direction = useDirection()
   const [username, setUsername] = useState('')
   const [password, setPassword] = useState('')
-  // what names no field is said in the language of the screen
+  // field errors keep their message; the others are translated by their code
   const shown = error && {
     ...error,
     message: error.field ? error.message : formatAuthErrorLocalized(error.code, direction),

@@ -1,6 +1,6 @@
 import { type Direction, type Label, labelIn, shellLabel } from '#renderer/ui/language.ts'
 
-/** The first part of a permission key, and the lists' groups in lower case. */
+/** Labels for the first part of a permission key, and for group names in lower case. */
 export const permissionModules: Readonly<Record<string, Label>> = {
   authentication: { en: 'Authentication', ar: 'تسجيل الدخول' },
   auth: { en: 'Sign-in', ar: 'تسجيل الدخول' },
@@ -31,7 +31,7 @@ export const permissionModules: Readonly<Record<string, Label>> = {
   zatca: { en: 'ZATCA', ar: 'ZATCA' },
 }
 
-/** The second part of a permission key. */
+/** Labels for the second part of a permission key. */
 export const permissionActions: Readonly<Record<string, Label>> = {
   read: { en: 'Read', ar: 'عرض' },
   create: { en: 'Create', ar: 'إنشاء' },

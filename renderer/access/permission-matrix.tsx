@@ -19,7 +19,7 @@ interface PermissionMatrixProps {
   readonly onSave: (input: UpdateRolePermissionsInput) => Promise<void>
 }
 
-/** Everything that can be allowed, with what this role allows. */
+/** All permissions as checkboxes, ticked where the role has them. */
 export function PermissionMatrix({ role, permissions, canEdit, onSave }: PermissionMatrixProps) {
   const t = useT()
   const direction = useDirection()
@@ -27,7 +27,7 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
   const stored = `${role.id} ${role.permissionKeys.toSorted()}`
   const [startedFrom, setStartedFrom] = useState(stored)
   const [keys, setKeys] = useState(role.permissionKeys)
-  // unsaved ticks outlast a reload of the lists, unless it shows that the role's permissions have changed
+  // keep unsaved ticks across a reload, unless the role or its stored permissions changed
   if (startedFrom !== stored) {
     setStartedFrom(stored)
     setKeys(role.permissionKeys)
@@ -85,7 +85,7 @@ export function PermissionMatrix({ role, permissions, canEdit, onSave }: Permiss
   )
 }
 
-/** The area stands in every line of its group, so the eye may pass over it. */
+/** Dims the module name, which repeats on every line of its group. */
 function PermissionLabel({ permissionKey }: { readonly permissionKey: string }) {
   const direction = useDirection()
   const [start, end] = formatPermissionLabel(permissionKey, direction).split(' / ')

@@ -24,7 +24,7 @@ interface RoleAssignmentDialogProps extends Omit<RoleAssignmentProps, 'user'> {
   readonly user?: SafeUserSummary
 }
 
-/** Every opening starts with the roles that the user has. */
+/** Mounted only while open, so it always starts from the user's current roles. */
 export const RoleAssignmentDialog = ({ open, user, ...others }: RoleAssignmentDialogProps) =>
   open && user && <RoleAssignment user={user} {...others} />
 
@@ -32,9 +32,9 @@ function RoleAssignment({ user, roles, onOpenChange, onSubmit }: RoleAssignmentP
   const t = useT()
   const offered = roles.filter(role => role.isActive)
   const [roleIds, setRoleIds] = useState(() => {
-    // a role that was shut has no box to untick, and would be refused with all the others
-    const shut = roles.filter(role => !role.isActive).map(role => role.id)
-    return user.roles.map(role => role.id).filter(id => !shut.includes(id))
+    // drop disabled roles: they have no checkbox, and would get the whole request refused
+    const disabled = roles.filter(role => !role.isActive).map(role => role.id)
+    return user.roles.map(role => role.id).filter(id => !disabled.includes(id))
   })
   const saving = useAction()
 

@@ -19,7 +19,7 @@ interface RoleFormDialogProps {
 
 const EMPTY: CreateRoleInput = { key: '', name: '', description: '' }
 
-/** What was typed stays until the role is made, also while the dialog is closed. */
+/** Keeps the draft until the role is created, even while the dialog is closed. */
 export function RoleFormDialog({ open, onOpenChange, onSubmit }: RoleFormDialogProps) {
   const t = useT()
   const [role, setRole] = useState(EMPTY)

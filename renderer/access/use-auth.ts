@@ -50,7 +50,7 @@ async function logout(): Promise<void> {
   store.setGateState('login-required')
 }
 
-/** Takes a browser's visitor from the first look to the workspace, and out again. */
+/** A browser's auth state and actions: session check, first administrator, sign-in and sign-out. */
 export function useAuth() {
   const { gateState, user, error, requestState } = useAuthStore()
   return { gateState, user, error, requestState, initialize, bootstrap, login, logout }

@@ -4,11 +4,11 @@ import { wireFormOf } from '#contract/error-payload.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import { useDirection } from '#renderer/ui/language.ts'
 
-/** What the acting user may do, so that a screen offers and sends nothing else. */
+/** The acting user's permissions, for hiding controls and not sending forbidden requests. */
 export function usePermissions(actor: AuthenticatedUser) {
   const direction = useDirection()
   const may = (permission: PermissionKey) => actor.permissions.includes(permission)
-  /** Refuses in the form of the service's own refusals, so that both are shown alike. */
+  /** Throws AUTH_FORBIDDEN in the service's wire format, so that both are displayed alike. */
   const demand = (permission: PermissionKey) => {
     if (may(permission)) return
     const message = formatAuthErrorLocalized('AUTH_FORBIDDEN', direction)

@@ -10,7 +10,7 @@ import { usePermissions } from './use-permissions.ts'
 export type UserDirectory = ReturnType<typeof useUserDirectory>
 type UserFilter = Pick<UserListQuery, 'search' | 'status'>
 
-/** The users, roles and permissions that the actor may see, and the way to change them. */
+/** Loads the users, roles and permissions that the actor may read; `change` sends an update. */
 export function useUserDirectory(actor: AuthenticatedUser) {
   const direction = useDirection()
   const [filter, setFilter] = useState<UserFilter>({ search: '', status: 'all' })
@@ -34,7 +34,7 @@ export function useUserDirectory(actor: AuthenticatedUser) {
     TYPING_PAUSE_MS,
   )
 
-  /** Sends nothing without the permission; the change is over when the lists show it. */
+  /** Checks the permission, sends the request, and resolves once the lists have reloaded. */
   const change = async (permission: PermissionKey, send: () => Promise<unknown>) => {
     demand(permission)
     await send()

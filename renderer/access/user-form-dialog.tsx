@@ -14,14 +14,14 @@ import { builtInName } from './built-in-names.ts'
 import { users } from './users-labels.ts'
 
 interface UserFormProps {
-  /** None for a new employee. */
+  /** Absent for a new employee. */
   readonly user?: SafeUserSummary
   readonly roles: readonly SafeRoleSummary[]
   readonly onOpenChange: (open: boolean) => void
   readonly onSubmit: (input: CreateUserInput | UpdateUserInput) => Promise<void>
 }
 
-/** Every opening starts with a fresh form. */
+/** Mounted only while open, so the form resets each time. */
 export const UserFormDialog = ({ open, ...form }: UserFormProps & { readonly open: boolean }) =>
   open && <UserForm {...form} />
 

@@ -22,7 +22,7 @@ interface UserListProps {
   readonly onToggleActive: (user: SafeUserSummary) => void
 }
 
-/** The accounts, with what narrows them. */
+/** The user table with its filters and pager. */
 export function UserList({ directory, ...table }: UserListProps) {
   const t = useT()
   const { request, filter, narrow, page, setPage, toggling } = directory
@@ -60,7 +60,7 @@ export function UserList({ directory, ...table }: UserListProps) {
         <Loaded
           request={request}
           label={t(users.loadingUsers)}
-          // until the first rows are there, what follows them waits below the window
+          // reserve the window's height on first load, so that the content below doesn't visibly jump
           className={request.value ? 'min-h-56' : 'min-h-window'}
         >
           {({ list }) =>
@@ -84,5 +84,5 @@ export function UserList({ directory, ...table }: UserListProps) {
   )
 }
 
-/** The row that was acted on can stand far below. */
+/** Scrolls the error into view: the row that caused it can be far down the table. */
 const bringIntoView = (element: HTMLElement | null): void => element?.scrollIntoView({ block: 'nearest' })

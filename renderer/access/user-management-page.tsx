@@ -19,7 +19,7 @@ interface UserManagementPageProps {
   readonly actor: AuthenticatedUser
 }
 
-/** The shop's employees, what their roles allow, and what was done lately. */
+/** The shop's users, the permissions of their roles, and the latest audit entries. */
 export function UserManagementPage({ actor }: UserManagementPageProps) {
   const t = useT()
   const directory = useUserDirectory(actor)

@@ -11,7 +11,7 @@ interface UserStatusDialogProps {
   readonly onConfirm: () => void
 }
 
-/** Asks before an account is shut, or opened again. */
+/** Confirms disabling or re-enabling a user. */
 export function UserStatusDialog({ user, onClose, ...others }: UserStatusDialogProps) {
   const t = useT()
   const texts = user.isActive

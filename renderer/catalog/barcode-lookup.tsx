@@ -12,11 +12,11 @@ import { products } from './product-labels.ts'
 import type { ProductCatalog } from './use-product-catalog.ts'
 
 interface BarcodeLookupProps {
-  /** The page shows its error. */
+  /** Its error is displayed by the page, not here. */
   readonly lookup: ProductCatalog['lookup']
 }
 
-/** Tells which product carries a barcode. A scanner ends with Enter, which asks as the button does. */
+/** Looks up a product by barcode. A scanner's trailing Enter submits the form. */
 export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
   const t = useT()
   const [text, setText] = useState('')
@@ -29,7 +29,7 @@ export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
     setMatch(undefined)
     lookup.run(async () => {
       const found = await ipcClient.products.findByBarcode(text)
-      if (asked.current !== text) return // the next scan was faster than this answer
+      if (asked.current !== text) return // stale response: a newer scan has started
       if (!found) throw new AuthDomainError('AUTH_NOT_FOUND', t(products.noProductMatchedBarcode))
       setMatch(found)
     })

@@ -16,11 +16,11 @@ interface CatalogReferencePanelProps {
   readonly canManageCategories: boolean
   readonly canManageBrands: boolean
   readonly canManageUnits: boolean
-  /** Loads the lists again. */
+  /** Reloads the lists. */
   readonly onChanged: () => Promise<void>
 }
 
-/** What products refer to, and a quick way to add to it. */
+/** Lists categories, brands and units, each with a quick-add form. */
 export function CatalogReferencePanel(props: CatalogReferencePanelProps) {
   const { categories, brands, units, onChanged } = props
   const t = useT()

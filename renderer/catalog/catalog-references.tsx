@@ -14,7 +14,7 @@ interface CatalogReferencesProps {
   readonly catalog: ProductCatalog
 }
 
-/** Opens categories, brands and units beside the products, whose list needs the height of the page. */
+/** Opens categories, brands and units in a side panel, leaving the page's height to the product list. */
 export function CatalogReferences({ catalog: { references, may } }: CatalogReferencesProps) {
   const t = useT()
   const [isOpen, setOpen] = useState(false)

@@ -2,7 +2,7 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 
 const PIECE = { symbols: ['pc', 'pcs', 'ea'], names: ['piece', 'قطعة', 'حبة'] }
 
-/** The unit of a new product: the piece, else the first one in use; an empty text where there is none. */
+/** The unit id for a new product: the piece, else the first active unit, else ''. */
 export function defaultUnitId(units: readonly SafeUnitSummary[]): string {
   const inUse = units.filter(unit => unit.isActive)
   const piece = inUse.find(

@@ -6,7 +6,7 @@ import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { products } from './product-labels.ts'
 
-/** Sends a new record; when it is made, the fields are cleared. */
+/** Sends a create request, and clears the fields on success. */
 export type Add = (send: () => Promise<unknown>, clear: () => void) => void
 
 interface NewNameProps {

@@ -5,13 +5,13 @@ import type { PreparedImage } from './product-image-change.ts'
 export const ALLOWED_MIME = ['image/png', 'image/jpeg', 'image/webp']
 const MAX_INPUT_BYTES = 10 * 1024 * 1024
 const MAX_OUTPUT_CHARS = 200_000
-/** The first one that makes the image small enough is taken. */
+/** Tried in order until the image is small enough. */
 const ENCODINGS = [
   { maxDimension: 640, quality: 0.75 },
   { maxDimension: 480, quality: 0.65 },
 ]
 
-/** Makes a small JPEG of the chosen file; fails with one of the codes below as its message. */
+/** Compresses the file to a small JPEG; throws an Error whose message is one of the codes below. */
 export async function prepareProductImage(file: File): Promise<PreparedImage> {
   if (!ALLOWED_MIME.includes(file.type)) throw new Error('image-type')
   if (file.size > MAX_INPUT_BYTES) throw new Error('image-too-large')
@@ -38,14 +38,14 @@ function canvasToDataUrl(image: HTMLImageElement, maxDimension: number, quality:
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')
   if (!context) throw new Error('image-encode')
-  context.fillStyle = 'white' // a JPEG shows black where nothing is drawn
+  context.fillStyle = 'white' // transparent pixels would turn black in a JPEG
   context.fillRect(0, 0, width, height)
   context.imageSmoothingQuality = 'high'
   context.drawImage(image, 0, 0, width, height)
   return canvas.toDataURL('image/jpeg', quality)
 }
 
-/** Images are only ever made smaller. */
+/** Scales down only, never up. */
 export function fitInto(maxDimension: number, width: number, height: number) {
   const scale = Math.min(1, maxDimension / Math.max(width, height))
   const scaled = (length: number) => Math.max(1, Math.round(length * scale))

@@ -20,7 +20,7 @@ interface PriceBeforeVatFieldProps {
   readonly rateBps: number
 }
 
-/** Takes a price before VAT, and says at every keystroke what the customer will pay. */
+/** Input for the price before VAT, with a live preview of the shelf price. */
 export function PriceBeforeVatField({ value, onValueChange, rateBps }: PriceBeforeVatFieldProps) {
   const t = useT()
   const isArabic = useDirection() === 'rtl'

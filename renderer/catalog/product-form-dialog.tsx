@@ -23,18 +23,18 @@ import { useProductImage } from './use-product-image.ts'
 import { useSystemVatBps } from './use-system-vat-bps.ts'
 
 interface ProductFormProps {
-  /** None for a new product. */
+  /** Absent for a new product. */
   readonly product?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
   readonly onOpenChange: (open: boolean) => void
-  /** Saves the product; the form closes then, or shows why that failed. */
+  /** Saves the product; the form closes on success and shows the error otherwise. */
   readonly onSubmit: (input: CreateProductInput | UpdateProductInput) => Promise<void>
 }
 
-/** Creates or changes a product with the few things that a shop has to say of it. */
+/** Creates or edits a product; shows only the essential fields. */
 export function ProductFormDialog({ open, ...form }: ProductFormProps & { readonly open: boolean }) {
   const systemRateBps = useSystemVatBps()
-  // every opening starts with a fresh form
+  // mounted only while open, so the form resets each time
   return open && <ProductForm key={form.product?.id} systemRateBps={systemRateBps} {...form} />
 }
 
@@ -95,7 +95,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
                 onChange={event => setSku(event.target.value)}
                 onKeyDown={event => {
                   if (event.key !== 'Enter') return
-                  event.preventDefault() // a barcode scanner ends with it, and must not save the form
+                  event.preventDefault() // a scanner's trailing Enter must not submit the form
                   event.currentTarget.select()
                 }}
               />

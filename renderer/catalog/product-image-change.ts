@@ -1,4 +1,4 @@
-/** What a form does to the image of its product. */
+/** The form's pending change to the product image. */
 export type ProductImageChange =
   | { readonly status: 'unchanged' }
   | { readonly status: 'removed' }
@@ -10,7 +10,7 @@ export interface PreparedImage {
   readonly data: string
 }
 
-/** The change as a product request carries it: what is absent stays, and null removes. */
+/** The image fields of a product request: absent keeps the stored image, null removes it. */
 export function imageFields(change: ProductImageChange) {
   switch (change.status) {
     case 'unchanged':

@@ -18,7 +18,7 @@ interface ProductImageUploaderProps {
   readonly image: ProductImage
 }
 
-/** Shows the image of the product in a form, and lets the user choose another one or none. */
+/** Previews the product image, and lets the user replace or remove it. */
 export function ProductImageUploader({ image }: ProductImageUploaderProps) {
   const t = useT()
   const { isThere, isPreparing, preview, error } = image

@@ -16,11 +16,11 @@ import { products } from './product-labels.ts'
 interface ProductImportWizardProps {
   readonly open: boolean
   readonly onOpenChange: (open: boolean) => void
-  /** An import has come to its end. */
+  /** Called when an import run ends, even a failed one. */
   readonly onComplete: () => void
 }
 
-/** Leads from a spreadsheet to products. It stays on the page, so that a run outlives its closing. */
+/** The spreadsheet import wizard. Stays mounted while closed, so that a running import continues. */
 export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWizardProps) {
   const [modes, setModes] = useState<DuplicateModes>({
     duplicateSkuMode: 'skip',
@@ -35,7 +35,7 @@ export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWi
       onModesChange={setModes}
       onClose={isRunning => {
         onOpenChange(false)
-        if (!isRunning) setRound(round + 1) // the next opening starts afresh
+        if (!isRunning) setRound(round + 1) // a new key resets the wizard
       }}
     />
   )
@@ -65,7 +65,7 @@ function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: Impor
             <Button
               look="primary"
               disabled={isBusy || next.isBarred}
-              // the second half of a double click belongs to the button that stood here before
+              // ignore the second click of a double click: it was aimed at the previous step's button
               onClick={event => event.detail < 2 && next.go()}
             >
               {t(next.label)}

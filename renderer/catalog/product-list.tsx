@@ -21,7 +21,7 @@ interface ProductListProps {
   readonly onToggleActive: (product: SafeProductSummary) => void
 }
 
-/** The products, with what narrows and orders them. */
+/** The product table with its filters, sorting and pager. */
 export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProps) {
   const t = useT()
   const { filter, change, list, references, error, lookup, may } = catalog

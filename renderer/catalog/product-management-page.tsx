@@ -20,7 +20,7 @@ interface ProductManagementPageProps {
   readonly actor: AuthenticatedUser
 }
 
-/** The shop's catalog: finding products, and changing them one by one or by spreadsheet. */
+/** The catalog page: search, edit, import and export products. */
 export function ProductManagementPage({ actor }: ProductManagementPageProps) {
   const t = useT()
   const catalog = useProductCatalog(actor)

@@ -44,7 +44,7 @@ test('a new product starts with its price before VAT as cost, its SKU as barcode
   })
 })
 
-test.each(['A.1', 'AB', 'TEA_1'])('%s can be no barcode', sku => {
+test.each(['A.1', 'AB', 'TEA_1'])('the SKU %s is not used as a barcode', sku => {
   expect(productRequest({ ...form, sku }, { units, rateBps: 1500 }).barcodes).toEqual([])
 })
 
@@ -124,6 +124,6 @@ test.each([
 test.each([
   ['the piece', units, 'piece'],
   ['the piece by its Arabic name', [box, unit('habba', ' حبة ', 'h')], 'habba'],
-  ['the first one in use where no piece is', [unit('old', 'Piece', 'PCS', false), box], 'box'],
-  ['none where there is none', [], ''],
+  ['the first active unit when no piece is active', [unit('old', 'Piece', 'PCS', false), box], 'box'],
+  ['empty when there are no units', [], ''],
 ])('the default unit is %s', (_, list, id) => expect(defaultUnitId(list)).toBe(id))

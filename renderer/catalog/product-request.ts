@@ -8,7 +8,7 @@ import { formTexts } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
 import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
 
-/** What the user can change. */
+/** The editable fields. */
 interface ProductForm {
   readonly sku: string
   readonly name: string
@@ -19,14 +19,14 @@ interface ProductForm {
 }
 
 interface FormContext {
-  /** None for a new product. */
+  /** Absent for a new product. */
   readonly product?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
   readonly rateBps: number
   readonly initialPrice?: InitialPrice
 }
 
-/** The whole product as it is to be saved; refuses a form that isn't filled in well. */
+/** Builds the full create or update request; throws VALIDATION_FAILED for an invalid form. */
 export function productRequest(
   form: ProductForm,
   context: FormContext,
@@ -39,7 +39,7 @@ export function productRequest(
   if (!name) throw refusal(formTexts.nameMissing)
   if (!form.price.trim()) throw refusal(formTexts.priceInvalid)
   const net = parseMoneyAmount(form.price)
-  // Enter sends the form before the field has tidied its text
+  // Enter submits without the blur that normalizes the field's text
   const netText = formatDecimalInputTrimmed(net)
   const sellingPrice = shelfPriceToSave({ netText, net, rateBps, initial })
   if (sellingPrice === undefined) throw refusal(formTexts.priceInvalid)
@@ -53,7 +53,7 @@ export function productRequest(
     ...entered,
     categoryId: null,
     brandId: null,
-    purchasePrice: net, // until the first purchase tells the cost
+    purchasePrice: net, // placeholder until the first purchase sets the cost
     minStock: 0,
     maxStock: null,
     initialStock: 0,
@@ -64,7 +64,7 @@ export function productRequest(
   }
 }
 
-/** What the form doesn't show goes back as it came. */
+/** The fields that the form doesn't show, sent back unchanged. */
 function keptOf(product: SafeProductSummary, sku: string) {
   const { purchasePrice, taxRate, minStock, maxStock, expiryDate, isActive } = product
   const barcodes = product.barcodes.map(({ barcode, isPrimary }) => ({ barcode, isPrimary }))
@@ -86,7 +86,7 @@ function keptOf(product: SafeProductSummary, sku: string) {
   }
 }
 
-/** The SKU serves as the barcode, unless no barcode can be written like that. */
+/** The SKU doubles as the barcode, if it is a valid one. */
 const barcodesFrom = (sku: string) =>
   /^[A-Za-z0-9-]{3,64}$/.test(sku) ? [{ barcode: sku, isPrimary: true }] : []
 

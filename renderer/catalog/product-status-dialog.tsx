@@ -10,7 +10,7 @@ interface ProductStatusDialogProps {
   readonly onConfirm: () => Promise<void>
 }
 
-/** Asks before a product leaves the tills, or comes back to them. */
+/** Confirms disabling or re-enabling a product. */
 export function ProductStatusDialog({ product, onClose, onConfirm }: ProductStatusDialogProps) {
   const t = useT()
   const toggling = useAction()

@@ -24,7 +24,7 @@ interface ProductTableProps extends ProductActions {
 const ROW_HEIGHT = 44
 const TABLE_MIN_WIDTH = 1104
 
-/** One page of the catalog. It is drawn again only when its products or the user's rights change. */
+/** One page of the catalog. Memoized, so that typing in the search doesn't re-render it. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
   const { canUpdate, canDisable, onEdit, onToggleActive } = actions
   const t = useT()
@@ -75,7 +75,7 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
     title: t(labels.stockLimits),
     kind: 'quantity',
     width: 124,
-    // in the order of the title: in Arabic the minimum stands at the right
+    // same order as the column header: in Arabic the minimum is on the right
     cell: ({ minStock, maxStock }) => (
       <span dir={direction}>{maxStock === null ? minStock : `${minStock} / ${maxStock}`}</span>
     ),

@@ -10,12 +10,12 @@ import type { ProductFilter } from './use-product-catalog.ts'
 
 interface ProductToolbarProps {
   readonly filter: ProductFilter
-  /** None when the user may not read them. */
+  /** Absent when the user may not read brands. */
   readonly brands?: readonly SafeBrandSummary[]
   readonly onChange: (part: Partial<ProductFilter>) => void
 }
 
-/** What narrows the list leads back to its first page; what only orders it doesn't. */
+/** Changing a filter resets to page 1; changing the sort order doesn't. */
 export function ProductToolbar({ filter, brands, onChange }: ProductToolbarProps) {
   const t = useT()
   return (
@@ -66,7 +66,7 @@ interface BrandFilterProps extends Pick<ProductToolbarProps, 'onChange'> {
   readonly brands: readonly SafeBrandSummary[]
 }
 
-/** There can be thousands of brands, which needn't be gone through with every letter typed. */
+/** Memoized: thousands of brands needn't re-render on every keystroke in the search. */
 const BrandFilter = memo(function BrandFilter({ brandId, brands, onChange }: BrandFilterProps) {
   const t = useT()
   return (

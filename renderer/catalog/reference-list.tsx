@@ -3,9 +3,9 @@ import { Fragment, type ReactNode } from 'react'
 interface ReferenceListProps {
   readonly title: string
   readonly names: readonly string[]
-  /** Stands in place of the names while there are none. */
+  /** Shown when the list is empty. */
   readonly none: string
-  /** What adds one. */
+  /** The quick-add form. */
   readonly children: ReactNode
 }
 
@@ -19,7 +19,7 @@ export const ReferenceList = ({ title, names, none, children }: ReferenceListPro
     <p className="max-h-44 overflow-y-auto text-quiet wrap-anywhere">
       {names.length === 0 && none}
       {names.map((name, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the names keep nothing of their own
+        // biome-ignore lint/suspicious/noArrayIndexKey: the items hold no state
         <Fragment key={index}>
           {index > 0 && ' · '}
           <bdi>{name}</bdi>

@@ -17,9 +17,9 @@ export const initialPriceOf = (gross: number, rateBps: number): InitialPrice => 
   rateBps,
 })
 
-/** The shelf price of a price before VAT; none where it is more than a product may cost. */
+/** Adds VAT to a net price; undefined above `LARGEST_AMOUNT`. */
 export function shelfPriceOf(net: number, rateBps: number): number | undefined {
-  if (net > LARGEST_AMOUNT) return undefined // the exact arithmetic would fail on it
+  if (net > LARGEST_AMOUNT) return undefined // too large for the exact VAT arithmetic
   const gross = grossFromNet(net, rateBps)
   return gross > LARGEST_AMOUNT ? undefined : gross
 }
@@ -31,6 +31,6 @@ interface EnteredPrice {
   readonly initial?: InitialPrice
 }
 
-/** Not every shelf price can be reached from a price before VAT, so one that nobody changed stays as it is. */
+/** Gross → net → gross can round to another price, so an unedited price keeps its stored gross. */
 export const shelfPriceToSave = ({ netText, net, rateBps, initial }: EnteredPrice): number | undefined =>
   initial?.netText === netText && initial.rateBps === rateBps ? initial.gross : shelfPriceOf(net, rateBps)

@@ -24,7 +24,7 @@ const OPENING: ProductFilter = {
   page: 1,
 }
 
-/** The products that the filter finds, what they refer to, and the way to change them. */
+/** Loads the filtered products with categories, brands and units; `save` sends an update. */
 export function useProductCatalog(actor: AuthenticatedUser) {
   const direction = useDirection()
   const [filter, setFilter] = useState(OPENING)
@@ -38,8 +38,8 @@ export function useProductCatalog(actor: AuthenticatedUser) {
     lookup.clearError()
     exporting.clearError()
   }
-  /** The page has one place for an error: the last thing done takes it. */
-  const alone = (action: Action): Action => ({
+  /** The page shows one error at a time, so each action first clears the others. */
+  const clearingErrors = (action: Action): Action => ({
     ...action,
     run(work) {
       clearErrors()
@@ -61,7 +61,7 @@ export function useProductCatalog(actor: AuthenticatedUser) {
     [search, status, brandId ?? undefined, sortBy, sortDirection, page, direction],
     TYPING_PAUSE_MS,
   )
-  // not with every letter typed: their counts go through all products
+  // a separate request, not repeated per keystroke: their counts scan all products
   const references = useRequest(async () => {
     const [categories, brands, units] = await Promise.all([
       mayReadCategories ? ipcClient.categories.list({}) : undefined,
@@ -74,13 +74,13 @@ export function useProductCatalog(actor: AuthenticatedUser) {
   const load = async () => {
     await Promise.all([list.reload(), references.reload()])
   }
-  /** Sends nothing without the permission; the change is over when the lists show it. */
+  /** Checks the permission, sends the request, and resolves once the lists have reloaded. */
   const save = async (permission: PermissionKey, send: () => Promise<unknown>) => {
     demand(permission)
     await send()
     await load()
   }
   const error = lookup.error?.message ?? exporting.error?.message ?? list.error ?? references.error
-  const actions = { lookup: alone(lookup), exporting: alone(exporting) }
+  const actions = { lookup: clearingErrors(lookup), exporting: clearingErrors(exporting) }
   return { filter, change, list, references, error, ...actions, may, load, save }
 }

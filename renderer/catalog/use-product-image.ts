@@ -8,7 +8,7 @@ import type { ProductImageChange } from './product-image-change.ts'
 
 export type ProductImage = ReturnType<typeof useProductImage>
 
-/** The image of the product that a form shows, and what the form does to it. */
+/** The product form's image: the stored one, and the pending change to it. */
 export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasImage'>) {
   const [change, setChange] = useState<ProductImageChange>({ status: 'unchanged' })
   const [isPreparing, setPreparing] = useState(false)
@@ -38,7 +38,7 @@ export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasIm
     change,
     isPreparing,
     error,
-    /** A stored image that can't be fetched is there all the same. */
+    /** True for a stored image even when fetching it fails. */
     isThere: change.status === 'selected' || (change.status === 'unchanged' && storedId !== undefined),
     preview: shown ? `data:${shown.mimeType};base64,${shown.data}` : undefined,
     choose,

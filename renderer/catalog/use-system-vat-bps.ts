@@ -2,7 +2,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 
-/** The shop's VAT rate; the standard one until the settings answer, and for users who may not read them. */
+/** The shop's VAT rate; the standard rate until the settings load, and for users who may not read them. */
 export function useSystemVatBps(): number {
   const settings = useRequest(() => ipcClient.settings.get(), [])
   return effectiveTaxRateBps('S', settings.value?.system.defaultTaxRateBps ?? 0)

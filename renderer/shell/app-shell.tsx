@@ -14,7 +14,7 @@ import { StatusBanners } from './status-banners.tsx'
 import { SyncIndicator } from './sync-indicator.tsx'
 import { useShellNavigation } from './use-shell-navigation.ts'
 
-/** For the keyboard, which else passes the whole sidebar first. */
+/** Skip link, so that keyboard users needn't tab through the whole sidebar. */
 const skipToPage = { en: 'Skip to the page', ar: 'انتقل إلى الصفحة' }
 
 interface AppShellProps {
@@ -28,7 +28,7 @@ interface AppShellProps {
   readonly children: ReactNode
 }
 
-/** Everything around the page. Only the page scrolls. */
+/** The layout around the current page. Only the page scrolls. */
 export function AppShell({ diagnostics, children, ...header }: AppShellProps) {
   const { user } = header
   const page = useRef<HTMLElement>(null)

@@ -77,7 +77,7 @@ function Modules({ user, isNarrow }: ModulesProps) {
   const mode = useShellStore(state => state.businessMode)
   const { direction, currentRouteId, navigate, canAccess } = useShellNavigation(user)
   const list = useRef<HTMLElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both can change from elsewhere
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scroll again when either changes
   useEffect(() => {
     if (list.current) reveal(list.current, '[aria-current]')
   }, [currentRouteId, isNarrow])
@@ -133,7 +133,7 @@ function Modules({ user, isNarrow }: ModulesProps) {
   )
 }
 
-/** Scrolls by itself, because `scrollIntoView` would also make the Tab key go on from there. */
+/** Sets `scrollTop`, because `scrollIntoView` would also move the Tab key's starting point. */
 function reveal(list: Element, selector: string): void {
   const entry = list.querySelector(selector)?.getBoundingClientRect()
   if (!entry) return
@@ -148,7 +148,7 @@ interface EntryProps {
   readonly hint: string
   readonly isNarrow: boolean
   readonly isCurrent?: boolean
-  /** Without it the entry can be read but not used. */
+  /** Absent for a disabled entry. */
   readonly onPress?: () => void
 }
 

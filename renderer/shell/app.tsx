@@ -10,7 +10,7 @@ import { useDeviceOperator } from './use-device-operator.ts'
 
 const WAITING = 'جاري تجهيز مشغّل الجهاز...'
 
-/** The desktop's screens: first which business this is, then who works, then the workspace. */
+/** The desktop's root: resolves the business track, then the operator, then shows the workspace. */
 export function App() {
   const { stored, isBusy, error, choose } = useBusinessTrack()
   switch (stored.state) {

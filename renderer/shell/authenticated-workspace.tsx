@@ -27,13 +27,13 @@ interface AuthenticatedWorkspaceProps {
   readonly onLogout: () => Promise<void>
 }
 
-/** The frame with the page of the current route, once it is known who works in which business. */
+/** The shell with the current route's page, once user and business track are known. */
 export function AuthenticatedWorkspace({ health, user, track, onLogout }: AuthenticatedWorkspaceProps) {
   const t = useT()
   const storedRouteId = useShellStore(state => state.currentRouteId)
   const storedMode = useShellStore(state => state.businessMode)
   const { setBusinessMode, setCurrentRouteId } = useShellStore.getState()
-  // the page stays until the next one is loaded
+  // keep the current page on screen while the next one loads
   const shownRouteId = useDeferredValue(storedRouteId)
   useSummaries()
 

@@ -44,7 +44,7 @@ test.each([
   expect(banners({ update: { status, version, percent } }).map(({ text }) => text)).toEqual(texts),
 )
 
-test('a full disk is told only when its free space is known', () => {
+test('the low-disk banner shows only when its free space is known', () => {
   const storage = { level: 'critical', freeBytes: 1.5 * GIB, dataBytes: GIB } as const
   expect(banners({ storage }, 'rtl')).toEqual([
     {

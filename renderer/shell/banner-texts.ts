@@ -27,7 +27,7 @@ type Banner<Text> = {
 }
 export type StatusBanner = Banner<string>
 
-/** What the operator has to know besides the page, from top to bottom. */
+/** The status banners to show, from top to bottom. */
 export function statusBanners({
   storage,
   update,

@@ -2,7 +2,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import type { RouteId } from './route-table.ts'
 
-/** How the screens work: a café's track shows the restaurant's pages. */
+/** Selects the set of pages; the café track uses 'restaurant'. */
 export type BusinessMode = 'retail' | 'restaurant'
 
 export const DEFAULT_BUSINESS_MODE: BusinessMode = 'retail'

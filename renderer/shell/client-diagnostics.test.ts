@@ -20,8 +20,8 @@ afterEach(() => {
   report.mockClear()
 })
 
-test('the page reports what nobody caught', () => {
-  // the parts of a browser's events that count here
+test('uncaught errors are reported', () => {
+  // minimal stand-ins for the browser's events
   class ErrorEvent extends Event {
     error = new Error('broken')
   }
@@ -38,7 +38,7 @@ test('the page reports what nobody caught', () => {
   ])
 })
 
-test('twenty reports a minute are sent, and none without a bridge', () => {
+test('at most twenty reports a minute are sent, and none without a bridge', () => {
   for (let n = 0; n < 25; n++) reportClientError('react', 'x'.repeat(2000))
   expect(report).toHaveBeenCalledTimes(20)
   expect(report).toHaveBeenLastCalledWith({ kind: 'react', message: 'x'.repeat(1600) })

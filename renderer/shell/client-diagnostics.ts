@@ -6,7 +6,7 @@ const STACK_LIMIT = 2400
 let windowStart = performance.now()
 let reports = 0
 
-/** Tells the service process's log what went wrong on the page, some times a minute. */
+/** Sends a page error to the service's log, rate-limited to `REPORTS_IN_WINDOW` a minute. */
 export function reportClientError(kind: 'error' | 'rejection' | 'resource' | 'react', error: unknown): void {
   const now = performance.now()
   if (now - windowStart > WINDOW_MS) {
@@ -16,7 +16,7 @@ export function reportClientError(kind: 'error' | 'rejection' | 'resource' | 're
   reports++
   if (reports > REPORTS_IN_WINDOW) return
   const report = { kind, message: messageOf(error).slice(0, MESSAGE_LIMIT), stack: framesOf(error) }
-  // a report that fails must not become the next one
+  // ignore a failed report: its unhandled rejection would trigger another
   globalThis.desktopApi?.diagnostics.report(report).catch(() => undefined)
 }
 
@@ -31,12 +31,12 @@ function framesOf(error: unknown): string | undefined {
   return frames?.join('\n').slice(0, STACK_LIMIT)
 }
 
-/** Reports what no screen has caught. */
+/** Reports uncaught errors, unhandled rejections and failed resource loads. */
 export function installClientDiagnostics(page: EventTarget = window): void {
-  // a picture or script that fails to load tells only itself, so listen on the way down
+  // resource load errors don't bubble, so listen in the capture phase
   page.addEventListener('error', reportErrorEvent, { capture: true })
   page.addEventListener('unhandledrejection', event => {
-    reportClientError('rejection', (event as PromiseRejectionEvent).reason) // the only kind of this name
+    reportClientError('rejection', (event as PromiseRejectionEvent).reason) // typed as a plain `Event`
   })
 }
 

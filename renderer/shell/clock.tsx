@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** The current time, anew with every full second or longer step. */
+/** The current time, updated at every multiple of `stepMs`. */
 export function useClock(stepMs = 1000): Date {
   const [now, setNow] = useState(() => new Date())
   useEffect(() => {
@@ -19,7 +19,7 @@ export const formatClock = (date: Date, locale = 'en-GB'): string =>
     hourCycle: 'h23',
   })
 
-/** Stands alone, so that a second that passes redraws nothing else. */
+/** A separate component, so that each tick re-renders nothing else. */
 export const Clock = ({ className }: { readonly className?: string }) => (
   <time className={className}>{formatClock(useClock())}</time>
 )

@@ -7,7 +7,7 @@ interface DeveloperAttributionProps {
   readonly compact?: boolean
 }
 
-/** What runs here: the name and, once known, the version. */
+/** The product name and, once loaded, its version. */
 export function DeveloperAttribution({ compact = false }: DeveloperAttributionProps) {
   const { value: version } = useRequest(ipcClient.getAppVersion, [])
   return (

@@ -49,11 +49,11 @@ export function DiagnosticsDrawer({ diagnostics }: DiagnosticsDrawerProps) {
   )
 }
 
-/** The service process writes English, whatever the language of the screens. */
+/** Always left to right: log entries are in English. */
 const Entries = ({ entries }: { readonly entries: readonly DiagnosticEntry[] }) => (
   <ul dir="ltr" className="font-mono">
     {entries.map(({ timestamp, level, scope, message }, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: entries have no name of their own, and hold no state
+      // biome-ignore lint/suspicious/noArrayIndexKey: entries have no id and hold no state
       <li key={index} className="flex gap-3">
         <time className="shrink-0 text-quiet">{formatClock(new Date(timestamp))}</time>
         <span className={`w-11 shrink-0 font-semibold uppercase ${levelClass(level)}`}>{level}</span>

@@ -12,7 +12,7 @@ interface Failure {
   readonly error: Error | null
 }
 
-/** Keeps a page that can't be drawn from taking the workspace with it. */
+/** Catches a page's render error, so that the rest of the workspace stays usable. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, Failure> {
   override state: Failure = { error: null }
 

@@ -5,4 +5,4 @@ export const initials = (displayName: string): string =>
     .split(/\s+/)
     .slice(0, 2)
     .map(word => [...word][0]?.toUpperCase())
-    .join('\u200c') // keeps Arabic letters from growing together into a word
+    .join('\u200c') // zero-width non-joiner: keeps Arabic letters from joining

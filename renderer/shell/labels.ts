@@ -1,6 +1,6 @@
 import type { Label } from '#renderer/ui/language.ts'
 
-/** The texts of the frame around the pages. */
+/** The shell's labels. */
 export const shellUi = {
   operationalShell: { en: 'POS System', ar: 'نظام نقاط البيع' },
   modules: { en: 'Modules', ar: 'الوحدات' },

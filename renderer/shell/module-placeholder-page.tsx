@@ -5,7 +5,7 @@ import { useDirection, useT } from '#renderer/ui/language.ts'
 import { shellUi } from './labels.ts'
 import { getShellRoute, type RouteId, routePhaseLabel } from './routes.ts'
 
-/** Stands for a page that isn't built yet, and does nothing else. */
+/** Placeholder for a page that isn't built yet. */
 export function ModulePlaceholderPage({ routeId }: { readonly routeId: RouteId }) {
   const t = useT()
   const direction = useDirection()

@@ -10,13 +10,13 @@ interface ModuleProps {
   readonly database: DatabaseStatus
   readonly version: string
   readonly track: BusinessTrack | null
-  /** The user's own password has been changed, and every session has ended with it. */
+  /** Called after the user changes their own password, which ends all their sessions. */
   readonly onPasswordChanged: () => Promise<void>
 }
 
 type LazyPage = LazyExoticComponent<ComponentType<ModuleProps>>
 
-/** The pages there are, each loaded when it is first opened. */
+/** The implemented pages, each lazy-loaded when first opened. */
 const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
   products: page(async () => {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
@@ -37,7 +37,7 @@ export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly rou
   return Module ? <Module {...props} /> : <ModulePlaceholderPage routeId={routeId} />
 }
 
-/** A page that couldn't be loaded, as when the server was away, is loaded anew the next time. */
+/** `lazy` caches a failed import, so a failure replaces it and the next visit retries. */
 function page(load: () => Promise<ComponentType<ModuleProps>>): () => LazyPage {
   const fresh = (): LazyPage =>
     lazy(async () => {

@@ -8,7 +8,7 @@ import { shellUi } from './labels.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import { useShellStore } from './shell-store.ts'
 
-/** The bell, and what the system itself has to tell. */
+/** The bell button and its popover of system notifications. */
 export function NotificationsPanel() {
   const t = useT()
   const notifications = useShellStore(state => state.notifications)
@@ -32,7 +32,7 @@ export function NotificationsPanel() {
           sideOffset={6}
           collisionPadding={8}
           aria-label={t(shellUi.notifications)}
-          // each button here goes away when it is pressed, and the focus must not go with it
+          // these buttons unmount when clicked, so keep the focus in the popover
           onClick={event => event.currentTarget.focus()}
           className="z-40 w-92 max-w-[calc(100vw-1rem)] overflow-hidden rounded-medium border bg-raised shadow-high outline-none"
         >

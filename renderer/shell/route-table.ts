@@ -271,7 +271,7 @@ export type RouteId = (typeof rows)[number]['id']
 export type RouteIcon = (typeof rows)[number]['icon']
 export type ShellRoute = Row & { readonly id: RouteId; readonly icon: RouteIcon }
 
-/** Every page of the workspace. The sidebar keeps this order, and a repair takes the first that fits. */
+/** Every page of the workspace, in sidebar order. An inaccessible route falls back to the first allowed. */
 export const SHELL_ROUTES: readonly ShellRoute[] = rows
 
 export const DEFAULT_ROUTE_ID: RouteId = 'dashboard'

@@ -34,7 +34,7 @@ test('without a mode, permissions alone decide', () => {
   expect(resolveAccessibleRoute('users', [])).toBe('dashboard')
 })
 
-test('a cashier of a shop finds these pages', () => {
+test('the routes enabled for a retail cashier', () => {
   expect(listEnabledRoutesForMode(cashier, 'retail').map(({ id }) => id)).toEqual([
     'register',
     'incoming-orders',
@@ -56,7 +56,7 @@ test("the track decides the mode, and a stored mode that isn't the track's is re
   expect([needsModeRepair('cafe', 'restaurant'), needsModeRepair('cafe', null)]).toEqual([false, true])
 })
 
-test('a route is named by its phase and its place', () => {
+test('a route has a phase label and breadcrumbs', () => {
   expect(routePhaseLabel('accounting', 'ltr')).toBe('Phase 24')
   expect(routePhaseLabel('accounting', 'rtl')).toBe('المرحلة 24')
   expect(resolveBreadcrumbs('invoices').map(({ label }) => shellLabel(label, 'ltr'))).toEqual([

@@ -32,18 +32,18 @@ export const listEnabledRoutes = (permissions: Permissions): ShellRoute[] =>
 export const listEnabledRoutesForMode = (permissions: Permissions, mode: BusinessMode): ShellRoute[] =>
   SHELL_ROUTES.filter(({ id }) => isRouteAccessibleForMode(id, permissions, mode))
 
-/** Gives the route itself, or the first that the user may open, whatever the mode. */
+/** Returns the route if permitted, else the first permitted one; ignores the business mode. */
 export const resolveAccessibleRoute = (id: RouteId, permissions: Permissions): RouteId =>
   routeAmong(listEnabledRoutes(permissions), id)
 
-/** The same among the routes that the mode shows. */
+/** Like `resolveAccessibleRoute`, but only among the routes of this mode. */
 export const resolveAccessibleRouteForMode = (
   id: RouteId,
   permissions: Permissions,
   mode: BusinessMode,
 ): RouteId => routeAmong(listEnabledRoutesForMode(permissions, mode), id)
 
-// someone who may open nothing still needs a page to stand on
+// a user with no permitted route gets the default one
 const routeAmong = (enabled: readonly ShellRoute[], id: RouteId): RouteId =>
   (enabled.find(route => route.id === id) ?? enabled[0])?.id ?? DEFAULT_ROUTE_ID
 

@@ -3,7 +3,7 @@ import { type ReactNode, useLayoutEffect } from 'react'
 import { useDirection } from '#renderer/ui/language.ts'
 import { useShellStore } from './shell-store.ts'
 
-/** What all screens stand on: the language, the reading direction and the theme of the document. */
+/** The root of all screens: sets the document's language, direction and theme. */
 export function Screens({ children }: { readonly children: ReactNode }) {
   const direction = useDirection()
   const theme = useShellStore(state => state.theme)

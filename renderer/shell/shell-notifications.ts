@@ -42,7 +42,7 @@ export const createInitialNotifications = (): ShellNotification[] =>
 export const without = (list: readonly ShellNotification[], id: string): ShellNotification[] =>
   list.filter(notification => notification.id !== id)
 
-/** Says that there is no shift each time it matters again, even after it was read or dismissed. */
+/** Re-adds the no-shift notification as unread, even if dismissed, while a required shift is missing. */
 export function withShiftState(
   list: readonly ShellNotification[],
   requireShiftForSales: boolean,
@@ -52,7 +52,7 @@ export function withShiftState(
   return requireShiftForSales && !hasActiveShift ? [{ ...shiftNotStarted, read: false }, ...others] : others
 }
 
-/** The missing branch is told once: nothing brings it back after it was dismissed. */
+/** Only ever removes the no-branch notification: once dismissed, it doesn't return. */
 export const withBranchState = (
   list: readonly ShellNotification[],
   configured: boolean,

@@ -2,13 +2,13 @@ import type { Direction } from '#renderer/ui/language.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import type { ShellState } from './shell-store.ts'
 
-/** What outlives a restart. */
+/** The state persisted in localStorage. */
 type SavedShell = Pick<ShellState, 'theme' | 'businessMode' | 'sidebarCollapsed' | 'notifications'> & {
   readonly direction: Direction
 }
 
 const workspace = /^\/t\/([^/]*)/.exec(globalThis.window?.location.pathname ?? '')
-/** Hosted workspaces share an origin, so each has an entry of its own. */
+/** Hosted workspaces share an origin, so each has its own storage key. */
 const key = workspace ? `brisk-counter-shell:${workspace[1]}` : 'brisk-counter-shell'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -42,7 +42,7 @@ const isSaved: { readonly [Field in keyof SavedShell]: (value: unknown) => value
 }
 
 export const shellStorage = {
-  /** Gives the saved fields that can be used; without a readable entry there is none. */
+  /** Returns the saved fields that are valid; empty when the entry is missing or unreadable. */
   read(): Partial<SavedShell> {
     try {
       const saved: unknown = JSON.parse(window.localStorage.getItem(key) ?? '{}')
@@ -59,7 +59,7 @@ export const shellStorage = {
     try {
       window.localStorage.setItem(key, JSON.stringify(saved))
     } catch {
-      // a full or forbidden storage: the screens go on, and start from the initial values next time
+      // storage is full or blocked: carry on without persisting
     }
   },
 }

@@ -37,7 +37,7 @@ test('the first start shows Arabic, the dashboard and both notifications', async
   })
 })
 
-test("a restart keeps the user's choices and forgets where they were", async () => {
+test("a restart keeps the user's choices but not the current route", async () => {
   const before = await restart()
   before().toggleDirection()
   before().toggleTheme()
@@ -60,7 +60,7 @@ test("a restart keeps the user's choices and forgets where they were", async () 
   })
 })
 
-test('of a damaged entry only the sound fields count', async () => {
+test('only the valid fields of a damaged entry are restored', async () => {
   const saved = { direction: 'up', theme: 'dark', sidebarCollapsed: 'yes', notifications: [{ id: 'x' }] }
   entries.set(KEY, JSON.stringify(saved))
   const shell = await restart()
@@ -72,7 +72,7 @@ test('of a damaged entry only the sound fields count', async () => {
   }
 })
 
-test('the screens work without a storage', async () => {
+test('the screens work without localStorage', async () => {
   const refuse = () => {
     throw new DOMException('Access is denied', 'SecurityError')
   }
@@ -87,7 +87,7 @@ test('each hosted workspace keeps a state of its own', async () => {
   expect([...entries.keys()]).toEqual([KEY, `${KEY}:olaya`, `${KEY}:malaz`])
 })
 
-test('only a real change of the business mode leaves the page', async () => {
+test('the route is reset only when the business mode really changes', async () => {
   const shell = await restart()
   const pageAfter = (mode: 'retail' | 'restaurant' | null) => {
     shell().setCurrentRouteId('invoices')
@@ -102,7 +102,7 @@ test('only a real change of the business mode leaves the page', async () => {
   ])
 })
 
-test('a missing shift is told again each time it matters, a missing branch once', async () => {
+test('the no-shift notification comes back on every sync, the no-branch one does not', async () => {
   const shell = await restart()
   const told = () => shell().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`)
   shell().markAllNotificationsRead()
@@ -115,7 +115,7 @@ test('a missing shift is told again each time it matters, a missing branch once'
   expect(told()).toEqual([])
 })
 
-test('a text is filled in its language', () => {
+test('placeholders are filled in either language', () => {
   const label = { en: '{name} has {count}', ar: 'لدى {name} {count}' }
   expect(fill(shellLabel(label, 'ltr'), { count: 3, name: '$& Co' })).toBe('$& Co has 3')
   expect(fill(shellLabel(label, 'rtl'), { count: 3 })).toBe('لدى {name} 3')

@@ -21,7 +21,7 @@ export type ShiftSummary = {
 
 export type ShellState = {
   readonly theme: Theme
-  /** None until the business track has been read for the first time. */
+  /** Null until the business track has been read for the first time. */
   readonly businessMode: BusinessMode | null
   readonly currentRouteId: RouteId
   readonly sidebarCollapsed: boolean

@@ -38,7 +38,7 @@ interface StatusBannersProps {
   readonly user: Pick<AuthenticatedUser, 'permissions'>
 }
 
-/** What concerns everyone, whatever page is open. */
+/** The banners above every page: updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
   const now = useClock(HALF_MINUTE).getTime()
@@ -70,7 +70,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
 type Action = () => Promise<unknown>
 
 interface BannerProps extends StatusBanner {
-  /** Missing where the user or this delivery can't do it. */
+  /** Falsy when the user or this installation can't perform the action. */
   readonly onAction: Action | false | undefined
 }
 

@@ -15,7 +15,7 @@ interface SupportDialogProps {
   readonly onClose: () => void
 }
 
-/** Stays for one attempt: opened again it starts afresh. */
+/** Mounted only while open, so its state resets each time. */
 export function SupportDialog({ onClose }: SupportDialogProps) {
   const t = useT()
   const [report, setReport] = useState<SupportExport>()

@@ -18,13 +18,12 @@ interface SyncIndicatorProps {
   readonly user: Pick<AuthenticatedUser, 'permissions'>
 }
 
-/** Whether online orders and the central sync get through; nothing while neither is in use. */
+/** The connection status of online orders and central sync; hidden while both are off. */
 export function SyncIndicator({ user }: SyncIndicatorProps) {
   const t = useT()
   const direction = useDirection()
   const [isOpen, setOpen] = useState(false)
   const { isBusy, run } = useAction()
-  // the contract has no schemas for these two
   const orders = usePoll(
     () => ipcClient.onlineOrders.status(),
     EVERY_MS,

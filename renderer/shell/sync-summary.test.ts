@@ -24,15 +24,15 @@ test.each<[string, OnlineOrdersStatus | undefined, CloudSyncStatus | undefined, 
     'Online · 3',
   ],
   ['the cloud never synced', undefined, { enabled: true, failed: 1 }, 'Offline · 0 · ⚠ 1'],
-  // an outgoing event that failed is in the count and in the list
+  // a failed push appears in both `failed` and `failures`
   ['two pushes failed', { failed: 2, failures: failures(2) }, undefined, 'Offline · 0 · ⚠ 2'],
-  ['one more order needs a look', { failed: 2, failures: failures(3) }, { failed: 1 }, 'Offline · 0 · ⚠ 4'],
+  ['one more order needs review', { failed: 2, failures: failures(3) }, { failed: 1 }, 'Offline · 0 · ⚠ 4'],
   ['the list holds 20 of 50 pushes', { failed: 50, failures: failures(21) }, undefined, 'Offline · 0 · ⚠ 51'],
 ])('when %s', (_case, orders, cloud, text) =>
   expect(syncStateText(syncSummary(orders, cloud), 'ltr')).toBe(text),
 )
 
-test('the indicator shows itself when either side is on', () => {
+test('the indicator shows when online orders or central sync is on', () => {
   const shown = [syncSummary(), syncSummary({ active: true }), syncSummary({}, { enabled: true })]
   expect(shown.map(summary => summary.shown)).toEqual([false, true, true])
 })

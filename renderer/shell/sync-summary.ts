@@ -15,10 +15,10 @@ export type SyncSummary = {
 
 const LISTED_OUTGOING = 20
 
-/** Adds up online ordering and the central sync; one that hasn't answered counts for nothing. */
+/** Combines the status of online orders and central sync; one that hasn't loaded counts as zero. */
 export function syncSummary(orders: OnlineOrdersStatus = {}, cloud: CloudSyncStatus = {}): SyncSummary {
   const { failed: failedPushes = 0, failures = [] } = orders
-  // the outgoing events of the list are counted in `failed` already
+  // `failures` also lists failed pushes, which `failed` already counts
   const ordersToReview = Math.max(0, failures.length - Math.min(failedPushes, LISTED_OUTGOING))
   return {
     shown: Boolean(orders.active || cloud.enabled),

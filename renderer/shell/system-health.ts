@@ -29,7 +29,7 @@ const INITIAL: SystemHealthSnapshot = {
   version: UNKNOWN_VERSION,
 }
 
-/** Never fails: what can't be read shows as an unavailable database. */
+/** Never rejects: a failed request is reported as an unavailable database. */
 async function loadSystemHealthSnapshot(includeDiagnostics: boolean): Promise<SystemHealthSnapshot> {
   try {
     const [database, version] = await Promise.all([ipcClient.getDatabaseStatus(), ipcClient.getAppVersion()])
@@ -45,7 +45,7 @@ async function loadSystemHealthSnapshot(includeDiagnostics: boolean): Promise<Sy
   }
 }
 
-/** The state of the local system, read when the screens open and when somebody asks. */
+/** Database status, version and diagnostics, loaded on mount and on `refresh`. */
 export function useSystemHealth(includeDiagnostics: boolean): SystemHealth {
   const [snapshot, setSnapshot] = useState(INITIAL)
   const [isRefreshing, setRefreshing] = useState(false)

@@ -26,7 +26,7 @@ const labels = {
   },
 }
 
-/** The very first question, asked once; the language can be chosen here too. */
+/** The first-run choice between store and café; the language can be switched here too. */
 export function TrackChoicePage({ isBusy, error, onChoose }: TrackChoicePageProps) {
   const t = useT()
   return (

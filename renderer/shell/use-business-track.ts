@@ -10,11 +10,11 @@ const RETRY_MS = 3000
 type StoredTrack =
   | { readonly state: 'reading'; readonly message?: string }
   | { readonly state: 'unchosen' }
-  /** Chosen: the application starts again on that business's own database. */
+  /** A track was chosen: the application restarts on that track's database. */
   | { readonly state: 'restarting' }
   | { readonly state: 'known'; readonly track: BusinessTrack }
 
-/** Which business this device works for. Only an answer that none is stored offers the choice. */
+/** The device's business track. A failed read is retried, never taken for "unchosen". */
 export function useBusinessTrack() {
   const [stored, setStored] = useState<StoredTrack>({ state: 'reading' })
   const { isBusy, error, run } = useAction()

@@ -13,7 +13,7 @@ type Operator =
   | { readonly status: 'ready'; readonly user: AuthenticatedUser }
   | { readonly status: 'error'; readonly message: string }
 
-/** Who works at this device. */
+/** The desktop's acting user and sign-in state. */
 export function useDeviceOperator() {
   const [operator, setOperator] = useState<Operator>({ status: 'checking' })
   const { isBusy, error, run, clearError } = useAction()

@@ -13,7 +13,7 @@ import { useShellStore } from './shell-store.ts'
 
 export type ShellNavigation = {
   readonly direction: Direction
-  /** What the frame shows: the stored route, or the first that the user may open instead. */
+  /** The stored route if the user may open it, else the first one they may. */
   readonly currentRouteId: RouteId
   readonly currentRoute: ShellRoute
   readonly currentTitle: string

@@ -7,7 +7,7 @@ interface AlertProps {
   readonly children: ReactNode
 }
 
-/** A failure, in the place where it happened; announced at once. */
+/** An inline error message, announced at once by screen readers. */
 export function Alert({ title, children }: AlertProps) {
   return (
     <div
@@ -15,7 +15,7 @@ export function Alert({ title, children }: AlertProps) {
       className="flex items-start gap-2.5 rounded-medium bg-bad-soft px-3.5 py-2.5 text-bad wrap-anywhere"
     >
       <CircleAlert className="mt-0.5 size-4.5 shrink-0" aria-hidden />
-      {/* title and message can each be in the other language than the screen */}
+      {/* title and message may each be in a different language from the screen */}
       <div className="min-w-0">
         {title && (
           <p className="font-semibold">

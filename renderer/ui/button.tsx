@@ -12,7 +12,7 @@ const LOOKS = {
 const SIZES = {
   small: 'h-8 gap-1.5 px-3 text-small',
   medium: 'h-9 gap-2 px-4',
-  /** For the till, where a finger has to hit it. */
+  /** A touch target for the till. */
   large: 'h-11 gap-2 px-5 text-large',
 } as const
 
@@ -24,7 +24,7 @@ interface ButtonLook {
 
 type ButtonProps = ComponentProps<'button'> & ButtonLook
 
-/** Also for what is pressed like a button and isn't one. */
+/** Also for other elements styled as buttons. */
 export const buttonClasses = ({ look = 'outline', size = 'medium', className }: ButtonLook): string =>
   classes(
     'inline-flex shrink-0 select-none items-center justify-center rounded-small font-medium whitespace-nowrap transition-colors aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4 [&_svg]:shrink-0',

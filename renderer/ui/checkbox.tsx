@@ -6,13 +6,13 @@ interface CheckboxProps {
   readonly checked: boolean
   readonly onCheckedChange: (checked: boolean) => void
   readonly disabled?: boolean
-  /** A second, quieter line. */
+  /** Secondary text under the label. */
   readonly description?: ReactNode
   readonly className?: string
   readonly children: ReactNode
 }
 
-/** A box with its label; the whole of it can be pressed. */
+/** A checkbox with a clickable label. */
 export function Checkbox({
   checked,
   onCheckedChange,

@@ -1,3 +1,3 @@
-/** Joins class names and leaves out what isn't there. */
+/** Joins class names, skipping falsy ones. */
 export const classes = (...names: readonly (string | false | undefined)[]): string =>
   names.filter(Boolean).join(' ')

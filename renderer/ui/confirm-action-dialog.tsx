@@ -10,17 +10,16 @@ interface ConfirmActionDialogProps {
   readonly title: string
   readonly description: ReactNode
   readonly actionLabel: string
-  /** Stands on the button while it works. */
+  /** The button's label while submitting. */
   readonly busyLabel?: string
   readonly destructive?: boolean
   readonly isSubmitting?: boolean
-  /** Why it failed: the page's own alert lies hidden behind the dialog. */
+  /** Shown in the dialog, which covers the page's own alert. */
   readonly error?: string
   readonly onOpenChange: (open: boolean) => void
   readonly onConfirm: () => void
 }
 
-/** Asks once more. */
 export function ConfirmActionDialog(props: ConfirmActionDialogProps) {
   const { open, title, description, destructive, isSubmitting, error, onOpenChange, onConfirm } = props
   const t = useT()

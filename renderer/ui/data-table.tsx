@@ -2,13 +2,13 @@ import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
 import './data-table.css'
 
-/** What a column holds; it decides how its header and its cells stand. */
+/** A column's content type, which sets the alignment of its header and cells. */
 export type ColumnKind =
   'text' | 'money' | 'quantity' | 'numeric' | 'date' | 'code' | 'status' | 'actions' | 'center'
 
 const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
   text: 'text-start',
-  // right in Arabic too: digits run left to right there, and only so do their decimal points line up
+  // right-aligned in Arabic too: digits run left to right, so this lines up the decimal points
   money: 'text-right',
   quantity: 'text-right',
   numeric: 'text-right',
@@ -31,16 +31,16 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
   center: '',
 }
 
-/** The rows scroll under their titles, within a `ListCard` or else within the height of the window. */
+/** The scroll container of a table; as high as its `ListCard`, or at most the window. */
 export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
   <div className={classes('max-h-window overflow-auto rounded-t-medium', className)} {...others} />
 )
 
-/** In a line of Arabic their signs and parts would change places. */
+/** Rendered left to right: in Arabic text their signs and parts would be reordered. */
 const FIGURES: ReadonlySet<ColumnKind> = new Set(['money', 'quantity', 'numeric', 'date', 'code'])
 
 interface DataTableProps extends ComponentProps<'table'> {
-  /** In pixels; a narrower place scrolls sideways. */
+  /** In pixels; a narrower container scrolls horizontally. */
   readonly minWidth?: number
   readonly layout?: 'auto' | 'fixed'
 }
@@ -80,7 +80,7 @@ export const DataTableCell = ({
   </td>
 )
 
-/** Opens the record of its row, which is `relative`: all of the row can be pressed. */
+/** Stretches its click area over the whole row, which must be `relative`. */
 export const RowButton = ({ className, ...others }: ComponentProps<'button'>) => (
   <button
     type="button"
@@ -93,14 +93,14 @@ export const RowButton = ({ className, ...others }: ComponentProps<'button'>) =>
 )
 
 interface ColumnGroupProps {
-  /** Pixels, a length such as "22%", or nothing. */
+  /** Pixels, a CSS length such as "22%", or undefined for automatic. */
   readonly widths: readonly (number | string | undefined)[]
 }
 
 export const DataTableColGroup = ({ widths }: ColumnGroupProps) => (
   <colgroup>
     {widths.map((width, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
+      // biome-ignore lint/suspicious/noArrayIndexKey: columns are identified by position
       <col key={index} style={{ width }} />
     ))}
   </colgroup>

@@ -1,13 +1,14 @@
 import { toAsciiDigits } from '#common/unicode-text.ts'
 
 /**
- * 1,250.75 and 1,250. and 1.250,75 and 1,250,000: a second separator shows that the first one groups.
- * Groups end with three digits, so a separator typed into 12.34 by mistake moves no point.
+ * Matches numbers with thousands separators, recognised by a second separator: "1,250.75", "1,250.",
+ * "1.250,75", "1,250,000". The last group must have three digits, so a stray separator in 12.34 doesn't
+ * match.
  */
 const GROUPED =
   /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)(?:\.\d*|,\d+)|(?:\d{2,3}\1)+\d{3})(?![\d.,])/g
 
-/** Writes digits and separators of Arabic and of grouped numbers the way a program reads them. */
+/** Converts Arabic digits to ASCII, drops thousands separators, and makes the decimal separator a point. */
 export const normalizeDigits = (text: string): string =>
   toAsciiDigits(text)
     .replaceAll('\u066c', '')
@@ -15,7 +16,7 @@ export const normalizeDigits = (text: string): string =>
     .replace(GROUPED, (number, group: string) => number.replaceAll(group, ''))
     .replaceAll(',', '.')
 
-/** What an amount field keeps of the text typed into it. */
+/** For amount fields: keeps digits and one decimal point, with at most `maxFractionDigits` decimals. */
 export function sanitizeDecimalInput(text: string, maxFractionDigits = 2): string {
   const [whole = '', ...fraction] = normalizeDigits(text)
     .replace(/[^\d.]/g, '')
@@ -23,13 +24,13 @@ export function sanitizeDecimalInput(text: string, maxFractionDigits = 2): strin
   return fraction.length ? `${whole}.${fraction.join('').slice(0, maxFractionDigits)}` : whole
 }
 
-/** What a number field keeps: a leading minus sign as well, and any number of decimals. */
+/** For number fields: also keeps a leading minus sign and any number of decimals. */
 export const toNumericText = (text: string): string =>
   (text.startsWith('-') ? '-' : '') + sanitizeDecimalInput(text, Number.POSITIVE_INFINITY)
 
 const DECIMAL = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
 
-/** Reads a field's text. What isn't a number counts as 0. */
+/** Parses a field's text; returns 0 if it isn't a number. */
 export function parseDecimalInput(input: number | string | null | undefined): number {
   const text = normalizeDigits(String(input ?? '').trim())
   const value = typeof input === 'number' ? input : DECIMAL.test(text) ? Number(text) : 0

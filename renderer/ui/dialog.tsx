@@ -13,14 +13,14 @@ interface DialogProps {
   readonly onOpenChange: (open: boolean) => void
   readonly title: string
   readonly description?: ReactNode
-  /** Makes the dialog a form that Enter and the submit button send. */
+  /** Makes the dialog a form, submitted by Enter or the submit button. */
   readonly onSubmit?: () => void
-  /** The form relies on the browser's own check of required fields. */
+  /** Turns on the browser's native validation of required fields. */
   readonly checksFields?: boolean
-  /** While it works the dialog can't be closed. */
+  /** While busy, the dialog can't be closed. */
   readonly isBusy?: boolean
   readonly size?: 'medium' | 'large'
-  /** A panel at the inline end in place of a box in the middle. */
+  /** A side panel at the inline end instead of a centred box. */
   readonly atSide?: boolean
   readonly footer?: ReactNode
   readonly children?: ReactNode
@@ -48,7 +48,7 @@ export function Dialog({
   }
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    event.stopPropagation() // a dialog's form can stand inside another one on the page
+    event.stopPropagation() // React bubbles the submit to any form around the dialog
     onSubmit?.()
   }
   const content = (
@@ -65,12 +65,12 @@ export function Dialog({
           {...(description === undefined && { 'aria-describedby': undefined })}
           onOpenAutoFocus={event => {
             if (onSubmit || footer) return
-            // where there is only something to read, the focus is no button's
+            // a read-only dialog takes the focus itself, instead of its close button
             event.preventDefault()
             if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus()
           }}
           onInteractOutside={event => {
-            if (onSubmit) event.preventDefault() // one click beside it must not lose what was typed
+            if (onSubmit) event.preventDefault() // a click outside must not discard the form
           }}
           onCloseAutoFocus={event => {
             event.preventDefault()
@@ -99,7 +99,7 @@ export function Dialog({
           ) : (
             content
           )}
-          {/* the last one, so that a form opens with the focus in its first field */}
+          {/* last in the DOM, so that a form opens with the focus in its first field */}
           <div className="absolute inset-e-4 top-4">
             <Primitive.Close asChild>
               <IconButton label={t(common.close)} disabled={isBusy}>

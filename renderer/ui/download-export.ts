@@ -1,6 +1,6 @@
 const ADDRESS_LASTS_MS = 30_000
 
-/** Hands the user a file that the service process has made. */
+/** Starts the download of a Base64 file from the service process. */
 export function downloadExport(fileName: string, mimeType: string, dataBase64: string): void {
   const address = URL.createObjectURL(new Blob([bytesOf(dataBase64)], { type: mimeType }))
   Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
@@ -10,7 +10,7 @@ export function downloadExport(fileName: string, mimeType: string, dataBase64: s
 function bytesOf(base64: string): Uint8Array<ArrayBuffer> {
   const text = atob(base64)
   const bytes = new Uint8Array(text.length)
-  // a plain loop: with `Uint8Array.from` a large catalog halts the page for most of a second
+  // a plain loop: with `Uint8Array.from` a large catalog blocks the page for most of a second
   for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index)
   return bytes
 }

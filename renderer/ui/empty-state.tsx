@@ -7,7 +7,7 @@ interface EmptyStateProps {
   readonly children?: ReactNode
 }
 
-/** What stands where there is nothing to list. */
+/** Shown in place of an empty list. */
 export const EmptyState = ({ icon, title, hint, children }: EmptyStateProps) => (
   <div className="flex grow flex-col items-center justify-center gap-1 px-6 py-14 text-center in-[.list-card]:py-2">
     {icon && (

@@ -4,11 +4,11 @@ import { OwnDirection } from './own-direction.tsx'
 interface FieldProps {
   readonly label: ReactNode
   readonly isRequired?: boolean
-  /** Stands under the field until there is an error. */
+  /** Shown under the field; an error replaces it. */
   readonly hint?: ReactNode
   readonly error?: string
   readonly className?: string
-  /** Draws the control, which takes these attributes to belong to its label. */
+  /** Renders the control, which must spread these attributes to be linked to its label and note. */
   readonly children: (control: ControlAttributes) => ReactNode
 }
 

@@ -7,7 +7,7 @@ interface FigureCardProps {
   readonly icon?: ReactNode
 }
 
-/** One number that matters, with what it counts. */
+/** A key figure with its label. */
 export const FigureCard = ({ label, value, hint, icon }: FigureCardProps) => (
   <section className="rounded-medium border bg-raised p-4">
     <h3 className="flex items-center gap-2 text-small text-quiet [&_svg]:size-4">

@@ -4,7 +4,7 @@ import { classes } from './classes.ts'
 interface FileChooserProps {
   /** Its accessible name. */
   readonly label: string
-  /** Types or endings, as `image/png,.csv`. */
+  /** MIME types or file extensions, such as `image/png,.csv`. */
   readonly accept: string
   readonly disabled?: boolean
   readonly className?: string
@@ -12,7 +12,7 @@ interface FileChooserProps {
   readonly children: ReactNode
 }
 
-/** An area that opens the system's file chooser when it is pressed, and takes a file that is dropped on it. */
+/** A drop zone that opens the system's file dialog on click. */
 export function FileChooser({ label, accept, disabled, className, onChoose, children }: FileChooserProps) {
   const choose = ({ currentTarget: chooser }: ChangeEvent<HTMLInputElement>) => {
     const file = chooser.files?.[0]
@@ -28,11 +28,11 @@ export function FileChooser({ label, accept, disabled, className, onChoose, chil
       )}
     >
       {children}
-      {/* invisible on top of it all, it takes the clicks, the keys and the dropped files */}
+      {/* an invisible overlay that receives the clicks, keys and dropped files */}
       <input
         type="file"
         aria-label={label}
-        title="" // the browser's own would say that no file is chosen
+        title="" // suppresses the browser's "No file chosen" tooltip
         accept={accept}
         aria-disabled={disabled || undefined}
         className="absolute inset-0 cursor-[inherit] opacity-0"

@@ -8,11 +8,11 @@ interface HintProps {
   readonly children: ReactNode
 }
 
-/** Says more about an element under the pointer or in focus. */
+/** A tooltip, shown on hover or keyboard focus. */
 export function Hint({ text, side = 'bottom', children }: HintProps) {
   return (
     <Tooltip.Root>
-      <Tooltip.Trigger asChild onFocus={keepFromMouse}>
+      <Tooltip.Trigger asChild onFocus={ignoreMouseFocus}>
         {children}
       </Tooltip.Trigger>
       <Tooltip.Portal>
@@ -29,7 +29,7 @@ export function Hint({ text, side = 'bottom', children }: HintProps) {
   )
 }
 
-/** A dialog that closes gives the focus back; only who moves by keyboard wants to read the hint then. */
-function keepFromMouse(event: FocusEvent<HTMLElement>) {
+/** A closing dialog returns the focus to its opener; show the tooltip then only to keyboard users. */
+function ignoreMouseFocus(event: FocusEvent<HTMLElement>) {
   if (!event.currentTarget.matches(':focus-visible')) event.preventDefault()
 }

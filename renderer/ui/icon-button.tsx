@@ -4,12 +4,11 @@ import { Hint } from './hint.tsx'
 import { pressable } from './press.ts'
 
 interface IconButtonProps extends ComponentProps<'button'> {
-  /** Its accessible name, and its tooltip unless there is another one. */
+  /** The accessible name; also the tooltip, unless `hint` is given. */
   readonly label: string
   readonly hint?: string
 }
 
-/** A button that shows a picture alone. */
 export function IconButton({
   label,
   hint = label,

@@ -8,7 +8,7 @@ export const FIELD_LOOK =
 
 export type InputProps = ComponentProps<'input'>
 
-/** A text field. As a number field it takes any digits, and hands on only what makes a number. */
+/** A text field. With `type="number"` it accepts Arabic digits too, and strips non-numeric characters. */
 export function Input({ type, inputMode, className, onChange, onBlur, ...others }: InputProps) {
   const isNumeric = type === 'number'
   const [typed] = useState(typedNumber)
@@ -21,7 +21,7 @@ export function Input({ type, inputMode, className, onChange, onBlur, ...others 
     <input
       type={isNumeric ? 'text' : type}
       inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
-      dir={isNumeric ? 'ltr' : undefined} // or on an Arabic screen -5 shows as 5-
+      dir={isNumeric ? 'ltr' : undefined} // else on an Arabic screen -5 shows as 5-
       data-numeric={isNumeric || undefined}
       lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}

@@ -7,11 +7,11 @@ export type Label = { readonly en: string; readonly ar: string }
 export const shellLabel = (label: Label, direction: Direction): string =>
   direction === 'rtl' ? label.ar : label.en
 
-/** Finds the label of a stored word; "constructor" and its like have none. */
+/** Looks up own keys only, so that "constructor" and the like have no label. */
 export const labelIn = (table: Readonly<Record<string, Label>>, word: string): Label | undefined =>
   Object.hasOwn(table, word) ? table[word] : undefined
 
-/** The direction chooses the language: "rtl" is Arabic. The shell saves it with its own state. */
+/** The direction selects the language: "rtl" is Arabic. The shell persists it with its own state. */
 export const useLanguageStore = create<{ readonly direction: Direction }>()(() => ({ direction: 'rtl' }))
 
 export const useDirection = (): Direction => useLanguageStore(state => state.direction)
@@ -19,11 +19,11 @@ export const currentDirection = (): Direction => useLanguageStore.getState().dir
 export const setDirection = (direction: Direction): void => useLanguageStore.setState({ direction })
 export const toggleDirection = (): void => setDirection(currentDirection() === 'ltr' ? 'rtl' : 'ltr')
 
-// one lasting function for each language, so that effects and memos may depend on it
+// stable references, so that effects and memos can depend on them
 const inArabic = (label: Label): string => label.ar
 const inEnglish = (label: Label): string => label.en
 
-/** Gives the function that takes a label's text in the current language. */
+/** Returns `t`, which picks a label's text in the current language. */
 export const useT = (): ((label: Label) => string) => (useDirection() === 'rtl' ? inArabic : inEnglish)
 
 type Placeholder = 'count' | 'name' | 'page' | 'total'
@@ -31,7 +31,7 @@ type Placeholder = 'count' | 'name' | 'page' | 'total'
 /** `fill('Page {page}', { page: 2 })` is `Page 2`. */
 export const fill = (text: string, values: Partial<Record<Placeholder, string | number>>): string =>
   Object.entries(values).reduce(
-    // a function, because "$&" in a name would mean something in a text
+    // a replacer function, so that "$&" in a value isn't expanded
     (filled, [name, value]) => filled.replace(`{${name}}`, () => String(value)),
     text,
   )

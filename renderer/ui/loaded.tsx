@@ -7,26 +7,29 @@ import type { Requested } from './use-request.ts'
 
 interface LoadedProps<Value> {
   readonly request: Requested<Value>
-  /** Says what is being loaded. */
+  /** The loading message. */
   readonly label: string
   readonly className?: string
   readonly children: (value: Value) => ReactNode
 }
 
-/** The last answer of a request, or what stands in its place until there is one. Its owner shows the error. */
+/**
+ * Renders a request's latest result; until there is one, a spinner or a retry button. The caller shows the
+ * error.
+ */
 export function Loaded<Value>({ request, label, className, children }: LoadedProps<Value>) {
   const t = useT()
   const { value, answered, isBusy, reload } = request
   if (value !== undefined)
     return (
       <Reloading isBusy={isBusy} label={label} className={className}>
-        {/* the answer to another question begins at its top */}
+        {/* remount for new parameters, which resets the scroll position */}
         <Fragment key={answered}>{children(value)}</Fragment>
       </Reloading>
     )
   return (
     <div className={className}>
-      {/* near the top: the middle can lie below a small window */}
+      {/* near the top: in a small window the middle can be below the fold */}
       <div className="flex justify-center pt-16">
         {isBusy ? (
           <BusyLine className="late">{label}</BusyLine>

@@ -8,7 +8,7 @@ interface BusyLineProps {
   readonly className?: string
 }
 
-/** Says what is being waited for, politely. */
+/** A spinner with a message, as a polite live region. */
 export const BusyLine = ({ children, className }: BusyLineProps) => (
   <p
     role="status"
@@ -26,7 +26,7 @@ interface ReloadingProps {
   readonly children: ReactNode
 }
 
-/** What was there stays in its place, dimmed, until the new answer comes: nothing jumps. */
+/** Keeps the old content in place, dimmed, during a reload, so that the layout doesn't jump. */
 export const Reloading = ({ isBusy, label, className, children }: ReloadingProps) => (
   <div aria-busy={isBusy} className={classes('relative flex min-h-0 flex-col', className)}>
     <div

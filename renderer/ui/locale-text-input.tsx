@@ -5,7 +5,7 @@ interface LocaleTextInputProps extends InputProps {
   readonly value: string
 }
 
-/** A text field that turns with the language typed into it; while empty, it is written as the page is. */
+/** A text field whose direction follows the typed text; while empty, it follows the page. */
 export const LocaleTextInput = ({
   value,
   dir = value.trim() ? resolveTextDirection(value) : undefined,

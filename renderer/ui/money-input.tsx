@@ -11,7 +11,7 @@ interface MoneyInputProps extends Omit<InputProps, 'value' | 'onChange'> {
   readonly alignEnd?: boolean
 }
 
-/** An amount as the user types it; leaving the field tidies it up. */
+/** An amount field: filters keystrokes, and normalizes the text on blur. */
 export function MoneyInput({
   value,
   onValueChange,
@@ -29,7 +29,7 @@ export function MoneyInput({
       inputMode="decimal"
       autoComplete="off"
       spellCheck={false}
-      dir="ltr" // or on an Arabic screen 12. shows as .12
+      dir="ltr" // else on an Arabic screen 12. shows as .12
       className={classes(alignEnd ? 'text-right tabular-nums' : 'rtl:text-right', className)}
       value={value}
       onChange={event => onValueChange(typed.read(event.target.value, clean))}
@@ -39,7 +39,7 @@ export function MoneyInput({
         onBlur?.(event)
       }}
       onClick={({ currentTarget: field }) => {
-        // typed in front of a 0 that was there, 15 would become 150
+        // select a lone 0, or typing 15 in front of it would give 150
         if (field.value === '0') field.select()
       }}
       {...others}

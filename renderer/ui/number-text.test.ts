@@ -18,9 +18,9 @@ test.each([
   ['1,5', '1.5'],
   ['1,250', '1.250'],
   ['1،5 -م', '1،5 -م'],
-])('the digits of %s are %s', (text, normalized) => expect(normalizeDigits(text)).toBe(normalized))
+])('%s is normalized to %s', (text, normalized) => expect(normalizeDigits(text)).toBe(normalized))
 
-// typed, kept by an amount field, kept by a number field, read
+// input, text in an amount field, text in a number field, parsed value
 test.each([
   ['١٢٫٣٤٥', '12.34', '12.345', 12.345],
   ['-5', '5', '-5', -5],
@@ -35,7 +35,7 @@ test.each([
   [',', '.', '.', 0],
   ['0x10', '010', '010', 0],
   ['1,5', '1.5', '1.5', 1.5],
-  // pasted with its groups
+  // pasted with thousands separators
   ['1,234.5', '1234.5', '1234.5', 1234.5],
   ['1.250,00', '1250.00', '1250.00', 1250],
   ['-1,250,000.75', '1250000.75', '-1250000.75', -1_250_000.75],
@@ -43,7 +43,7 @@ test.each([
   ['1,50,000.75', '150000.75', '150000.75', 150_000.75],
   ['١٬٢٥٠٫٧٥', '1250.75', '1250.75', 1250.75],
   ['1,250.00 ر.س', '1250.00', '1250.00', 0],
-  // a separator typed by mistake after or into a number that has its point
+  // a stray separator in a number that already has a decimal point
   ['12.34,', '12.34', '12.34', 0],
   ['12.3,4', '12.34', '12.34', 0],
   ['1.234,', '1.23', '1.234', 0],
@@ -95,7 +95,7 @@ test.each([
   expect(formatMoney(value)).toBe(shown)
 })
 
-test('zeros of the whole part stay, and no field shows what is not a number', () => {
+test('trimming keeps integer zeros, and missing or non-finite values become 0', () => {
   expect(formatDecimalInputTrimmed(100, 0)).toBe('100')
   expect(formatDecimalInput(Number.NaN)).toBe('0')
   expect([undefined, null, Number.POSITIVE_INFINITY].map(parseDecimalInput)).toEqual([0, 0, 0])

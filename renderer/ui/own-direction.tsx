@@ -4,7 +4,7 @@ interface TextProps {
   readonly children: ReactNode
 }
 
-// inline-block: a short text stands where the screen's lines start, a long one wraps in its own direction
+// inline-block: a short text aligns with the page, a long one wraps in its own direction
 const OWN_LINES = 'inline-block max-w-full text-start'
 
 /** A text that can be in either language, such as a refusal: its first letter decides its direction. */

@@ -7,8 +7,8 @@ interface PageProps {
 }
 
 /**
- * A page of the workspace: it scrolls inside itself, the frame around it never does. Being contained, it spares
- * the frame a new layout with every letter that is typed in it.
+ * A workspace page: it scrolls, the shell doesn't. `contain-strict` keeps typing in the page from triggering
+ * a layout of the shell.
  */
 export const Page = ({ children }: PageProps) => (
   <div className="h-full overflow-y-auto contain-strict">
@@ -22,9 +22,9 @@ interface PageHeaderProps {
   readonly icon?: ReactNode
   readonly title: string
   readonly description?: string
-  /** Stands at the end of the header. */
+  /** Actions, shown at the inline end of the header. */
   readonly children?: ReactNode
-  /** Heads a part of the page and not the page. */
+  /** A section header (h2) instead of the page's (h1). */
   readonly isSection?: boolean
 }
 
@@ -67,7 +67,7 @@ export const Card = ({ className, children }: CardProps) => (
 
 /**
  * The last child of a `Page`, with a `Loaded` table and its `Pager`. It takes the height that the window
- * leaves, so only the rows scroll and the pager stays in sight.
+ * leaves, so only the rows scroll and the pager stays visible.
  */
 export const ListCard = ({ children }: PageProps) => (
   <Card className="list-card flex min-h-44 grow flex-col contain-size *:first:min-h-0 *:first:grow">

@@ -5,7 +5,7 @@ import { common } from './common-labels.ts'
 import { useT } from './language.ts'
 
 interface PagerProps {
-  /** Says where in the list we are. */
+  /** The caption with the current position in the list. */
   readonly text: string
   readonly page: number
   readonly total: number
@@ -14,13 +14,13 @@ interface PagerProps {
   readonly onPageChange: (page: number) => void
 }
 
-/** Stands for a list until its first answer. */
+/** Placeholder paging values until the first response. */
 export const NO_PAGE = { total: 0, page: 1, pageSize: 1 }
 
 export function Pager({ text, page, total, pageSize, isBusy, onPageChange }: PagerProps) {
   const t = useT()
   const lastPage = Math.max(1, Math.ceil(total / pageSize))
-  // the records of the last page can be gone by now
+  // the list may have shrunk, leaving the current page past its end
   const isPastEnd = !isBusy && page > lastPage
   useEffect(() => {
     if (isPastEnd) onPageChange(lastPage)

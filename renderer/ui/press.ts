@@ -6,13 +6,13 @@ interface Pressable {
 }
 
 /**
- * A button that can't be used for now keeps the focus, so that who works by keyboard isn't thrown back to the
- * top of the page each time that something loads.
+ * Uses `aria-disabled` instead of `disabled`, so that a button keeps the focus while something loads and
+ * keyboard users aren't sent back to the top of the page.
  */
 export const pressable = ({ disabled, onClick }: Pressable) => ({
   'aria-disabled': disabled || undefined,
   onClick: disabled ? refuse : onClick,
 })
 
-/** Enter in a form's field presses its submit button too. */
+/** Also blocks submitting by Enter in a field, which fires a click on the submit button. */
 const refuse: MouseEventHandler = event => event.preventDefault()

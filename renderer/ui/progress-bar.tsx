@@ -1,5 +1,5 @@
 interface ProgressBarProps {
-  /** Says what is going on. */
+  /** The accessible name. */
   readonly label: string
   /** From 0 to 100. */
   readonly percent: number

@@ -1,4 +1,4 @@
-/** The file's content as a text that a page can show or send: `data:image/png;base64,…`. */
+/** Resolves to `data:image/png;base64,…` or the like. */
 export const readAsDataUrl = (file: Blob): Promise<string> =>
   new Promise((resolve, reject) => {
     const reader = new FileReader()
@@ -7,5 +7,5 @@ export const readAsDataUrl = (file: Blob): Promise<string> =>
     reader.readAsDataURL(file)
   })
 
-/** What stands behind the comma: the content alone, in Base64. */
+/** The Base64 payload of a data URL. */
 export const contentOf = (dataUrl: string): string => dataUrl.slice(dataUrl.indexOf(',') + 1)

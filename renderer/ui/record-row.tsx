@@ -8,9 +8,9 @@ export interface Column<Row> {
   readonly isTitleHidden?: boolean
   readonly kind?: ColumnKind
   readonly className?: string
-  /** Pixels, or a length such as "22%", for a table of equal rows. */
+  /** Pixels, or a CSS length such as "22%"; for tables with a `rowHeight`. */
   readonly width?: number | string
-  /** Pressing the row anywhere opens it; the button that does so stands in this column. */
+  /** Called on a click anywhere in the row; this column holds the `RowButton`. */
   readonly onOpen?: (row: Row) => void
   readonly cell: (row: Row) => ReactNode
 }
@@ -18,13 +18,13 @@ export interface Column<Row> {
 interface RecordRowProps<Row> {
   readonly row: Row
   readonly columns: readonly Column<Row>[]
-  /** In pixels; then each text takes one line. */
+  /** In pixels; with a fixed height, each text takes one line. */
   readonly height?: number
-  /** Its place among all rows of the table, for screen readers, where not all of them are drawn. */
+  /** The `aria-rowindex`, for virtualized tables. */
   readonly position?: number
 }
 
-function DrawnRow<Row>({ row, columns, height, position }: RecordRowProps<Row>) {
+function PlainRow<Row>({ row, columns, height, position }: RecordRowProps<Row>) {
   const isEqual = height !== undefined
   return (
     <tr aria-rowindex={position} className="relative bg-raised hover:bg-surface" style={{ height }}>
@@ -41,5 +41,5 @@ function DrawnRow<Row>({ row, columns, height, position }: RecordRowProps<Row>) 
   )
 }
 
-/** Drawn again only when its record or the columns change. */
-export const RecordRow = memo(DrawnRow) as typeof DrawnRow // memo would forget what kind of record it is
+/** Re-renders only when its record or the columns change. */
+export const RecordRow = memo(PlainRow) as typeof PlainRow // memo drops the generic parameter

@@ -10,13 +10,13 @@ interface RecordTableProps<Row> {
   readonly minWidth?: number
   readonly className?: string
   /**
-   * For long lists, in pixels: all rows are equally high, and only those near the visible part are drawn.
-   * Keep the columns in a memo then, or every row is drawn again with the page.
+   * A fixed row height in pixels, which virtualizes a long list. Memoize `columns` then, or every row re-
+   * renders with the page.
    */
   readonly rowHeight?: number
 }
 
-/** One line for each record, under titles that stay in sight. */
+/** One row for each record, under a sticky header. */
 export function RecordTable<Row extends { readonly id: string }>(props: RecordTableProps<Row>) {
   const { columns, rows, minWidth, className, rowHeight } = props
   const titles = (
@@ -52,7 +52,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
       header={titles}
       getKey={({ id }) => id}
       renderRow={(row, index) => (
-        // the titles are the first row
+        // `aria-rowindex` starts at 1, with the header row
         <RecordRow row={row} columns={columns} height={rowHeight} position={index + 2} />
       )}
     />

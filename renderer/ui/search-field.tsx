@@ -31,7 +31,7 @@ export function SearchField({
         value={value}
         onChange={event => onValueChange(event.target.value)}
         onKeyDown={event => {
-          // a barcode scanner ends with Enter, and its next code takes the place of this one
+          // select on a scanner's trailing Enter, so that the next scan replaces the text
           if (event.key === 'Enter') event.currentTarget.select()
         }}
       />

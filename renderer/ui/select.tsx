@@ -16,10 +16,9 @@ interface SelectProps<Value extends string> extends Omit<ComponentProps<'select'
   readonly placeholder?: string
 }
 
-// a browser that doesn't know the word draws the list outside the page, with keys of its own
+// without `:open` support the list is a native popup, which handles its own keys
 const OPEN = CSS.supports('selector(:open)') ? ':open' : ':not(*)'
 
-/** One of a few known values. */
 export function Select<Value extends string>({
   options,
   value,
@@ -30,7 +29,7 @@ export function Select<Value extends string>({
 }: SelectProps<Value>) {
   const field = useRef<HTMLSelectElement>(null)
   useEffect(() => {
-    // an open list takes the Escape key for itself: the dialog around it stays
+    // Escape closes only the open list, not the dialog around it
     const keepEscape = (event: KeyboardEvent) => {
       if (event.key === 'Escape' && field.current?.matches(OPEN)) event.stopImmediatePropagation()
     }

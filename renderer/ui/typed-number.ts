@@ -8,7 +8,7 @@ const COMMAS_ONLY = /^-?\d+,[\d,]*$/
  * a point typed after it makes it a thousands mark, so typing 1,250.00 gives what pasting it gives.
  */
 export function typedNumber() {
-  /** What the field shows, and the keys behind it, while its last separator is a comma. */
+  /** The displayed text and the keys actually typed; set while the last separator is a comma. */
   let last: { readonly shown: string; readonly typed: string } | undefined
 
   function withCommas(edited: string): string {
@@ -25,7 +25,7 @@ export function typedNumber() {
       last = COMMAS_ONLY.test(toAsciiDigits(typed)) ? { shown, typed } : undefined
       return shown
     },
-    /** Once the field is left, the point that it shows is a point. */
+    /** Call on blur: from then on a typed comma counts as the decimal point that it shows as. */
     forget(): void {
       last = undefined
     },

@@ -3,12 +3,12 @@ import { toAuthError } from '#bridge/boundary-errors.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
 import { currentDirection } from './language.ts'
 
-/** One change that the user sends, with what the form shows of it meanwhile and when it is refused. */
+/** Runs a mutation and tracks its busy and error state. */
 export function useAction() {
   const [isBusy, setBusy] = useState(false)
   const [error, setError] = useState<DomainErrorPayload>()
 
-  /** Says whether the work was done. */
+  /** Resolves to true on success; a failure goes to `error`. */
   async function run(work: () => Promise<unknown>): Promise<boolean> {
     setBusy(true)
     setError(undefined)

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-/** Follows a media condition as the window changes. */
+/** Whether a media query matches; re-renders when that changes. */
 export const useMedia = (condition: string): boolean =>
   useSyncExternalStore(
     changed => {

@@ -1,15 +1,15 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 
 interface Polled<Value> {
-  /** The last answer; a failure leaves it in place. */
+  /** The latest result; kept when a poll fails. */
   readonly value: Value | undefined
-  /** Asks once more, out of turn. It never fails. */
+  /** Polls immediately. Never rejects. */
   readonly refresh: () => Promise<void>
 }
 
 /**
- * Asks when the screen opens and then in a fixed rhythm, for what may go unseen: a failure shows nowhere, and
- * no question waits for the one before. What can't be asked here is switched off.
+ * Polls on mount and then every `everyMs`, while `isOn`. Failures are silent and requests may overlap, so use
+ * it only for background status.
  */
 export function usePoll<Value>(ask: () => Promise<Value>, everyMs: number, isOn = true): Polled<Value> {
   const [value, setValue] = useState<Value>()
@@ -18,9 +18,9 @@ export function usePoll<Value>(ask: () => Promise<Value>, everyMs: number, isOn 
 
   const refresh = useCallback(async () => {
     try {
-      setValue(await latest.current()) // does nothing once the screen is gone
+      setValue(await latest.current()) // a no-op after unmount
     } catch {
-      // the next turn asks again
+      // the next poll retries
     }
   }, [])
   useEffect(() => {

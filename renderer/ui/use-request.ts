@@ -3,9 +3,9 @@ import { toAuthError } from '#bridge/boundary-errors.ts'
 import { currentDirection } from './language.ts'
 
 interface State<Value> {
-  /** The last answer; a later failure leaves it in place. */
+  /** The latest result; kept when a later request fails. */
   readonly value: Value | undefined
-  /** The question that the value answers, as text. */
+  /** The parameters (`question`) that `value` was loaded with, as JSON. */
   readonly answered: string | undefined
   readonly error: string | undefined
   readonly isBusy: boolean
@@ -14,16 +14,16 @@ interface State<Value> {
 const UNASKED = { value: undefined, answered: undefined, error: undefined, isBusy: true }
 
 export interface Requested<Value> extends State<Value> {
-  /** Asks again at once. It never fails: what goes wrong stands in `error`. */
+  /** Repeats the request immediately. Never rejects: a failure goes to `error`. */
   readonly reload: () => Promise<void>
 }
 
-/** How long a filter waits for the next keystroke before it asks. */
+/** The debounce for search fields. */
 export const TYPING_PAUSE_MS = 180
 
 /**
- * Asks the service process when the screen opens, and whenever a part of the question changes. An answer to
- * an older question is dropped.
+ * Sends the request on mount and whenever a parameter in `question` changes, debounced by `waitMs`. Stale
+ * responses are dropped.
  */
 export function useRequest<Value, const Question extends readonly (string | number | boolean | undefined)[]>(
   ask: (...question: NoInfer<Question>) => Promise<Value>,
@@ -51,14 +51,14 @@ export function useRequest<Value, const Question extends readonly (string | numb
   }, [])
 
   const key = JSON.stringify(question)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the question
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `key` reloads when the parameters change
   useEffect(() => {
     const waiting = setTimeout(reload, waitMs)
     return () => clearTimeout(waiting)
   }, [key, waitMs, reload])
   useEffect(
     () => () => {
-      asked.current++ // nobody looks at the answer any more
+      asked.current++ // on unmount, drop the pending response
     },
     [],
   )

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 
-/** Remembers what opened a dialog, and gives the focus back to it. */
+/** Remembers the element that opened a dialog; the returned function restores the focus to it. */
 export function useReturnFocus(isOpen: boolean): () => void {
   const opener = useRef<HTMLElement>(null)
   const wasOpen = useRef(false)
@@ -12,7 +12,7 @@ export function useReturnFocus(isOpen: boolean): () => void {
   }
 }
 
-/** An item of a menu is gone when the dialog closes: the button that opened the menu stands for it. */
+/** A menu item is unmounted by the time the dialog closes, so use the menu's trigger instead. */
 function focusedOpener(): HTMLElement | null {
   const focused = document.activeElement
   const menuButton = focused?.closest('[role="menu"]')?.getAttribute('aria-labelledby')

@@ -16,12 +16,12 @@ interface VirtualizedTableProps<Item> {
   readonly renderRow: (item: Item, index: number) => ReactNode
 }
 
-/** Rows drawn beyond the visible ones, half of them above. */
+/** Rows rendered beyond the visible ones, half of them above. */
 const OVERSCAN = 6
-/** Rows by which the drawn part moves on at once. */
+/** The rendered range moves in steps of this many rows. */
 const STRIDE = 2
 
-/** A table of equal rows that fills its `ListCard` and draws only those near the visible part. */
+/** A table with fixed-height rows that fills its `ListCard` and renders only those near the viewport. */
 export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
   const { items, rowHeight, minWidth, className, columnCount, colgroup, header } = props
   const { getKey, renderRow } = props
@@ -33,12 +33,12 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
     return () => observer.disconnect()
   }, [])
   const count = Math.ceil(height / rowHeight) + OVERSCAN
-  // the list can have become shorter than the place that was scrolled to
+  // the list may have shrunk to less than the scroll position
   const first = Math.max(0, Math.min(topRow - OVERSCAN / 2, items.length - count))
   const end = Math.min(items.length, first + count)
   const follow = ({ currentTarget }: UIEvent) => {
     const row = Math.floor(currentTarget.scrollTop / rowHeight)
-    // before the browser paints: else a fast scroll shows an empty place first
+    // render before the next paint, or a fast scroll flashes blank rows
     flushSync(() => setTopRow(row - (row % STRIDE)))
   }
   return (
@@ -68,7 +68,7 @@ interface SpacerProps {
   readonly columnCount: number
 }
 
-/** Stands for the rows that aren't drawn. */
+/** Takes up the height of the rows that aren't rendered. */
 const Spacer = ({ height, columnCount }: SpacerProps) =>
   height > 0 && (
     <tr aria-hidden>

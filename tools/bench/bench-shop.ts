@@ -15,7 +15,7 @@ import { root } from '../root.ts'
 
 export type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
 
-/** The service side of a shop, logged and checked as in the application, beside a bare connection to its file. */
+/** A shop's services with the application's logging and validation, plus a raw connection to its database. */
 export async function openBenchShop() {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
   const jobs = new BackgroundJobs()

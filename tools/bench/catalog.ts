@@ -9,7 +9,7 @@ import { measureImport } from './import.ts'
 import { productName, seedProducts } from './sample-products.ts'
 
 const PRODUCTS = 50_000
-/** So many may be found: the page of a search that finds thousands is looked for in another way. */
+/** The match count passed to `selectPage`, which uses another query for thousands of matches. */
 const FEW = 1000
 const FIRST_PAGE = {
   status: 'all',

@@ -1,18 +1,18 @@
 import { type Figure, median } from './figure.ts'
 
 export const ROUNDS = 500
-/** The two take turns, so that a slow moment of the machine falls on both. */
+/** Request and baseline alternate in batches, so that a load spike affects both. */
 const BATCH = 25
 
 interface Compared {
-  /** How many times the bare work a request may take. */
+  /** The highest allowed ratio of request time to baseline time. */
   readonly aim?: number
   readonly request: (round: number) => unknown
   readonly bare: (round: number) => unknown
   readonly reference?: string
 }
 
-/** A request beside the bare work of the same answer, mostly its SQL. */
+/** Times a request against a baseline (`bare`), usually its raw SQL. */
 export async function compare(
   name: string,
   { aim, request, bare, reference = 'the bare SQL' }: Compared,
@@ -23,7 +23,7 @@ export async function compare(
     requests.push(...(await timesOf(request, round)))
     queries.push(...(await timesOf(bare, round)))
   }
-  // the first rounds ran before the code was compiled
+  // discard the first half as JIT warm-up
   return {
     name,
     measured: median(requests.slice(ROUNDS)),

@@ -1,11 +1,11 @@
-/** One measured thing beside what it is measured against, in the same run. */
+/** A measurement and its baseline from the same run. */
 export interface Figure {
   readonly name: string
   readonly measured: number
   readonly against?: number
   readonly reference?: string
   readonly unit: string
-  /** The most that the measured value, or its ratio to the reference, may be. Absent: good to know. */
+  /** The upper limit for the value, or for its ratio to the baseline. Absent for informational figures. */
   readonly aim?: { readonly value: number } | { readonly ratio: number }
 }
 

@@ -5,7 +5,7 @@ import { productName } from './sample-products.ts'
 
 const IMPORTED = 40_000
 
-/** Brings in a file while the till goes on scanning. */
+/** Imports a file while barcode scans keep running. */
 export async function measureImport(shop: BenchShop, barcodes: readonly string[]): Promise<Figure[]> {
   const lines = Array.from(
     { length: IMPORTED },

@@ -19,13 +19,13 @@ import { kilobytes } from './script-size.ts'
 const ROUNDS = 5
 
 interface Opening {
-  /** From the press on the page's entry until its heading is drawn. */
+  /** From the click on the sidebar entry until the page's heading is rendered. */
   readonly milliseconds: number
   /** The paths of the scripts that were loaded for it. */
   readonly scripts: readonly string[]
 }
 
-/** How long each page takes whose scripts are loaded when it is first opened. */
+/** Measures the first opening of each lazy-loaded page. */
 export async function measurePages(): Promise<Figure[]> {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
   const figures: Figure[] = []
@@ -75,7 +75,7 @@ async function open(page: Page, { label }: ShellRoute): Promise<Opening> {
   return await page.evaluate('opening')
 }
 
-/** Waits for the present page and watches for the next one. Its text is sent to the page. */
+/** Waits for the current page, then times the next navigation. Serialized and run in the page. */
 async function watchOpening(): Promise<void> {
   const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const heading = () => document.querySelector('main h1')

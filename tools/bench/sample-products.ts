@@ -18,7 +18,7 @@ const ARABIC_GOODS =
 export const productName = (index: number): string =>
   `${MAKERS[(index * 7) % MAKERS.length]} ${GOODS[index % GOODS.length]} ${index}`
 
-/** Fills the shop; gives the barcodes. */
+/** Inserts `count` products and returns their barcodes. */
 export function seedProducts(db: Db, count: number): string[] {
   const { unitId } = db.get<{ unitId: string }>(sql`SELECT "id" AS "unitId" FROM "Unit" LIMIT 1`)
   return db.transaction(tx => {
@@ -39,7 +39,7 @@ export function seedProducts(db: Db, count: number): string[] {
       changeBalance(tx, id, index % 50)
       return barcode
     })
-    // a shop's stock has been valued since its first product
+    // value the stock now, as a real shop's already would be
     syncInventoryCostsTx(tx)
     return barcodes
   })

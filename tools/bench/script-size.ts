@@ -7,7 +7,7 @@ import type { Figure } from './figure.ts'
 const SCREENS = join(root, 'dist', 'screens')
 const ENTRY = /<(?:script type="module"|link rel="modulepreload")[^>]*(?:src|href)="([^"]+)"/g
 
-/** What the page loads before it first draws anything, compressed as a server would send it. */
+/** The compressed size of the scripts loaded before the first render. */
 export function measureEntry(): Figure {
   const page = readFileSync(join(SCREENS, 'index.html'), 'utf8')
   const scripts = [...page.matchAll(ENTRY)].map(([, path = '']) => path)
@@ -21,7 +21,7 @@ export function measureEntry(): Figure {
   }
 }
 
-/** Paths as the page knows them; each script is compressed by itself. */
+/** Takes URL paths; each script is compressed separately. */
 export function kilobytes(scripts: readonly string[], compress: (script: Buffer) => Buffer): number {
   const sizes = scripts.map(path => compress(readFileSync(join(SCREENS, path))).length)
   return sizes.reduce((sum, size) => sum + size, 0) / 1000

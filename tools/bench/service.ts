@@ -8,7 +8,7 @@ const PAGE = `SELECT "AuditLog".*, "User"."displayName" FROM "AuditLog"
   LEFT JOIN "User" ON "User"."id" = "AuditLog"."actorUserId"
   ORDER BY "AuditLog"."createdAt" DESC, "AuditLog"."seq" DESC LIMIT 25 OFFSET 0`
 
-/** A page of the audit trail as a request, logged and checked, against its two queries alone. */
+/** Compares a full "audit:list" request with its two raw queries. */
 export async function measureService(): Promise<Figure> {
   const shop = await openBenchShop()
   shop.db.transaction(tx => {

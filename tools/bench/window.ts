@@ -56,7 +56,7 @@ export async function measureWindow(): Promise<Figure[]> {
   let requests: number[] = []
   let memory = 0
   try {
-    // the first start of each makes its folders, and isn't counted
+    // the first start of each creates its folders, and isn't counted
     for (let run = 0; run <= STARTS; run++) {
       const empty = await whileRunning(emptyWindow, async ({ paintedAfter }) => paintedAfter)
       const own = await whileRunning(application, async ({ paintedAfter, evaluate, pid }) => {

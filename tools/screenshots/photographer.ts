@@ -15,11 +15,11 @@ const SIZES = [
   [960, 640],
 ] as const
 
-/** Takes pictures of the views in both languages and themes, in the usual and the smallest window. */
+/** Screenshots the views in both languages and themes, at the default and the minimum window size. */
 export async function photograph(page: Page, views: readonly View[]): Promise<void> {
   for (const { language, direction } of LANGUAGES)
     for (const theme of THEMES) {
-      await dress(page, { direction, theme })
+      await setLook(page, { direction, theme })
       for (const { name, open } of views) {
         await open(page, (label: Label) => label[language])
         for (const [width, height] of SIZES) {
@@ -31,8 +31,8 @@ export async function photograph(page: Page, views: readonly View[]): Promise<vo
     }
 }
 
-/** The screens read their language and theme when they load. */
-async function dress(page: Page, look: object): Promise<void> {
+/** Stores language and theme, then reloads: the screens read them only at load. */
+async function setLook(page: Page, look: object): Promise<void> {
   const entry = 'brisk-counter-shell'
   await page.evaluate(`localStorage.setItem('${entry}', JSON.stringify({
     ...JSON.parse(localStorage.getItem('${entry}')), ...${JSON.stringify(look)},
@@ -40,7 +40,7 @@ async function dress(page: Page, look: object): Promise<void> {
   await page.reload()
 }
 
-/** Nothing loads, and nothing has changed for a moment. Its text is sent to the page. */
+/** Waits until nothing is loading and the DOM has been quiet for 150 ms. Serialized and run in the page. */
 async function settled(): Promise<void> {
   await document.fonts.ready
   await new Promise<void>((resolve, reject) => {

@@ -7,14 +7,14 @@ import type { Page } from '../window/page.ts'
 
 export interface View {
   readonly name: string
-  /** Leads from any page of the workspace to the view; `text` gives a label in the language of the screens. */
+  /** Navigates to the view from any workspace page; `text` translates a label to the current language. */
   readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
 }
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
 const productImport = dialog('product-import', 'products', products.importCsv)
 
-/** What is photographed of the workspace, signed in as the administrator of a small shop. */
+/** The workspace views to capture, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
   route('dashboard'),
   route('products'),
@@ -38,13 +38,13 @@ function route(id: RouteId): View {
   return {
     name: id,
     async open(page, text) {
-      await page.press('Escape') // the dialog of the view before
+      await page.press('Escape') // close the previous view's dialog
       await page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label))
     },
   }
 }
 
-/** What a button on the page of a route opens. */
+/** The dialog that a button opens on a route's page. */
 function dialog(name: string, id: RouteId, button: Label): View {
   return {
     name,

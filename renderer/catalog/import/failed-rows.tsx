@@ -11,7 +11,7 @@ interface FailedRowsProps {
   readonly result: ProductImportExecuteResult
 }
 
-/** Each failed row with its number, its SKU and the reason, which the service words in English only. */
+/** Each failed row with its number, SKU and reason; the service sends reasons in English only. */
 export function FailedRows({ result }: FailedRowsProps) {
   const t = useT()
   const rows = result.rows.filter(({ status }) => status === 'failed')

@@ -10,7 +10,7 @@ const STEPS = [
   { label: { en: 'Import', ar: 'الاستيراد' }, of: ['importing', 'done'] },
 ]
 
-/** Shows how far the import has come. */
+/** The wizard's step indicator. */
 export function ImportSteps({ step }: Pick<ImportStage, 'step'>) {
   const t = useT()
   const current = STEPS.findIndex(({ of }) => of.includes(step))

@@ -11,7 +11,7 @@ interface MappingStepProps {
   readonly onChange: (mapping: ProductImportMapping) => void
 }
 
-/** Says for each column of the file what it fills. */
+/** Maps each column of the file to a product field. */
 export function MappingStep({ preview, mapping, onChange }: MappingStepProps) {
   const t = useT()
   const id = useId()

@@ -17,7 +17,7 @@ interface PreviewStepProps {
   readonly onModesChange: (modes: DuplicateModes) => void
 }
 
-/** What the import would do with the rows of the file, and with those that are there already. */
+/** Previews the file's rows, and lets the user choose how duplicates are handled. */
 export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps) {
   const t = useT()
   const options = [
@@ -77,7 +77,7 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
   )
 }
 
-/** Only a few rows are shown, so those with a finding come first. */
+/** Only a few rows are shown, so errors and warnings come first. */
 function worstFirst(rows: readonly ProductImportPreviewRow[]): ProductImportPreviewRow[] {
   const order = ['error', 'warning', 'valid']
   return rows.toSorted((one, other) => order.indexOf(one.status) - order.indexOf(other.status))

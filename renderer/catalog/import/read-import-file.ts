@@ -5,7 +5,7 @@ import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 
 export async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {
   const dataUrl = await readAsDataUrl(file).catch(() => {
-    // as when the spreadsheet program still holds it
+    // e.g. the file is still locked by the spreadsheet program
     throw new AuthDomainError('VALIDATION_FAILED', formMessages.unreadableFile.en)
   })
   return {
