@@ -148,7 +148,7 @@ test('a call needs an open channel, a handler, a session and sometimes a permiss
   expect(await owner.call('diagnostics:get')).toEqual([200, { result: [] }])
 })
 
-test('what only the server may know stays there', async () => {
+test('server paths and internal errors never reach a browser', async () => {
   const { router, openBrowser, warnings } = workspace
   router.handle('database:status', () => ({ state: 'connected', filePath: '/srv/shop.db', message: '/srv' }))
   router.handle('shifts:status', () => {

@@ -46,7 +46,7 @@ test.each([
   expect(() => parseSpreadsheet(fileOf(name, content))).toThrow(formMessages[message].en)
 })
 
-test('blank columns beyond the limit and a long text that is not imported are no obstacle', () => {
+test('blank columns beyond the limit and a long text that is not imported are accepted', () => {
   const { rows } = parseSpreadsheet(fileOf('a.csv', `sku,html\nA,${'x'.repeat(32_767)}${','.repeat(16_382)}`))
   expect(rows).toHaveLength(1)
 })

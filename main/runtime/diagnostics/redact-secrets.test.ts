@@ -31,7 +31,7 @@ test.each([
   ['sent Basic dXNlcjpwYXNz then Bearer a.b-c~d_e', 'sent Basic [REDACTED] then Bearer [REDACTED]'],
 ])('%j becomes %j', (text, clean) => expect(redactSecrets(text)).toBe(clean))
 
-test('a long hostile text costs no more than a moment', () => {
+test('a long hostile text is redacted in linear time', () => {
   const start = process.threadCpuUsage() // unlike the clock, a busy machine doesn't lengthen it
   for (const piece of ['a-', 'eyJ-', 'http://', 'otp', 'private ', 'token="', 'a@', '-----BEGIN PRIVATE KEY'])
     redactSecrets(`eyJ ${piece.repeat(200_000 / piece.length)}!`)
