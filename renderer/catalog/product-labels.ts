@@ -54,7 +54,7 @@ export const products = {
   importWizardTitle: { en: 'Import products', ar: 'استيراد المنتجات' },
   importWizardFileHint: {
     en: 'Download the template or select a CSV / Excel file (.csv, .xlsx, .xls).',
-    ar: 'حمّل القالب أو اختر ملف CSV / Excel (.csv, .xlsx, .xls).',
+    ar: 'حمّل القالب أو اختر ملف \u2066CSV / Excel (.csv, .xlsx, .xls)\u2069.',
   },
   downloadTemplate: { en: 'Download template', ar: 'تحميل القالب' },
   selectImportFile: { en: 'Select file', ar: 'اختر ملف' },

@@ -33,7 +33,7 @@ export type ImportStage =
 
 const BATCH_SIZE = 250
 
-/** One import from the choice of the file to its result. */
+/** The state of one import, from choosing the file to its result. */
 export function useProductImport(modes: DuplicateModes, onComplete: () => void) {
   const [stage, setStage] = useState<ImportStage>({ step: 'file' })
   const { isBusy, error, run } = useAction()
@@ -59,9 +59,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
       const show = (progress: ProductImportProgress) =>
         setStage({ step: 'importing', file, mapping, preview, progress })
       show({ processed: 0, total: preview.totalRows })
-      const unsubscribe = ipcClient.products.onImportProgress(
-        progress => show(progress as ProductImportProgress), // the service's own message
-      )
+      const unsubscribe = ipcClient.products.onImportProgress(show)
       try {
         const result = await ipcClient.products.executeImport({
           file,
@@ -75,7 +73,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
         onComplete() // a run that fails midway has written products, too
       }
     })
-  /** Where the user can go from here. */
+  /** The label and action of the wizard's primary button at this step. */
   function nextStep() {
     switch (stage.step) {
       case 'mapping':
@@ -86,7 +84,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
           go: () => runImport(stage),
           isBarred: stage.preview.errorRows > 0,
         }
-      case 'importing': // it has failed, and what it wrote until then counts as duplicates
+      case 'importing': // retry after a failure; rows already written count as duplicates
         return isBusy ? undefined : { label: common.retry, go: () => runImport(stage) }
       case 'file':
       case 'done':
