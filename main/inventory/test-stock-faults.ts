@@ -16,11 +16,11 @@ function sumFaults({ balance, moved, costed, valueCents, movedCents, returnedUni
   const highestValue = 2 * HIGHEST_COST_CENTS * (Math.abs(balance) + returnedUnits)
   return [
     moved !== balance && 'the movements do not add up to the balance',
-    costed !== balance && 'the cost record is about another quantity',
+    costed !== balance && 'the cost record has another quantity than the balance',
     movedCents !== valueCents && 'the values of the movements do not add up',
-    valueCents * balance < 0 && 'goods are worth less than nothing',
+    valueCents * balance < 0 && 'stock value and balance have opposite signs',
     // at zero stock, this demands a value of zero
-    Math.abs(valueCents) > highestValue && 'goods are worth far more than was ever paid',
+    Math.abs(valueCents) > highestValue && 'the average cost is far above the highest receipt cost',
   ].filter(fault => fault !== false)
 }
 
