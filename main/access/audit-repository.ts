@@ -1,6 +1,6 @@
-import { and, desc, eq, getTableColumns, gte, lte, or, type SQL, sql } from 'drizzle-orm'
+import { eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditListQuery } from '#contract/audit.ts'
-import { contains, countRows, type Reader, rowsOfPage, startsWith } from '#main/runtime/index.ts'
+import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
 import { auditLogs, users } from './tables.ts'
 
@@ -19,26 +19,24 @@ export class AuditRepository {
 
   listFiltered(query: AuditListQuery): AuditLogWithActor[] {
     const { limit, offset } = rowsOfPage(query)
-    return this.#db
-      .select({ ...getTableColumns(auditLogs), actorDisplayName: users.displayName })
-      .from(auditLogs)
-      .leftJoin(users, eq(users.id, auditLogs.actorUserId))
-      .where(buildAuditWhere(query))
-      .orderBy(desc(auditLogs.createdAt), desc(auditLogs.seq))
-      .limit(limit)
-      .offset(offset)
-      .all()
+    // plain SQL: the filters vary, and building this query takes longer than running it
+    return this.#db.all<AuditLogWithActor>(sql`
+      SELECT ${auditLogs}.*, "User"."displayName" AS "actorDisplayName" FROM ${auditLogs}
+      LEFT JOIN "User" ON "User"."id" = "actorUserId" ${buildAuditWhere(query)}
+      ORDER BY ${auditLogs.createdAt} DESC, ${auditLogs.seq} DESC LIMIT ${limit} OFFSET ${offset}`)
   }
 
   countFiltered(query: AuditListQuery): number {
-    return countRows(this.#db, auditLogs, buildAuditWhere(query))
+    return this.#db.get<{ total: number }>(
+      sql`SELECT count(*) AS "total" FROM ${auditLogs} ${buildAuditWhere(query)}`,
+    ).total
   }
 }
 
-function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL | undefined {
+function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditListQuery): SQL {
   const { action, createdAt } = auditLogs
   const prefixes = category && category !== 'all' ? ACTION_PREFIX_BY_CATEGORY[category] : undefined
-  return and(
+  return where(
     entity ? eq(auditLogs.entity, entity) : undefined,
     dateFrom ? gte(createdAt, storedTime(dateFrom)) : undefined,
     dateTo ? lte(createdAt, storedTime(dateTo)) : undefined,

@@ -1,10 +1,18 @@
 import { eq, type SQL, sql } from 'drizzle-orm'
 import type { ProductListQuery } from '#contract/products.ts'
-import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import { products } from '../tables.ts'
 import { type ProductRow, SELECT_PRODUCTS } from './product-row.ts'
 import { selectCount, selectPage } from './product-search.ts'
 
+const selectProduct = (matches: (value: Slot<string>) => SQL) =>
+  preparedSql((value: Slot<string>) => sql<ProductRow>`${SELECT_PRODUCTS} WHERE ${matches(value)}`)
+
+const selectById = selectProduct(id => eq(products.id, id))
+const selectBySku = selectProduct(sku => eq(products.sku, sku))
+const selectByBarcode = selectProduct(
+  barcode => sql`${products.id} = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${barcode})`,
+)
 const selectImage = prepared((db, id: Slot<string>) =>
   db
     .select({ imageMimeType: products.imageMimeType, imageData: products.imageData })
@@ -20,19 +28,17 @@ export class ProductRepository {
   }
 
   findById(id: string): ProductRow | undefined {
-    return this.#find(sql`"Product"."id" = ${id}`)
+    return selectById.get(this.#db, id)
   }
 
   /** Case-sensitive. */
   findBySku(sku: string): ProductRow | undefined {
-    return this.#find(sql`"sku" = ${sku}`)
+    return selectBySku.get(this.#db, sku)
   }
 
   /** Case-sensitive. */
   findByBarcode(barcode: string): ProductRow | undefined {
-    return this.#find(
-      sql`"Product"."id" = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${barcode})`,
-    )
+    return selectByBarcode.get(this.#db, barcode)
   }
 
   getImageData(id: string) {
@@ -43,9 +49,5 @@ export class ProductRepository {
   list(query: ProductListQuery): { items: ProductRow[]; total: number } {
     const { total } = this.#db.get<{ total: number }>(selectCount(query))
     return { items: this.#db.all<ProductRow>(selectPage(query, total)), total }
-  }
-
-  #find(where: SQL): ProductRow | undefined {
-    return this.#db.get<ProductRow | undefined>(sql`${SELECT_PRODUCTS} WHERE ${where}`)
   }
 }

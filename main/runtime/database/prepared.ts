@@ -1,7 +1,7 @@
 import type { StatementResultingChanges } from 'node:sqlite'
 import { type Placeholder, type SQL, sql } from 'drizzle-orm'
 import type { CompiledQuery, Placeholders } from './compiled-query.ts'
-import { type Reader, SOURCE } from './reader.ts'
+import { compileSql, type Reader, SOURCE } from './reader.ts'
 import type { SessionQuery } from './session.ts'
 
 /** A typed placeholder in a prepared query. It fits wherever drizzle takes a value. */
@@ -34,18 +34,32 @@ export const compile = (query: Built): CompiledQuery => (query.prepare() as Sess
 export function prepared<Slots extends Slot<unknown>[], Query extends Built, Db extends Reader = Reader>(
   build: (db: Db, ...slots: Slots) => Query,
 ): Prepared<Db, ValuesOf<Slots>, RowOf<Query>> {
+  return compiledOnce((db: Db) => compile(build(db, ...slotsFor<Slots>(build.length - 1))))
+}
+
+/** The same for plain SQL. Its row type is the one that the tag claims, as in sql<Row>`…`: nothing checks it. */
+export function preparedSql<Slots extends Slot<unknown>[], Row>(
+  build: (...slots: Slots) => SQL<Row>,
+): Prepared<Reader, ValuesOf<Slots>, Row> {
+  return compiledOnce(() => compileSql(build(...slotsFor<Slots>(build.length))))
+}
+
+// a placeholder is named after its position, so the list of values serves as the record of placeholders
+const slotsFor = <Slots>(count: number) =>
+  Array.from({ length: count }, (_, index) => sql`${sql.placeholder(`${index}`)}`) as Slots
+const named = (values: unknown) => values as Placeholders
+
+function compiledOnce<Db extends Reader, Values extends readonly unknown[], Row>(
+  compileWith: (db: Db) => CompiledQuery,
+): Prepared<Db, Values, Row> {
   let compiled: CompiledQuery | undefined
   function queryFor(db: Db): CompiledQuery {
-    if (compiled) return compiled
-    const slots = Array.from({ length: build.length - 1 }, (_, index) => sql`${sql.placeholder(`${index}`)}`)
-    compiled = compile(build(db, ...(slots as Slots)))
+    compiled ??= compileWith(db)
     return compiled
   }
-  // the placeholders are named after their positions, and the rows are those that the builder has typed
-  const named = (values: unknown) => values as Placeholders
   return {
-    get: (db, ...values) => queryFor(db).get(db[SOURCE], named(values)) as RowOf<Query> | undefined,
-    all: (db, ...values) => queryFor(db).all(db[SOURCE], named(values)) as RowOf<Query>[],
+    get: (db, ...values) => queryFor(db).get(db[SOURCE], named(values)) as Row | undefined,
+    all: (db, ...values) => queryFor(db).all(db[SOURCE], named(values)) as Row[],
     run: (db, ...values) => queryFor(db).run(db[SOURCE], named(values)),
   }
 }
