@@ -1,6 +1,6 @@
 import { eq, sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
-import { units } from '#main/catalog/tables.ts'
+import { products, units } from '#main/catalog/tables.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import { prepared, type Slot } from './prepared.ts'
@@ -49,4 +49,25 @@ test('whole numbers are bound as integers, and what is no number is not bound as
   const db = openTestDatabase()
   expect(db.get(sql`SELECT 7 / ${2} AS "whole", 7 / ${2.5} AS "part"`)).toEqual({ whole: 3, part: 2.8 })
   expect(() => db.get(sql`SELECT ${Number.NaN}`)).toThrow('Cannot bind NaN')
+})
+
+test('a Date in place of a stored time fails, instead of shifting the values after it', () => {
+  expect(() => openTestDatabase().get(sql`SELECT ${new Date()}, ${'x'}`)).toThrow('Cannot bind an object')
+})
+
+test('a subquery among the selected columns refers to the outer row', () => {
+  const db = openTestDatabase()
+  db.transaction(tx => {
+    insertRow(tx, units, { id: 'u', name: 'Box', symbol: 'box' })
+    insertRow(tx, products, {
+      sku: 'TEA',
+      name: 'Tea',
+      unitId: 'u',
+      purchasePriceCents: 0,
+      sellingPriceCents: 0,
+      taxRateBps: 0,
+    })
+  })
+  const total = sql<number>`(SELECT count(*) FROM ${products} WHERE ${products.unitId} = ${units.id})`
+  expect(db.select({ total }).from(units).all()).toEqual([{ total: 1 }])
 })

@@ -1,7 +1,8 @@
 import type { SQL } from 'drizzle-orm'
 import { ProgrammingError } from '../programming-error.ts'
 import { CompiledQuery, type StatementSource } from './compiled-query.ts'
-import { type Builders, createBuilders, dialect } from './session.ts'
+import { dialect } from './dialect.ts'
+import { type Builders, createBuilders } from './session.ts'
 
 /** The key under which a `Reader` or `Tx` exposes its statements to `prepared`. */
 export const SOURCE = Symbol('statement source')

@@ -6,17 +6,15 @@ import {
   type SQLiteExecuteMethod,
   SQLitePreparedQuery,
   SQLiteSession,
-  SQLiteSyncDialect,
 } from 'drizzle-orm/sqlite-core'
 import { ProgrammingError } from '../programming-error.ts'
 import { CompiledQuery, type Placeholders, type StatementSource } from './compiled-query.ts'
+import { dialect } from './dialect.ts'
 import type { SelectedField } from './row-mapper.ts'
 
 export type Builders = BaseSQLiteDatabase<'sync', StatementResultingChanges>
 type Config = PreparedQueryConfig & { type: 'sync'; run: StatementResultingChanges }
 type NoSchema = Record<string, never>
-
-export const dialect = new SQLiteSyncDialect()
 
 /** Drizzle's query builders, running on the statements of the source. */
 export const createBuilders = (source: StatementSource): Builders =>

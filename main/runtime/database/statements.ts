@@ -69,6 +69,9 @@ function toBound(value: unknown): SQLInputValue {
   if (typeof value === 'boolean' || Number.isSafeInteger(value)) return BigInt(value as boolean | number)
   if (value === undefined || Number.isNaN(value))
     throw new ProgrammingError(`Cannot bind ${value} to a query`)
+  // as the first value, the driver would take it for named parameters, and shift the others by one
+  if (typeof value === 'object' && value !== null && !ArrayBuffer.isView(value))
+    throw new ProgrammingError('Cannot bind an object, a list or a Date to a query')
   return value as SQLInputValue // the driver refuses what it can't bind
 }
 
