@@ -5,10 +5,18 @@ export interface Clock {
   setTimer(delayMs: number, callback: () => void): () => void
 }
 
+/** About 25 days. `setTimeout` fires a longer delay at once. */
+const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
+
 const systemClock: Clock = {
   now: () => Date.now(),
   setTimer(delayMs, callback) {
-    const timer = setTimeout(callback, delayMs).unref()
+    let timer: NodeJS.Timeout
+    function wait(leftMs: number): void {
+      const stepMs = Math.min(leftMs, LONGEST_TIMEOUT_MS)
+      timer = setTimeout(() => (leftMs > stepMs ? wait(leftMs - stepMs) : callback()), stepMs).unref()
+    }
+    wait(delayMs)
     return () => clearTimeout(timer)
   },
 }
