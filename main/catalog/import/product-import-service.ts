@@ -112,8 +112,6 @@ export class ProductImportService {
   async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
     if (run.total === 0) throw refusal(formMessages.importWithoutRows.en)
     const result = await runImport(this.#db, run)
-    // refresh the query planner's statistics: a few brands may have become thousands
-    this.#db.execute('PRAGMA optimize')
     const { created, updated, skipped, failed, total } = result
     this.#db.transaction(tx =>
       recordChange(tx, {

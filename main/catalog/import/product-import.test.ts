@@ -174,6 +174,24 @@ test('an update keeps what has no column, and clears what is blank', async () =>
   expect(await scan(shop, '555')).toBeNull()
 })
 
+test("the planner's statistics from a one-row trial don't last through a long import", async () => {
+  const shop = await openTestShop()
+  await importLines(shop, [COLUMNS, 'TRIAL,Trial,pc,1,2'])
+  const rows = Array.from({ length: 300 }, (_, index) => ({
+    sku: `P-${index}`,
+    name: 'Tea',
+    unit: 'pc',
+    purchasePrice: '1',
+    sellingPrice: '2',
+  }))
+  const selectKnownRows = sql`SELECT max(CAST("stat" AS INTEGER)) AS "rows" FROM sqlite_stat1 WHERE "tbl" = 'StockBalance'`
+  let knownRows = 0
+  await shop.router.request('products:import-execute', { rows }, () => {
+    knownRows = shop.db.get<{ rows: number }>(selectKnownRows).rows
+  })
+  expect(knownRows).toBeGreaterThan(1)
+})
+
 test('a long import reports progress, and other requests are answered meanwhile', async () => {
   const shop = await openTestShop()
   const rows = Array.from({ length: 620 }, (_, i) => ({

@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
+import type { Db } from './database.ts'
 import type { DatabaseRuntime } from './database-runtime.ts'
 import { GB, MB } from './storage-status.ts'
 
@@ -10,12 +11,19 @@ interface FileFigures {
   pageSize: number
 }
 
+/**
+ * Analyses the tables that have grown or shrunk tenfold. The mask asks for all tables, with a limit on the effort:
+ * without it, a table that was analysed with one row is scanned from then on, and never analysed again.
+ */
+export const refreshStatistics = (db: Db): void => db.execute('PRAGMA optimize = 0x10012')
+
 /** Optimises and checkpoints; runs VACUUM when that frees much of the file and the disk has room for the copy. */
 export function runSqliteMaintenance(runtime: DatabaseRuntime, freeBytes: number | null): void {
   const start = performance.now()
   try {
     const { client } = runtime
-    client.execute('PRAGMA optimize; PRAGMA wal_checkpoint(TRUNCATE)')
+    refreshStatistics(client)
+    client.execute('PRAGMA wal_checkpoint(TRUNCATE)')
     const figures = client.get<FileFigures>(sql`
       SELECT "page_count" AS "pages", "freelist_count" AS "freePages", "page_size" AS "pageSize"
       FROM pragma_page_count, pragma_freelist_count, pragma_page_size`)
