@@ -40,6 +40,8 @@ test.each([
   ['main/sales/sale-service.ts', '#renderer/shell/money.ts', 'main/ may not import renderer/shell/money.ts'],
   ['main/sales/sale-service.ts', 'react', 'main/ may not load the package react'],
   ['renderer/sales/cart.tsx', '#main/sales/index.ts', 'renderer/ may not import main/sales/index.ts'],
+  ['common/money.ts', 'node:fs', 'common/ runs in the page, without Node'],
+  ['main/sales/sale-service.ts', './test-sales.ts', 'only tests may import main/sales/test-sales.ts'],
   ['common/money.ts', '#contract/sales.ts', 'common/ may not import contract/sales.ts'],
   ['common/money.ts', '../contract/sales.ts', 'write #contract/sales.ts for a file of another folder'],
 ])('%s importing %s', (file, specifier, reason) => {

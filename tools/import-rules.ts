@@ -56,8 +56,9 @@ export function refusal(file: string, specifier: string): string | undefined {
   const [top = ''] = file.split('/')
   const rule = RULES[top]
   if (!rule) throw new Error(`No import rule covers ${file}`)
-  if (specifier.startsWith('node:')) return undefined
-  const forTest = /\.test\.|\.child\.|\/test-|^main\/testing\//.test(file)
+  const forTest = isForTests(file)
+  if (specifier.startsWith('node:'))
+    return forTest || top === 'main' || top === 'host' ? undefined : `${top}/ runs in the page, without Node`
 
   const target = targetOf(file, specifier)
   if (!target) {
@@ -65,6 +66,7 @@ export function refusal(file: string, specifier: string): string | undefined {
     const allowed = forTest ? [...rule.packages, ...FOR_TESTS.packages] : rule.packages
     return allowed.includes(name) ? undefined : `${top}/ may not load the package ${name}`
   }
+  if (!forTest && isForTests(target)) return `only tests may import ${target}`
   const isSameTop = within(target, top)
   if (specifier.startsWith('.') && !isSameTop) return `write #${target} for a file of another folder`
   if (file === ENTRY.file && ENTRY.may.some(folder => within(target, folder))) return undefined
@@ -92,6 +94,7 @@ function subsystemRefusal(file: string, target: string, forTest: boolean): strin
     : `main/${to}/ stands above main/${from}/: hand the call in at assembly`
 }
 
+const isForTests = (path: string): boolean => /\.test\.|\.child\.|\/test-|^main\/testing\//.test(path)
 const isTables = (path: string): boolean => path.endsWith('/tables.ts')
 
 const within = (target: string, folder: string): boolean =>
