@@ -1,7 +1,7 @@
 import { ScanBarcode } from 'lucide-react'
 import { type FormEvent, useRef, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { notFound } from '#contract/domain-error.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -30,7 +30,7 @@ export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
     lookup.run(async () => {
       const found = await ipcClient.products.findByBarcode(text)
       if (asked.current !== text) return // stale response: a newer scan has started
-      if (!found) throw new AuthDomainError('AUTH_NOT_FOUND', t(products.noProductMatchedBarcode))
+      if (!found) throw notFound(t(products.noProductMatchedBarcode))
       setMatch(found)
     })
   }

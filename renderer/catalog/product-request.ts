@@ -1,6 +1,6 @@
 import { parseProductDescription } from '#common/product-description.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { defaultUnitId } from './default-unit.ts'
@@ -89,5 +89,3 @@ function keptOf(product: SafeProductSummary, sku: string) {
 /** The SKU doubles as the barcode, if it is a valid one. */
 const barcodesFrom = (sku: string) =>
   /^[A-Za-z0-9-]{3,64}$/.test(sku) ? [{ barcode: sku, isPrimary: true }] : []
-
-const refusal = (message: string) => new AuthDomainError('VALIDATION_FAILED', message)

@@ -11,6 +11,8 @@ export class DatabaseError extends Error {
   }
 }
 
+export const missingRow = (): DatabaseError => new DatabaseError('P2025', 'The row to change does not exist')
+
 const SQLITE_BUSY = 5
 const SQLITE_LOCKED = 6
 const codeOf: Readonly<Record<number, DatabaseErrorCode>> = {

@@ -1,6 +1,6 @@
 import { and, count, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { DatabaseError } from './database-error.ts'
+import { missingRow } from './database-error.ts'
 import type { Reader } from './reader.ts'
 
 const literal = (text: string): string => text.replace(/[\\%_]/g, '\\$&')
@@ -27,7 +27,7 @@ export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number 
 
 /** The row that a write returned; throws "P2025" if it matched none. */
 export function changedRow<Row>(row: Row | undefined): Row {
-  if (row === undefined) throw new DatabaseError('P2025', 'The row to change does not exist')
+  if (row === undefined) throw missingRow()
   return row
 }
 

@@ -17,7 +17,7 @@ export interface Reader extends Pick<Builders, 'select' | 'selectDistinct'> {
 
 export const compileSql = (query: SQL): CompiledQuery => new CompiledQuery(dialect.sqlToQuery(query))
 
-export const readingOnly =
+const readingOnly =
   (source: StatementSource): StatementSource =>
   text => {
     const statement = source(text)

@@ -1,7 +1,7 @@
 import { eq, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { CompiledQuery } from './compiled-query.ts'
-import { DatabaseError } from './database-error.ts'
+import { missingRow } from './database-error.ts'
 import { compile } from './prepared.ts'
 import { type Reader, SOURCE } from './reader.ts'
 import type { Tx } from './transaction.ts'
@@ -52,8 +52,7 @@ export function updateRow<Table extends RecordTable>(
         .where(eq(table.id, sql.placeholder('id'))),
     ),
   )
-  if (query.run(tx[SOURCE], { ...changes, id }).changes === 0)
-    throw new DatabaseError('P2025', 'The row to change does not exist')
+  if (query.run(tx[SOURCE], { ...changes, id }).changes === 0) throw missingRow()
 }
 
 const queries = new WeakMap<SQLiteTable, Map<string, CompiledQuery>>()

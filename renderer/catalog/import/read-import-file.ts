@@ -1,4 +1,4 @@
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { ProductImportFileInput } from '#contract/product-import.ts'
 import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
@@ -6,7 +6,7 @@ import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 export async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {
   const dataUrl = await readAsDataUrl(file).catch(() => {
     // e.g. the file is still locked by the spreadsheet program
-    throw new AuthDomainError('VALIDATION_FAILED', formMessages.unreadableFile.en)
+    throw refusal(formMessages.unreadableFile.en)
   })
   return {
     fileName: file.name,
