@@ -26,7 +26,6 @@ export function CatalogReferencePanel(props: CatalogReferencePanelProps) {
   const t = useT()
   const adding = useAction()
   const add: Add = (send, clear) => {
-    if (adding.isBusy) return
     void adding.run(async () => {
       await send()
       clear()

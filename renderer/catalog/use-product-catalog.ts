@@ -32,7 +32,7 @@ export function useProductCatalog(actor: AuthenticatedUser) {
     (part: Partial<ProductFilter>) => setFilter(filter => ({ ...filter, ...part })),
     [],
   )
-  const lookup = useAction()
+  const lookup = useAction({ mayOverlap: true })
   const exporting = useAction()
   const clearErrors = () => {
     lookup.clearError()
