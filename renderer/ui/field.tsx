@@ -2,6 +2,8 @@ import { type ReactNode, useId } from 'react'
 import { OwnDirection } from './own-direction.tsx'
 
 interface FieldProps {
+  /** The control's id; a generated one when absent. */
+  readonly id?: string
   readonly label: ReactNode
   readonly isRequired?: boolean
   /** Shown under the field; an error replaces it. */
@@ -19,8 +21,9 @@ interface ControlAttributes {
 }
 
 /** One control of a form with its label above and its hint or error below. */
-export function Field({ label, isRequired, hint, error, className, children }: FieldProps) {
-  const id = useId()
+export function Field({ id: givenId, label, isRequired, hint, error, className, children }: FieldProps) {
+  const generatedId = useId()
+  const id = givenId ?? generatedId
   const hasNote = (error ?? hint) !== undefined
   return (
     <div className={className}>
