@@ -20,6 +20,7 @@ export {
 export * from './sync-outbox/index.ts'
 export { BackgroundJobs } from './time/background-jobs.ts'
 export { isoNow, now, nowMs, replaceClock } from './time/clock.ts'
+export { inSlices } from './time/in-slices.ts'
 export type { Job } from './time/job.ts'
 export { buildRendererContentSecurityPolicy } from './window/content-security-policy.ts'
 export { findPageFile } from './window/page-files.ts'

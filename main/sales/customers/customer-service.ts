@@ -1,0 +1,148 @@
+import { and, count, desc, eq, or, sql } from 'drizzle-orm'
+import { fromCents, toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type {
+  CreateCustomerInput,
+  CustomerDetailSummary,
+  CustomerListQuery,
+  CustomerReportSummary,
+  CustomerSalesHistoryQuery,
+  CustomerSalesHistoryResult,
+  CustomerStatementSummary,
+  RecordCustomerPaymentInput,
+  SafeCustomerSummary,
+  UpdateCustomerInput,
+} from '#contract/customers.ts'
+import { recordChange } from '#main/access/index.ts'
+import {
+  changedRow,
+  contains,
+  type Db,
+  enqueueSyncEvent,
+  insertRow,
+  newId,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
+import { customers } from '../tables.ts'
+import { buildCustomerPayload } from './customer-payloads.ts'
+import { type Customer, existingCustomer, mapSafeCustomer } from './customer-record.ts'
+import { recordCustomerPayment } from './record-payment.ts'
+import { salesActivity, salesHistory } from './sales-history.ts'
+import { customerStatement } from './statement.ts'
+
+/** Customers and their credit accounts. A customer is disabled, never deleted. */
+export class CustomerService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  list({ search, status }: CustomerListQuery): SafeCustomerSummary[] {
+    const { isActive, name, phone, seq } = customers
+    const isWanted = and(
+      status === 'all' ? undefined : eq(isActive, status === 'active'),
+      search ? or(contains(name, search), contains(phone, search)) : undefined,
+    )
+    return this.#db
+      .select()
+      .from(customers)
+      .where(isWanted)
+      .orderBy(desc(isActive), sql`${name} COLLATE NOCASE`, seq)
+      .all()
+      .map(mapSafeCustomer)
+  }
+
+  get(id: string): CustomerDetailSummary {
+    return { ...mapSafeCustomer(existingCustomer(this.#db, id)), ...salesActivity(this.#db, id) }
+  }
+
+  create(input: CreateCustomerInput, actor: AuthenticatedUser): SafeCustomerSummary {
+    const { name, phone, creditLimit } = input
+    const id = newId()
+    return this.#db.transaction(tx => {
+      const creditLimitCents = toCents(creditLimit)
+      insertRow(tx, customers, { id, name, phone, creditLimitCents, ...buyerDetailsData(input) })
+      return recordCustomerChange(tx, existingCustomer(tx, id), actor, 'create', { name })
+    })
+  }
+
+  /** A field that isn't given keeps its value. */
+  update(input: UpdateCustomerInput, actor: AuthenticatedUser): SafeCustomerSummary {
+    const { customerId, phone, creditLimit } = input
+    return this.#db.transaction(tx => {
+      const before = existingCustomer(tx, customerId)
+      const name = input.name ?? before.name
+      const creditLimitCents = creditLimit === undefined ? before.creditLimitCents : toCents(creditLimit)
+      updateRow(tx, customers, customerId, { name, phone, creditLimitCents, ...buyerDetailsData(input) })
+      const customer = existingCustomer(tx, customerId)
+      return recordCustomerChange(tx, customer, actor, 'update', { name, creditLimitCents })
+    })
+  }
+
+  setActive(id: string, isActive: boolean, actor: AuthenticatedUser): SafeCustomerSummary {
+    return this.#db.transaction(tx => {
+      const customer = existingCustomer(tx, id)
+      if (customer.isActive === isActive) return mapSafeCustomer(customer)
+      updateRow(tx, customers, id, { isActive })
+      return recordCustomerChange(tx, { ...customer, isActive }, actor, isActive ? 'enable' : 'disable')
+    })
+  }
+
+  recordPayment(input: RecordCustomerPaymentInput, actor: AuthenticatedUser): SafeCustomerSummary {
+    return mapSafeCustomer(this.#db.transaction(tx => recordCustomerPayment(tx, input, actor)))
+  }
+
+  salesHistory(query: CustomerSalesHistoryQuery): CustomerSalesHistoryResult {
+    return salesHistory(this.#db, query)
+  }
+
+  statement(id: string): Promise<CustomerStatementSummary> {
+    return customerStatement(this.#db, id)
+  }
+
+  /** The balances of disabled customers aren't counted. */
+  report(): CustomerReportSummary {
+    const { isActive, balanceCents } = customers
+    const { outstandingCents, ...counts } = changedRow(
+      this.#db
+        .select({
+          customerCount: count(),
+          activeCount: sql<number>`count(*) FILTER (WHERE ${isActive})`,
+          customersWithBalance: sql<number>`count(*) FILTER (WHERE ${isActive} AND ${balanceCents} > 0)`,
+          outstandingCents: sql<number>`total(${balanceCents}) FILTER (WHERE ${isActive})`,
+        })
+        .from(customers)
+        .get(),
+    )
+    return { ...counts, totalOutstanding: fromCents(outstandingCents) }
+  }
+}
+
+/** An empty text is stored as null; what is absent stays absent. */
+function buyerDetailsData(input: CreateCustomerInput | UpdateCustomerInput) {
+  const { vatNumber, crNumber, street, buildingNumber, district, city, postalCode } = input
+  const details = { vatNumber, crNumber, street, buildingNumber, district, city, postalCode }
+  return Object.fromEntries(
+    Object.entries(details).map(([field, text]) => [field, text === '' ? null : text]),
+  )
+}
+
+/** Writes the audit record and the outbox event of a change, and returns the answer to its request. */
+function recordCustomerChange(
+  tx: Tx,
+  customer: Customer,
+  actor: AuthenticatedUser,
+  verb: 'create' | 'update' | 'enable' | 'disable',
+  newValue?: object,
+): SafeCustomerSummary {
+  recordChange(tx, { actor, action: `customer.${verb}`, entity: 'Customer', entityId: customer.id, newValue })
+  enqueueSyncEvent(tx, {
+    entityType: 'customer',
+    entityId: customer.id,
+    operation: verb === 'create' ? 'created' : 'updated',
+    payload: buildCustomerPayload(customer),
+  })
+  return mapSafeCustomer(customer)
+}

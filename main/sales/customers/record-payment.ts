@@ -1,0 +1,44 @@
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { RecordCustomerPaymentInput } from '#contract/customers.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { recordChange } from '#main/access/index.ts'
+import { enqueueSyncEvent, findRow, insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { customerPayments, sales } from '../tables.ts'
+import { buildCustomerPaymentPayload } from './customer-payloads.ts'
+import { type Customer, changeCustomerBalance, existingCustomer } from './customer-record.ts'
+
+/** Lowers the customer's balance, and returns the customer. A sale that the payment names doesn't change. */
+export function recordCustomerPayment(
+  tx: Tx,
+  { customerId, saleId = null, method, amount, reference = null }: RecordCustomerPaymentInput,
+  actor: AuthenticatedUser,
+): Customer {
+  const customer = existingCustomer(tx, customerId)
+  const amountCents = toCents(amount)
+  if (amountCents <= 0) throw refusal('Payment amount must be greater than zero.')
+  if (amountCents > customer.balanceCents) throw refusal('Payment amount exceeds customer balance.')
+  if (saleId) {
+    const sale = findRow(tx, sales, saleId)
+    if (sale?.customerId !== customerId || sale.status !== 'completed')
+      throw notFound('The selected sale was not found for this customer.')
+  }
+
+  const payment = { id: newId(), customerId, saleId, method, amountCents, reference, createdAt: isoNow() }
+  insertRow(tx, customerPayments, payment)
+  const balanceCents = changeCustomerBalance(tx, customerId, -amountCents)
+  recordChange(tx, {
+    actor,
+    action: 'customer.payment',
+    entity: 'Customer',
+    entityId: customerId,
+    newValue: { amountCents, saleId },
+  })
+  enqueueSyncEvent(tx, {
+    entityType: 'customer_payment',
+    entityId: payment.id,
+    operation: 'created',
+    payload: buildCustomerPaymentPayload(payment, balanceCents),
+  })
+  return { ...customer, balanceCents }
+}

@@ -1,0 +1,42 @@
+import { count, desc, max } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import type { CustomerSalesHistoryQuery, CustomerSalesHistoryResult } from '#contract/customers.ts'
+import { changedRow, countRows, type Reader, rowsOfPage } from '#main/runtime/index.ts'
+import { sales } from '../tables.ts'
+import { isDocumentOf, onAccountCents } from './customer-documents.ts'
+import { existingCustomer } from './customer-record.ts'
+
+/** Returns and debit notes count like sales. */
+export const salesActivity = (db: Reader, customerId: string) =>
+  changedRow(
+    db
+      .select({ saleCount: count(), lastSaleAt: max(sales.completedAt) })
+      .from(sales)
+      .where(isDocumentOf(customerId))
+      .get(),
+  )
+
+/** A page of the customer's documents of every kind, newest first. */
+export function salesHistory(
+  db: Reader,
+  { customerId, page, pageSize }: CustomerSalesHistoryQuery,
+): CustomerSalesHistoryResult {
+  existingCustomer(db, customerId)
+  const { id, invoiceNumber, saleType, totalCents, amountPaidCents, completedAt, seq } = sales
+  const { limit, offset } = rowsOfPage({ page, pageSize })
+  const items = db
+    .select({ id, invoiceNumber, saleType, totalCents, amountPaidCents, onAccountCents, completedAt })
+    .from(sales)
+    .where(isDocumentOf(customerId))
+    .orderBy(desc(completedAt), desc(seq))
+    .limit(limit)
+    .offset(offset)
+    .all()
+    .map(({ totalCents, amountPaidCents, onAccountCents, ...item }) => ({
+      ...item,
+      total: fromCents(totalCents),
+      amountPaid: fromCents(amountPaidCents),
+      balanceDue: fromCents(onAccountCents),
+    }))
+  return { items, total: countRows(db, sales, isDocumentOf(customerId)), page, pageSize }
+}
