@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react'
 import type { AuditLogSummary } from '#contract/audit.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
+import { Fact } from '#renderer/ui/fact.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import {
   formatAuditActionLabelLocalized,
@@ -33,27 +33,20 @@ export function AuditDetailSheet({ entry, onClose }: AuditDetailSheetProps) {
       }
     >
       <dl className="flex flex-col gap-4">
-        <Block label={t(auditUi.entity)}>{formatAuditEntityLabel(entity, direction)}</Block>
-        <Block label={t(auditUi.entityId)}>
+        <Fact label={t(auditUi.entity)}>{formatAuditEntityLabel(entity, direction)}</Fact>
+        <Fact label={t(auditUi.entityId)}>
           <span className="font-mono text-small wrap-anywhere">{entityId ?? '—'}</span>
-        </Block>
-        <Block label={t(auditUi.oldValue)}>
+        </Fact>
+        <Fact label={t(auditUi.oldValue)}>
           <Values>{formatAuditPayload(oldValue)}</Values>
-        </Block>
-        <Block label={t(auditUi.newValue)}>
+        </Fact>
+        <Fact label={t(auditUi.newValue)}>
           <Values>{formatAuditPayload(newValue)}</Values>
-        </Block>
+        </Fact>
       </dl>
     </Dialog>
   )
 }
-
-const Block = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
-  <div>
-    <dt className="mb-1 text-small text-quiet">{label}</dt>
-    <dd>{children}</dd>
-  </div>
-)
 
 const Values = ({ children }: { readonly children: string }) => (
   <pre dir="ltr" className="overflow-x-auto rounded-small bg-sunken p-3 font-mono text-small">

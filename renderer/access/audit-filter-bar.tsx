@@ -1,6 +1,5 @@
-import { useId } from 'react'
 import { Badge } from '#renderer/ui/badge.tsx'
-import { Input } from '#renderer/ui/input.tsx'
+import { DateField } from '#renderer/ui/date-field.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Toolbar } from '#renderer/ui/page.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
@@ -51,38 +50,18 @@ export function AuditFilterBar({ filter, total, onChange }: AuditFilterBarProps)
       </Toolbar>
       <Toolbar>
         <DateField
+          type="datetime-local"
           label={t(auditUi.dateFrom)}
           value={filter.from}
           onValueChange={from => onChange({ from })}
         />
-        <DateField label={t(auditUi.dateTo)} value={filter.to} onValueChange={to => onChange({ to })} />
+        <DateField
+          type="datetime-local"
+          label={t(auditUi.dateTo)}
+          value={filter.to}
+          onValueChange={to => onChange({ to })}
+        />
       </Toolbar>
-    </div>
-  )
-}
-
-interface DateFieldProps {
-  readonly label: string
-  readonly value: string
-  readonly onValueChange: (value: string) => void
-}
-
-function DateField({ label, value, onValueChange }: DateFieldProps) {
-  const id = useId()
-  return (
-    <div className="flex items-center gap-2">
-      <label htmlFor={id} className="text-small text-quiet">
-        {label}
-      </label>
-      <Input
-        id={id}
-        type="datetime-local"
-        // without a max, the year accepts six digits
-        max="9999-12-31T23:59"
-        className="tabular-nums"
-        value={value}
-        onChange={event => onValueChange(event.target.value)}
-      />
     </div>
   )
 }

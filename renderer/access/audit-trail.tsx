@@ -1,16 +1,16 @@
-import { RefreshCw, ScrollText } from 'lucide-react'
+import { ScrollText } from 'lucide-react'
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuditLogSummary } from '#contract/audit.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
-import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
 import { AuditDetailSheet } from './audit-detail-sheet.tsx'
 import { type AuditFilter, openingFilter, queryOf } from './audit-filter.ts'
@@ -46,10 +46,7 @@ export function AuditTrail() {
         title={t(auditUi.title)}
         description={t(auditUi.description)}
       >
-        <Button disabled={request.isBusy} onClick={request.reload}>
-          <RefreshCw className={request.isBusy ? 'animate-spin' : ''} />
-          {t(common.refresh)}
-        </Button>
+        <RefreshButton request={request} />
       </PageHeader>
       <AuditFilterBar filter={filter} total={total} onChange={narrow} />
       {request.error && <Alert>{request.error}</Alert>}

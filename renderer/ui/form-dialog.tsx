@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react'
+import { Alert } from './alert.tsx'
+import { Button } from './button.tsx'
+import { common } from './common-labels.ts'
+import { Dialog } from './dialog.tsx'
+import { useT } from './language.ts'
+import { useAction } from './use-action.ts'
+
+interface FormDialogProps<Result> {
+  readonly title: string
+  readonly description?: ReactNode
+  readonly submitLabel: string
+  /** The button's label while the request runs. */
+  readonly busyLabel?: string
+  readonly canSubmit?: boolean
+  readonly send: () => Promise<Result>
+  readonly onSent: (result: Result) => void
+  readonly onClose: () => void
+  /** The fields. */
+  readonly children: ReactNode
+}
+
+/** A form that sends one request. A refusal shows above the fields, which keep their entries. */
+export function FormDialog<Result>(props: FormDialogProps<Result>) {
+  const t = useT()
+  const { title, description, submitLabel, busyLabel = t(common.saving), canSubmit = true } = props
+  const { send, onSent, onClose, children } = props
+  const { isBusy, error, run } = useAction()
+  return (
+    <Dialog
+      open
+      onOpenChange={onClose}
+      title={title}
+      description={description}
+      onSubmit={() => run(async () => onSent(await send()))}
+      isBusy={isBusy}
+      footer={
+        <>
+          <Button disabled={isBusy} onClick={onClose}>
+            {t(common.cancel)}
+          </Button>
+          <Button type="submit" look="primary" disabled={isBusy || !canSubmit}>
+            {isBusy ? busyLabel : submitLabel}
+          </Button>
+        </>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        {error && <Alert>{error.message}</Alert>}
+        {children}
+      </div>
+    </Dialog>
+  )
+}
