@@ -1,4 +1,5 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
+import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
@@ -17,18 +18,27 @@ export function createShopServices(db: Db, options: ShopOptions) {
   access.bootstrap.seedSystemAccess()
   const catalog = createPhase3Services(db, { correctOpenCounts })
   catalog.seed.seedDefaults()
+  const cashDesk = createCashDeskServices(db)
+  cashDesk.seedDefaults()
   const inventory = createPhase6Services(db)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, inventory, settings }
+  return { access, catalog, cashDesk, inventory, settings }
 }
 
-export const shopHandlers = ({ access, catalog, inventory, settings }: ShopServices): readonly Handler[] => [
+export const shopHandlers = ({
+  access,
+  catalog,
+  cashDesk,
+  inventory,
+  settings,
+}: ShopServices): readonly Handler[] => [
   ...accessHandlers(access),
   ...catalogHandlers(catalog),
+  ...cashDeskHandlers(cashDesk),
   ...inventoryHandlers(inventory),
   ...settingsHandlers(settings),
 ]

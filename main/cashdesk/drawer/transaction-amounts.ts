@@ -1,0 +1,30 @@
+import { toCents } from '#common/decimal.ts'
+import { roundRatio } from '#common/round-ratio.ts'
+import type { CashTransactionKind, RecordCashTransactionInput } from '#contract/cash.ts'
+import { refusal } from '#contract/domain-error.ts'
+
+// an adjustment is stored with its own sign
+const SIGN_OF: Record<CashTransactionKind, 1 | -1> = {
+  deposit: 1,
+  income: 1,
+  withdrawal: -1,
+  expense: -1,
+  adjustment: 1,
+}
+
+/** What a stored transaction did to the drawer. An expense leaves it whole, VAT included. */
+export const transactionSignedAmountCents = (kind: CashTransactionKind, amountCents: number): number =>
+  SIGN_OF[kind] * amountCents
+
+/** Checks the amounts of a requested transaction, and returns them as they are stored. */
+export function checkTransactionAmounts(input: RecordCashTransactionInput) {
+  const { kind, amount, taxAmount = 0, vatRecoveryBps } = input
+  const amountCents = toCents(amount)
+  if (amountCents === 0) throw refusal('Transaction amount must not be zero.')
+  if (amountCents < 0 && kind !== 'adjustment') throw refusal('Transaction amount must be greater than zero.')
+
+  const taxCents = toCents(taxAmount)
+  if (taxCents > 0 && (kind !== 'expense' || taxCents > amountCents || vatRecoveryBps === undefined))
+    throw refusal('حدد مبلغ ضريبة المصروف وأهلية الخصم، ضمن إجمالي المصروف.')
+  return { amountCents, taxCents, recoverableTaxCents: roundRatio(taxCents, vatRecoveryBps ?? 0, 10_000) }
+}
