@@ -22,6 +22,7 @@ export const RULES: Readonly<Record<string, { folders: readonly string[]; packag
 const SUBSYSTEMS: readonly string[] = [
   'runtime',
   'einvoice',
+  'spreadsheets',
   'access',
   'settings',
   'catalog',

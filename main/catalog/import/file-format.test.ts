@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import { suggestColumnMapping } from './column-mapping.ts'
 import { parseCsvText, serializeCsv } from './csv.ts'
 import { parseSpreadsheet } from './parse-spreadsheet.ts'
-import { parseWorkbook, serializeWorkbook } from './workbook.ts'
+import { parseWorkbook } from './workbook.ts'
+import { writeProductFile } from './write-product-file.ts'
 
 test.each([
   ['a byte-order mark, blank lines, either line end', '\uFEFF\n\nsku,name\r\n\n A , B \r\n,\n', [['A', 'B']]],
@@ -41,24 +42,22 @@ test.each(['xlsx', 'biff8'] as const)('a workbook of the kind %s gives stored va
   })
 })
 
-test('a written workbook holds nothing but texts', () => {
-  const lines = [
-    ['sku', 'name'],
-    ['007', '=1+1'],
-    ['PACK_x0041_B', 'two\nlines'],
+test('a written product workbook holds nothing but texts, in columns that fit them within limits', async () => {
+  const headers = ['sku', 'barcode', 'description']
+  const rows = [
+    ['007', '6291000123456', '=1+1'],
+    ['A', 'PACK_x0041_B', `two\nlines${'.'.repeat(300)}`],
   ]
-  const [headers, ...rows] = lines
-  expect(parseWorkbook(serializeWorkbook(lines))).toEqual({ headers, rows })
+  const { dataBase64 } = await writeProductFile('products', 'xlsx', headers, [rows])
+  const bytes = Buffer.from(dataBase64, 'base64')
+  expect(parseWorkbook(bytes)).toEqual({ headers, rows })
+  const sheet = read(bytes, { cellStyles: true }).Sheets.Products
+  expect(sheet?.['!cols']?.map(({ width = 0 }) => Math.floor(width))).toEqual([8, 15, 50])
+  expect(sheet?.A2.z).toBe('@')
 })
 
-test('the columns of a written workbook fit their cells, within limits', () => {
-  const bytes = serializeWorkbook([
-    ['sku', 'barcode', 'description'],
-    ['A', '6291000123456', 'x'.repeat(300)],
-  ])
-  const columns = read(bytes, { cellStyles: true }).Sheets.Products?.['!cols']
-  expect(columns?.map(({ width = 0 }) => Math.floor(width))).toEqual([8, 15, 50])
-})
+const workbookOf = (lines: string[][]): Buffer =>
+  write(utils.book_new(utils.aoa_to_sheet(lines)), { type: 'buffer', bookType: 'xlsx' })
 
 const protectedWorkbook = CFB.utils.cfb_new()
 CFB.utils.cfb_add(
@@ -71,9 +70,9 @@ CFB.utils.cfb_add(protectedWorkbook, '/EncryptedPackage', Buffer.from('secret'))
 test.each([
   ['empty.csv', '\n\n', 'did not contain any headers'],
   ['windows-1256.csv', Buffer.from([0x73, 0x6b, 0x75, 0x0a, 0xd4, 0xc7, 0xed]), 'not in UTF-8'],
-  ['empty.xlsx', serializeWorkbook([]), 'did not contain any headers'],
+  ['empty.xlsx', workbookOf([]), 'did not contain any headers'],
   ['text.xlsx', 'sku,name\nA,B', 'not a readable workbook'],
-  ['cut.xlsx', serializeWorkbook([['sku']]).subarray(0, 500), 'not a readable workbook'],
+  ['cut.xlsx', workbookOf([['sku']]).subarray(0, 500), 'not a readable workbook'],
   ['protected.xlsx', CFB.write(protectedWorkbook, { type: 'buffer' }), 'The workbook is protected'],
 ])('%s is refused', (fileName, content, message) => {
   const dataBase64 = Buffer.from(content).toString('base64')

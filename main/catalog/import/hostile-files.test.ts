@@ -3,9 +3,9 @@ import { expect, test } from 'vitest'
 import { formMessages } from '#contract/form-messages.ts'
 import { isNumber } from './cells.ts'
 import { inOneLine } from './csv.ts'
+import { ImportProcess } from './import-process.ts'
 import { parseSpreadsheet } from './parse-spreadsheet.ts'
 import { previewFile } from './preview-file.ts'
-import { SheetProcess } from './sheet-process.ts'
 
 const fileOf = (fileName: string, content: Buffer | string) => ({
   fileName,
@@ -87,7 +87,7 @@ test.concurrent.each([
 ] as const)(
   'the process that reads %s is ended, and the file refused',
   async (_, bytes, deadlineMs, message) => {
-    await using sheet = new SheetProcess({ memoryMb: 300, deadlineMs })
+    await using sheet = new ImportProcess({ memoryMb: 300, deadlineMs })
     await expect(sheet.ask('preview', fileOf('a.xlsx', bytes))).rejects.toMatchObject({
       code: 'VALIDATION_FAILED',
       message: formMessages[message].en,

@@ -16,22 +16,19 @@ import type {
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
+import { limitsFor } from '#main/spreadsheets/index.ts'
 import { exportedCells } from './exported-cells.ts'
 import { exportedProducts } from './exported-products.ts'
 import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from './import-fields.ts'
+import { ImportProcess } from './import-process.ts'
 import { ImportReferences } from './import-references.ts'
 import { importCsv } from './plain-csv-import.ts'
 import { type ImportRun, runImport } from './run-import.ts'
-import { limitsFor, SheetProcess } from './sheet-process.ts'
 import type { CorrectOpenCounts } from './write-imported.ts'
+import { MIME_TYPES, writeProductFile } from './write-product-file.ts'
 
 type Format = ProductExportResult['format']
 type OnProgress = (progress: ProductImportProgress) => void
-
-const MIME_TYPES: Readonly<Record<Format, string>> = {
-  csv: 'text/csv',
-  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-}
 
 /** Brings products in from spreadsheets, and writes them into one. */
 export class ProductImportService {
@@ -49,7 +46,7 @@ export class ProductImportService {
   }
 
   async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
-    await using sheet = new SheetProcess(limitsFor(input.dataBase64.length))
+    await using sheet = new ImportProcess(limitsFor(input.dataBase64.length))
     return await sheet.ask('preview', input)
   }
 
@@ -79,7 +76,7 @@ export class ProductImportService {
     }
     if (!file)
       return this.#run(actor, { ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
-    await using sheet = new SheetProcess(limitsFor(file.dataBase64.length))
+    await using sheet = new ImportProcess(limitsFor(file.dataBase64.length))
     const total = await sheet.ask('open', file, mapping)
     return await this.#run(actor, { ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
   }
@@ -95,18 +92,15 @@ export class ProductImportService {
     return this.execute({ ...input, file }, actor, onProgress)
   }
 
-  async buildTemplate(format: Format): Promise<ProductExportResult> {
-    await using sheet = new SheetProcess()
-    await sheet.ask('addLines', [PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE])
-    return await fileOf(sheet, 'product-import-template', format)
+  buildTemplate(format: Format): Promise<ProductExportResult> {
+    const sample = [PRODUCT_IMPORT_TEMPLATE_SAMPLE]
+    return writeProductFile('product-import-template', format, PRODUCT_IMPORT_TEMPLATE_HEADERS, [sample])
   }
 
-  async export(query: ProductExportQuery): Promise<ProductExportResult> {
-    await using sheet = new SheetProcess()
-    await sheet.ask('addLines', [PRODUCT_IMPORT_FIELDS])
-    for (const page of exportedProducts(this.#db, query)) await sheet.ask('addLines', page.map(exportedCells))
-    const day = isoNow().slice(0, 10)
-    return await fileOf(sheet, `products-export-${day}`, query.format)
+  export(query: ProductExportQuery): Promise<ProductExportResult> {
+    const pages = exportedProducts(this.#db, query).map(page => page.map(exportedCells))
+    const name = `products-export-${isoNow().slice(0, 10)}`
+    return writeProductFile(name, query.format, PRODUCT_IMPORT_FIELDS, pages)
   }
 
   async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
@@ -123,9 +117,4 @@ export class ProductImportService {
     )
     return result
   }
-}
-
-async function fileOf(sheet: SheetProcess, name: string, format: Format): Promise<ProductExportResult> {
-  const written = await sheet.ask('write', format)
-  return { ...written, format, fileName: `${name}.${format}`, mimeType: MIME_TYPES[format] }
 }

@@ -1,17 +1,14 @@
-import { Worker } from 'node:worker_threads'
-import { AuthDomainError } from '#contract/domain-error.ts'
 import type {
-  ProductExportQuery,
   ProductImportFieldValues,
   ProductImportFileInput,
   ProductImportMapping,
   ProductImportPreviewInput,
 } from '#contract/product-import.ts'
+import { serveTasks } from '#main/spreadsheets/index.ts'
 import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
 import { serializeCsv } from './csv.ts'
 import { parseSpreadsheet } from './parse-spreadsheet.ts'
 import { previewFile } from './preview-file.ts'
-import { serializeWorkbook } from './workbook.ts'
 
 // Runs in the spreadsheet process. Rows are transferred in chunks, so that no message blocks the service for long.
 
@@ -31,25 +28,8 @@ const tasks = {
   rows: (from: number, to: number) => imported.slice(from, to),
 
   addLines: (lines: readonly (readonly string[])[]) => exported.push(...lines),
-  /** Makes a file of the lines, the first of which are the headers. */
-  write(format: ProductExportQuery['format']) {
-    const bytes = format === 'csv' ? Buffer.from(serializeCsv(exported)) : serializeWorkbook(exported)
-    return { dataBase64: bytes.toString('base64'), rowCount: exported.length - 1 }
-  },
+  writeCsv: () => Buffer.from(serializeCsv(exported)).toString('base64'),
 }
-export type SheetTasks = typeof tasks
-export type SheetAnswer<Answer = unknown> = { answer: Answer } | { refused: string } | { failure: unknown }
+export type ImportTasks = typeof tasks
 
-function answerTo([name, ...input]: [keyof SheetTasks, ...never[]]): SheetAnswer {
-  try {
-    const task: (...input: never[]) => unknown = tasks[name]
-    return { answer: task(...input) }
-  } catch (failure) {
-    return failure instanceof AuthDomainError ? { refused: failure.message } : { failure }
-  }
-}
-
-const workerData = { memoryMb: Number(process.argv[2]), servicePid: process.ppid }
-new Worker(new URL('./sheet-guard.ts', import.meta.url), { workerData, execArgv: [] }).unref()
-process.on('message', (task: Parameters<typeof answerTo>[0]) => process.send?.(answerTo(task)))
-process.send?.('started')
+serveTasks(tasks)

@@ -1,5 +1,4 @@
-import { type CellObject, read, utils, type WorkSheet, write } from '@e965/xlsx'
-import { columnWidths } from '#common/column-widths.ts'
+import { type CellObject, read, type WorkSheet } from '@e965/xlsx'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { LONGEST_CELL, MOST_COLUMNS, MOST_UNPACKED_BYTES } from './file-limits.ts'
@@ -53,15 +52,3 @@ function textOf(cell: CellObject | undefined): string {
   if (text.length > LONGEST_CELL) throw refusal(formMessages.cellTooLong.en)
   return text.trim()
 }
-
-/** Every cell is a text and stays one when it is edited, so barcodes keep their zeros and nothing is a formula. */
-export function serializeWorkbook(lines: readonly (readonly string[])[]): Buffer {
-  const cells = lines.map(line => line.map(text => ({ t: 's', v: withoutEscapes(text), z: '@' })))
-  const sheet = utils.aoa_to_sheet(cells, { dense: true })
-  sheet['!cols'] = columnWidths(lines).map(wch => ({ wch }))
-  const workbook = utils.book_new(sheet, 'Products')
-  return write(workbook, { type: 'buffer', bookType: 'xlsx', compression: true, bookSST: true })
-}
-
-/** Workbooks escape characters as "_x0041_", so literal text of that form needs its underscore escaped. */
-const withoutEscapes = (text: string): string => text.replace(/_(?=x[\dA-F]{4}_)/gi, '_x005F_')

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { LONGEST_FILE_BASE64 } from '#contract/product-import.ts'
-import type { SheetAnswer, SheetTasks } from './sheet-tasks.ts'
+import type { SheetAnswer, SheetTasks } from './serve-tasks.ts'
 
 export interface SheetLimits {
   readonly memoryMb: number
@@ -20,17 +20,17 @@ export function limitsFor(base64Length: number): SheetLimits {
 /**
  * A process for one spreadsheet: to read, check or write one can take many seconds, and the till doesn't wait.
  * Not a thread: a thread's memory limit doesn't count buffers, and a large array that passes it aborts the service.
- * It does one task at a time.
+ * It does one task at a time, of those that its script hands to `serveTasks`.
  */
-export class SheetProcess {
+export class SheetProcess<Tasks extends SheetTasks> {
   readonly #child: ChildProcess
   readonly #deadlineMs: number
   readonly #end = new AbortController()
   readonly #started: Promise<unknown>
 
-  constructor({ memoryMb, deadlineMs }: SheetLimits = limitsFor(LONGEST_FILE_BASE64)) {
+  constructor(script: URL, { memoryMb, deadlineMs }: SheetLimits = limitsFor(LONGEST_FILE_BASE64)) {
     this.#deadlineMs = deadlineMs
-    this.#child = fork(new URL('./sheet-tasks.ts', import.meta.url), [String(memoryMb)], {
+    this.#child = fork(script, [String(memoryMb)], {
       execArgv: [`--max-old-space-size=${memoryMb}`],
       serialization: 'advanced',
       stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
@@ -39,10 +39,10 @@ export class SheetProcess {
     this.#started = this.#nextMessage(cause => new Error('The spreadsheet process did not start', { cause }))
   }
 
-  async ask<Name extends keyof SheetTasks>(
+  async ask<Name extends keyof Tasks>(
     name: Name,
-    ...input: Parameters<SheetTasks[Name]>
-  ): Promise<ReturnType<SheetTasks[Name]>> {
+    ...input: Parameters<Tasks[Name]>
+  ): Promise<ReturnType<Tasks[Name]>> {
     await this.#started
     let isLate = false
     const deadline = setTimeout(() => {
@@ -52,7 +52,7 @@ export class SheetProcess {
     try {
       this.#child.send([name, ...input])
       // the child reports its own errors as replies, so an exit means that it hit a limit
-      const reply = await this.#nextMessage<SheetAnswer<ReturnType<SheetTasks[Name]>>>(() =>
+      const reply = await this.#nextMessage<SheetAnswer<ReturnType<Tasks[Name]>>>(() =>
         refusal(isLate ? formMessages.fileTooSlow.en : formMessages.fileNeedsTooMuchMemory.en),
       )
       if ('answer' in reply) return reply.answer
