@@ -12,6 +12,7 @@ export async function assembleServices(application: Application, database: Datab
   const { cloudMode, host, jobs, router } = application
   const services = createShopServices(database.client, {
     jobs,
+    getBusinessTrack: () => application.openTrack,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })

@@ -3,9 +3,10 @@ import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.t
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
+import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
 
-export interface ShopOptions extends AccessOptions {
+export interface ShopOptions extends AccessOptions, SalesOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
 }
@@ -20,25 +21,28 @@ export function createShopServices(db: Db, options: ShopOptions) {
   catalog.seed.seedDefaults()
   const cashDesk = createCashDeskServices(db)
   cashDesk.seedDefaults()
+  const sales = createPhase4Services(db, options)
   const inventory = createPhase6Services(db)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, inventory, settings }
+  return { access, catalog, cashDesk, sales, inventory, settings }
 }
 
 export const shopHandlers = ({
   access,
   catalog,
   cashDesk,
+  sales,
   inventory,
   settings,
 }: ShopServices): readonly Handler[] => [
   ...accessHandlers(access),
   ...catalogHandlers(catalog),
   ...cashDeskHandlers(cashDesk),
+  ...salesHandlers(sales),
   ...inventoryHandlers(inventory),
   ...settingsHandlers(settings),
 ]

@@ -9,6 +9,7 @@ import {
   registerReportHandler,
   resolveBackendConfig,
 } from '#main/runtime/index.ts'
+import { registerSuspendRefusal } from '#main/sales/index.ts'
 import type { Application } from './application.ts'
 import { readEnvironment } from './environment.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
@@ -49,5 +50,6 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   })
   const router = new RequestRouter()
   registerReportHandler(router)
+  registerSuspendRefusal(router)
   return { host, cloudMode, runMode, router, jobs, logFile, stopDiagnostics }
 }

@@ -3,11 +3,12 @@ import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import { BackgroundJobs, PROGRAMMING_ERRORS, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import type { SalesOptions } from '#main/sales/index.ts'
 import { testBrowser, testClient } from './test-client.ts'
 import { openTestDatabase } from './test-database.ts'
 import { employ, type Staff } from './test-staff.ts'
 
-interface TestShopOptions extends AccessOptions {
+interface TestShopOptions extends AccessOptions, SalesOptions {
   /** A single user acts without signing in; with several, the test has to sign in. */
   readonly staff?: Staff
 }

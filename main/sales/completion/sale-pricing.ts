@@ -1,0 +1,85 @@
+import { eq } from 'drizzle-orm'
+import {
+  type CartTotals,
+  calculateCartTotals,
+  type ModifierSnapshot,
+  type PricingProduct,
+} from '#common/cart-totals.ts'
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
+import { modifierOptions, products } from '#main/catalog/tables.ts'
+import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { uniformVatBps } from '#main/settings/index.ts'
+
+type Cart = Pick<CompleteSaleInput, 'lines' | 'saleDiscount'>
+
+interface LoadedLine {
+  readonly line: CartLineInput
+  readonly product: PricingProduct
+}
+
+/** Prices a cart from the catalog. Of what the screen sent, only what the actor may decide is kept. */
+export function resolveSalePricing(db: Reader, actor: AuthenticatedUser, cart: Cart): CartTotals {
+  const mayDiscount = actor.permissions.includes('sales.discount')
+  if (!mayDiscount && hasDiscount(cart)) throw forbidden('You do not have permission to apply discounts.')
+  const loaded = loadProducts(db, cart.lines)
+  if (!mayDiscount && loaded.some(changesVat))
+    throw forbidden('You do not have permission to change the VAT of a line.')
+  if (!actor.permissions.includes('sales.manage')) loaded.forEach(assertCatalogPrice)
+
+  const totals = calculateCartTotals(
+    cart.lines,
+    loaded.map(({ product }) => product),
+    cart.saleDiscount,
+    resolveModifierSnapshots(db, cart.lines),
+    { pricesIncludeTax: true },
+  )
+  // each line is within the contract's limits, but their sum need not be exact
+  if (!Number.isSafeInteger(totals.subtotalCents)) throw refusal(formMessages.amountTooLarge.en)
+  return totals
+}
+
+const forbidden = (message: string) => new AuthDomainError('AUTH_FORBIDDEN', message)
+
+const hasDiscount = ({ lines, saleDiscount }: Cart): boolean =>
+  saleDiscount > 0 || lines.some(line => line.discount > 0)
+
+const changesVat = ({ line, product }: LoadedLine): boolean =>
+  line.taxCategory !== undefined && line.taxCategory !== product.taxCategory
+
+function assertCatalogPrice({ line, product }: LoadedLine): void {
+  if (toCents(line.unitPrice) !== product.sellingPriceCents)
+    throw refusal(`Submitted price for ${product.name} does not match the catalog price.`)
+}
+
+const selectProduct = prepared((db, productId: Slot<string>) => {
+  const { id, sku, name, sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind } = products
+  return db
+    .select({ id, sku, name, sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind })
+    .from(products)
+    .where(eq(id, productId))
+})
+
+function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[] {
+  const taxRateBps = uniformVatBps(db)
+  const loaded = lines.map(line => {
+    const product = selectProduct.get(db, line.productId)
+    if (!product?.isActive) throw notFound('One or more products are unavailable.')
+    return { line, product: { ...product, taxRateBps } }
+  })
+  if (loaded.some(({ product }) => product.itemKind === 'supply'))
+    throw refusal('A supply item cannot be sold.')
+  return loaded
+}
+
+function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): ModifierSnapshot[] {
+  const optionIds = new Set(lines.flatMap(line => line.modifiers.map(modifier => modifier.optionId)))
+  return [...optionIds].map(optionId => {
+    const option = findRow(db, modifierOptions, optionId)
+    if (!option?.isActive) throw notFound('One or more modifiers are unavailable.')
+    return { optionId, name: option.name, priceCents: option.priceCents }
+  })
+}

@@ -1,0 +1,36 @@
+import { calculateChange } from '#common/cart-totals.ts'
+import { toCents } from '#common/decimal.ts'
+import type { CompleteSaleInput } from '#contract/sales.ts'
+import type { NewPayment } from '../records/write-document.ts'
+
+/** How the tenders cover a sale's total. */
+export interface Settlement {
+  readonly payments: readonly NewPayment[]
+  /** All tenders, "credit" included. */
+  readonly amountPaidCents: number
+  /** What cash and card leave of the total. It goes on the account, whatever a "credit" tender says. */
+  readonly unpaidCents: number
+  /** A credit sale gives no change. */
+  readonly changeCents: number
+}
+
+export function settle(
+  input: Pick<CompleteSaleInput, 'saleType' | 'payments'>,
+  totalCents: number,
+): Settlement {
+  const payments = input.payments.map(({ method, amount, reference }) => ({
+    method,
+    amountCents: toCents(amount),
+    reference: reference ?? null,
+  }))
+  const tenderedCents = sumOf(payments.filter(payment => payment.method !== 'credit'))
+  return {
+    payments,
+    amountPaidCents: sumOf(payments),
+    unpaidCents: Math.max(0, totalCents - tenderedCents),
+    changeCents: input.saleType === 'cash' ? calculateChange(totalCents, tenderedCents) : 0,
+  }
+}
+
+const sumOf = (payments: readonly NewPayment[]): number =>
+  payments.reduce((sum, payment) => sum + payment.amountCents, 0)

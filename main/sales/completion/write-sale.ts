@@ -1,0 +1,92 @@
+import type { PricedLine } from '#common/cart-totals.ts'
+import type { TemplateLayout } from '#contract/business-track.ts'
+import { recordChange } from '#main/access/index.ts'
+import { changeStock, consumeForSaleTx } from '#main/catalog/index.ts'
+import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { enqueueDocumentEvent } from '../records/document-event.ts'
+import type { SaleRecord } from '../records/sale-record.ts'
+import { writeLines, writePayments } from '../records/write-document.ts'
+import { customers, sales } from '../tables.ts'
+import { emptyTicket } from '../tickets/resume-ticket.ts'
+import type { CheckedSale, SaleRequest } from './check-sale.ts'
+
+interface SaleToWrite extends SaleRequest, CheckedSale {
+  readonly invoiceNumber: string
+  readonly templateLayout: TemplateLayout
+}
+
+/** Writes a checked sale with all that follows from it: stock, the customer's balance, audit records and events. */
+export function writeSale(tx: Tx, sale: SaleToWrite): SaleRecord {
+  const { actor, totals, customer, settlement } = sale
+  const saleId = writeSaleRow(tx, sale)
+  writeLines(tx, saleId, totals.lines)
+  writePayments(tx, saleId, settlement.payments)
+  for (const line of totals.lines) takeFromStock(tx, saleId, line, actor.id)
+  if (customer && settlement.unpaidCents > 0)
+    updateRow(tx, customers, customer.id, { balanceCents: customer.balanceCents + settlement.unpaidCents })
+  audit(tx, saleId, sale)
+  return enqueueDocumentEvent(tx, saleId)
+}
+
+function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
+  const { input, totals, settlement } = sale
+  const now = isoNow()
+  const completed = {
+    invoiceNumber: sale.invoiceNumber,
+    status: 'completed',
+    saleType: input.saleType,
+    customerId: sale.customer?.id ?? null,
+    shiftId: sale.shiftId,
+    subtotalCents: totals.subtotalCents,
+    discountCents: totals.discountCents,
+    taxCents: totals.taxCents,
+    totalCents: totals.totalCents,
+    amountPaidCents: settlement.amountPaidCents,
+    changeCents: settlement.changeCents,
+    notes: input.notes ?? null,
+    suspendedLabel: null,
+    templateLayout: sale.templateLayout,
+    invoiceKind: sale.invoiceKind,
+    completedAt: now,
+    updatedAt: now,
+  } as const
+  if (input.saleId) {
+    emptyTicket(tx, input.saleId)
+    updateRow(tx, sales, input.saleId, completed)
+    return input.saleId
+  }
+  const id = newId()
+  const platformOrderId = sale.platform?.platformOrderId ?? null
+  insertRow(tx, sales, { ...completed, id, platformOrderId, cashierUserId: sale.actor.id, createdAt: now })
+  return id
+}
+
+function takeFromStock(
+  tx: Tx,
+  saleId: string,
+  { productId, quantity }: PricedLine,
+  actorUserId: string,
+): void {
+  changeStock(
+    tx,
+    {
+      productId,
+      type: 'sale',
+      quantityDelta: -quantity,
+      referenceType: 'Sale',
+      referenceId: saleId,
+      actorUserId,
+    },
+    () => consumeForSaleTx(tx, productId, quantity),
+  )
+}
+
+function audit(tx: Tx, entityId: string, sale: SaleToWrite): void {
+  const { actor, invoiceNumber, templateLayout, invoiceKind } = sale
+  const { kindOverride } = sale.input
+  const subject = { actor, entity: 'Sale', entityId }
+  const newValue = { invoiceNumber, totalCents: sale.totals.totalCents, templateLayout, invoiceKind }
+  recordChange(tx, { ...subject, action: 'sale.complete', newValue })
+  if (kindOverride)
+    recordChange(tx, { ...subject, action: 'sale.kind.override', newValue: { kindOverride, invoiceKind } })
+}

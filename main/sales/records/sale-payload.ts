@@ -1,0 +1,35 @@
+import type { SaleRecord } from './sale-record.ts'
+
+/** The payload of the outbox event of a sale, a credit note or a debit note. */
+export const buildSalePayload = (sale: SaleRecord) => ({
+  id: sale.id,
+  invoiceNumber: sale.invoiceNumber,
+  kind: sale.kind,
+  status: sale.status,
+  saleType: sale.saleType,
+  cashierUserId: sale.cashierUserId,
+  customerId: sale.customerId,
+  customerName: sale.customer?.name ?? null,
+  shiftId: sale.shiftId,
+  originalSaleId: sale.originalSaleId,
+  returnReason: sale.returnReason,
+  subtotalCents: sale.subtotalCents,
+  discountCents: sale.discountCents,
+  taxCents: sale.taxCents,
+  totalCents: sale.totalCents,
+  amountPaidCents: sale.amountPaidCents,
+  changeCents: sale.changeCents,
+  completedAt: sale.completedAt,
+  lines: sale.lines.map(line => ({
+    productId: line.productId,
+    productSku: line.productSku,
+    productName: line.productName,
+    quantity: line.quantity,
+    unitPriceCents: line.unitPriceCents,
+    discountCents: line.discountCents,
+    taxRateBps: line.taxRateBps,
+    taxCents: line.taxCents,
+    lineTotalCents: line.lineTotalCents,
+  })),
+  payments: sale.payments.map(({ method, amountCents }) => ({ method, amountCents })),
+})

@@ -1,0 +1,23 @@
+import type { Db } from '#main/runtime/index.ts'
+import { CustomerService } from './customers/customer-service.ts'
+import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-invoice-hand-off.ts'
+import { type GetBusinessTrack, SaleService } from './sale-service.ts'
+import { TicketService } from './tickets/ticket-service.ts'
+
+export interface SalesOptions {
+  /** Absent, or without an answer: the branch's layout decides how a sale's documents look. */
+  readonly getBusinessTrack?: GetBusinessTrack
+  /** Absent: no e-invoice is issued. */
+  readonly processSaleForZatca?: ProcessSaleForZatca
+}
+
+export type Phase4Services = ReturnType<typeof createPhase4Services>
+
+export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
+  const handOff = processZatcaBestEffort(processSaleForZatca)
+  return {
+    sale: new SaleService(db, handOff, getBusinessTrack),
+    tickets: new TicketService(db),
+    customer: new CustomerService(db),
+  }
+}

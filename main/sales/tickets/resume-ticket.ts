@@ -1,0 +1,34 @@
+import { desc, eq } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
+import { onlineOrderInbox } from '#main/online/tables.ts'
+import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { payments, saleLineItems, sales } from '../tables.ts'
+
+/** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
+export function assertResumable(db: Reader, saleId: string, { atRegister }: { atRegister: boolean }): void {
+  const ticket = findRow(db, sales, saleId)
+  if (ticket?.status !== 'suspended') throw refusal('Suspended sale could not be resumed.')
+  if (atRegister && ticket.platformOrderId !== null) assertOrderCollectable(db, saleId)
+}
+
+/** The register must not take money for an order that is cancelled, paid, or another device's to collect. */
+function assertOrderCollectable(db: Reader, saleId: string): void {
+  const { remoteStatus, paymentStatus, state, claimToken, updatedAt, seq } = onlineOrderInbox
+  const order = db
+    .select({ remoteStatus, paymentStatus, state, claimToken })
+    .from(onlineOrderInbox)
+    .where(eq(onlineOrderInbox.saleId, saleId))
+    // a device that was linked anew has the order in two scopes
+    .orderBy(desc(updatedAt), desc(seq))
+    .get()
+  if (!order) return
+  const isClosed = order.remoteStatus === 'cancelled' || order.paymentStatus === 'paid'
+  if (isClosed || order.state === 'REVIEW' || !order.claimToken)
+    throw refusal('يجب مراجعة حالة الطلب قبل تحصيله: ملغي أو مدفوع أو غير مسند لهذا الجهاز.')
+}
+
+/** Deletes a ticket's lines, with their modifiers, and its payments: the completion writes them anew. */
+export function emptyTicket(tx: Tx, saleId: string): void {
+  tx.delete(saleLineItems).where(eq(saleLineItems.saleId, saleId)).run()
+  tx.delete(payments).where(eq(payments.saleId, saleId)).run()
+}

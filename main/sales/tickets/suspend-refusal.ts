@@ -1,0 +1,13 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { type RequestRouter, safely } from '#main/runtime/index.ts'
+
+const CHANNEL = 'sales:suspend'
+
+/** The register suspends no carts, so this channel isn't in the channel table. Whoever still calls it is told why. */
+export function registerSuspendRefusal(router: RequestRouter): void {
+  router.handle(CHANNEL, () =>
+    safely(CHANNEL, () => {
+      throw new AuthDomainError('AUTH_FORBIDDEN', 'Suspend feature has been removed.')
+    }),
+  )
+}

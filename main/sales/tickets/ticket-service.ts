@@ -1,0 +1,59 @@
+import { and, desc, eq } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import type { SuspendedSaleSummary } from '#contract/sales.ts'
+import { recordChange } from '#main/access/index.ts'
+import { type Db, enqueueSyncEvent, isoNow, updateRow } from '#main/runtime/index.ts'
+import { mapSafeSale } from '../records/safe-sale.ts'
+import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
+import { sales } from '../tables.ts'
+
+/** Tickets are suspended sales: priced, but without number, payment or stock movement. */
+export class TicketService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  listSuspended(actor: AuthenticatedUser): SuspendedSaleSummary[] {
+    const own = actor.permissions.includes('sales.manage') ? undefined : eq(sales.cashierUserId, actor.id)
+    return this.#db
+      .select()
+      .from(sales)
+      .where(and(eq(sales.status, 'suspended'), own))
+      .orderBy(desc(sales.updatedAt), desc(sales.seq))
+      .all()
+      .map(ticket => mapSuspendedSale(withDetails(this.#db, ticket)))
+  }
+
+  cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {
+    return this.#db.transaction(tx => {
+      const ticket = requireSale(tx, id)
+      if (ticket.status !== 'suspended') throw refusal('Only suspended sales can be cancelled.')
+      const cancelled = { status: 'cancelled', cancelledAt: isoNow() } as const
+      updateRow(tx, sales, id, cancelled)
+      recordChange(tx, { actor, action: 'sale.cancel', entity: 'Sale', entityId: id })
+      enqueueSyncEvent(tx, {
+        entityType: 'sale',
+        entityId: id,
+        operation: 'cancelled',
+        payload: { id, ...cancelled },
+      })
+      return mapSafeSale({ ...ticket, ...cancelled })
+    })
+  }
+}
+
+const mapSuspendedSale = (ticket: SaleRecord): SuspendedSaleSummary => ({
+  id: ticket.id,
+  label: ticket.suspendedLabel,
+  saleType: ticket.saleType,
+  customer: ticket.customer && { id: ticket.customer.id, name: ticket.customer.name },
+  total: fromCents(ticket.totalCents),
+  lineCount: ticket.lines.length,
+  createdAt: ticket.createdAt,
+  updatedAt: ticket.updatedAt,
+})
