@@ -46,7 +46,9 @@ CREATE TABLE "Sale" (
   "createdAt" TEXT NOT NULL,
   "updatedAt" TEXT NOT NULL
 ) STRICT;
-CREATE INDEX "Sale_status_completedAt_idx" ON "Sale" ("status", "completedAt");
+-- holds all that the invoice list filters by, so that a search never reads the table
+CREATE INDEX "Sale_status_completedAt_idx"
+  ON "Sale" ("status", "completedAt", "seq", "kind", "invoiceNumber", "cashierUserId", "customerId");
 CREATE INDEX "Sale_cashierUserId_idx" ON "Sale" ("cashierUserId");
 CREATE INDEX "Sale_shiftId_idx" ON "Sale" ("shiftId");
 CREATE INDEX "Sale_customerId_completedAt_idx" ON "Sale" ("customerId", "completedAt");

@@ -1,8 +1,7 @@
-import { now } from '#main/runtime/index.ts'
+import { localDay, now, storableDate } from '#main/runtime/index.ts'
 
 // ISO dates only: "01/02/2027" could be January or February
 const DAY_OR_MOMENT = /^(\d{4})-(\d{2})-(\d{2})(T.+)?$/
-const LAST_STORABLE_MS = Date.parse('9999-12-31T23:59:59.999Z')
 const LONGEST_BATCH_NUMBER = 60
 
 interface BatchDateTexts {
@@ -32,7 +31,7 @@ function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Dat
   if (!match) return null
   const [text, year, month, day, time] = match
   const date = localDay(Number(year), Number(month), Number(day), endOfDay)
-  return date && time ? readable(new Date(text)) : date
+  return date && time ? storableDate(new Date(text)) : date
 }
 
 /** Returns the error message instead of throwing: the caller chooses the kind of error. */
@@ -55,15 +54,3 @@ export function checkBatchDates(
   const batchNumber = texts.batchNumber?.trim().slice(0, LONGEST_BATCH_NUMBER) || null
   return { ok: true, value: { producedAt, expiresAt, batchNumber } }
 }
-
-function localDay(year: number, month: number, day: number, endOfDay: boolean): Date | null {
-  const date = endOfDay ? new Date(year, month - 1, day, 23, 59, 59, 999) : new Date(year, month - 1, day)
-  // `Date` would roll 30 February over into March, and read the year 25 as 1925
-  if (date.getFullYear() !== year || date.getMonth() !== month - 1) return null
-  // west of Greenwich, 9999-12-31 ("never expires") ends in the year 10000
-  return new Date(Math.min(date.getTime(), LAST_STORABLE_MS))
-}
-
-// after the year 9999, ISO strings no longer sort by time
-const readable = (date: Date): Date | null =>
-  Number.isNaN(date.getTime()) || date.toISOString().length !== 24 ? null : date
