@@ -1,6 +1,41 @@
 import type { Label } from '#renderer/ui/language.ts'
 
 export const shifts = {
+  title: { en: 'Shifts', ar: 'الورديات' },
+  description: {
+    en: 'Open and close cashier shifts with cash reconciliation.',
+    ar: 'فتح وإغلاق ورديات الكاشير مع مطابقة النقدية.',
+  },
+  startShift: { en: 'Start shift', ar: 'بدء الوردية' },
+  endShift: { en: 'End shift', ar: 'إنهاء الوردية' },
+  openingCash: { en: 'Opening cash', ar: 'النقد الافتتاحي' },
+  expectedCash: { en: 'Expected cash', ar: 'النقد المتوقع' },
+  actualCash: { en: 'Actual cash', ar: 'النقد الفعلي' },
+  cashDifference: { en: 'Cash difference', ar: 'فرق النقد' },
+  salesCount: { en: 'Sales count', ar: 'عدد المبيعات' },
+  salesTotal: { en: 'Sales total', ar: 'إجمالي المبيعات' },
+  cashSales: { en: 'Cash sales', ar: 'مبيعات نقدية' },
+  currentShift: { en: 'Current shift', ar: 'الوردية الحالية' },
+  shiftHistory: { en: 'Shift history', ar: 'سجل الورديات' },
+  requireShiftForSales: { en: 'Require shift for sales', ar: 'اشتراط وردية للمبيعات' },
+  cashier: { en: 'Cashier', ar: 'الكاشير' },
+  openedAt: { en: 'Opened at', ar: 'فُتحت في' },
+  closedAt: { en: 'Closed at', ar: 'أُغلقت في' },
+  openShiftCount: { en: 'Open shifts', ar: 'ورديات مفتوحة' },
+  closedShiftCount: { en: 'Closed shifts', ar: 'ورديات مغلقة' },
   notStarted: { en: 'Not started', ar: 'لم تبدأ' },
   openSince: { en: 'Open since', ar: 'مفتوحة منذ' },
+  requireShiftForSalesHint: {
+    en: 'Cashiers must start a shift before completing sales.',
+    ar: 'يجب على الكاشير بدء وردية قبل إتمام المبيعات.',
+  },
+  trackedSales: { en: 'Tracked sales', ar: 'المبيعات المتتبعة' },
+  startShiftHint: {
+    en: 'Start a shift to track cashier sales and reconcile counted cash at close.',
+    ar: 'ابدأ وردية لتتبع مبيعات الكاشير ومطابقة النقد المعد عند الإغلاق.',
+  },
+  allShifts: { en: 'All shifts', ar: 'كل الورديات' },
+  noShiftsFound: { en: 'No shifts found.', ar: 'لم يتم العثور على ورديات.' },
+  shiftDetails: { en: 'Shift details', ar: 'تفاصيل الوردية' },
+  countedCash: { en: 'Counted cash', ar: 'النقد المعدّ' },
 } satisfies Record<string, Label>

@@ -18,6 +18,7 @@ import {
 } from './routes.ts'
 import { useShellStore } from './shell-store.ts'
 import { mapShiftStatusToShell } from './shift-summary.ts'
+import { showShiftStatus } from './show-shift-status.ts'
 import type { SystemHealth } from './system-health.ts'
 
 interface AuthenticatedWorkspaceProps {
@@ -80,12 +81,9 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
 function useSummaries(): void {
   const direction = useDirection()
   useEffect(() => {
-    const { setShift, syncShiftNotifications, setBranch, syncBranchNotifications } = useShellStore.getState()
+    const { setShift, setBranch, syncBranchNotifications } = useShellStore.getState()
     ipcClient.shifts.current().then(
-      status => {
-        setShift(mapShiftStatusToShell(status, direction))
-        syncShiftNotifications(status.settings.requireShiftForSales, Boolean(status.currentShift))
-      },
+      status => showShiftStatus(status, direction),
       () => setShift(mapShiftStatusToShell({ currentShift: null }, direction)),
     )
     ipcClient.settings.getBranch().then(

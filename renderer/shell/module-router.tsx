@@ -22,6 +22,22 @@ const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
     return ({ user }) => <ProductManagementPage actor={user} />
   }),
+  shifts: page(async () => {
+    const { ShiftsManagementPage } = await import('#renderer/cashdesk/shifts-management-page.tsx')
+    return ({ user }) => <ShiftsManagementPage actor={user} />
+  }),
+  cash: page(async () => {
+    const { CashManagementPage } = await import('#renderer/cashdesk/cash-management-page.tsx')
+    return ({ user }) => <CashManagementPage actor={user} />
+  }),
+  customers: page(async () => {
+    const { CustomerManagementPage } = await import('#renderer/sales/customers/customer-management-page.tsx')
+    return ({ user }) => <CustomerManagementPage actor={user} />
+  }),
+  invoices: page(async () => {
+    const { InvoicesPage } = await import('#renderer/sales/invoices/invoices-page.tsx')
+    return ({ user }) => <InvoicesPage actor={user} />
+  }),
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
     return ({ user }) => <UserManagementPage actor={user} />

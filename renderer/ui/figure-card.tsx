@@ -14,7 +14,9 @@ export const FigureCard = ({ label, value, hint, icon }: FigureCardProps) => (
       {icon}
       {label}
     </h3>
-    <p className="mt-1 text-figure font-semibold tabular-nums">{value}</p>
+    <p className="mt-1 text-figure font-semibold tabular-nums">
+      <bdi>{value}</bdi>
+    </p>
     {hint && <p className="text-small text-quiet">{hint}</p>}
   </section>
 )

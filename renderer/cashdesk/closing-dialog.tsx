@@ -1,0 +1,71 @@
+import { type ReactNode, useState } from 'react'
+import { formatMoney } from '#common/format-money.ts'
+import { classes } from '#renderer/ui/classes.ts'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { AmountField, NotesField } from './desk-fields.tsx'
+import { Difference } from './figures.tsx'
+import { compareCount, typedAmount } from './typed-amount.ts'
+
+interface ClosingDialogProps {
+  readonly open: boolean
+  readonly labels: Readonly<
+    Record<'title' | 'expected' | 'actual' | 'difference' | 'counted' | 'submit', Label>
+  >
+  /** What the expected cash is made of. */
+  readonly parts?: readonly (readonly [label: Label, amount: number])[]
+  readonly expected: number
+  readonly notes: string | null
+  readonly send: (counted: number, notes: string | null) => Promise<void>
+  readonly onClose: () => void
+}
+
+/**
+ * Asks for the cash counted at the end of a shift or a session. The fields take their first values when it is
+ * mounted. The difference is a preview: the service works it out again.
+ */
+export function ClosingDialog(props: ClosingDialogProps) {
+  const t = useT()
+  const { open, labels, parts = [], expected, send, onClose } = props
+  const [countedText, setCountedText] = useState(String(expected))
+  const [notes, setNotes] = useState(props.notes ?? '')
+  if (!open) return null
+  const { counted, difference } = compareCount(countedText, expected)
+  const lines = [...parts, [labels.expected, expected], [labels.actual, counted]] as const
+  return (
+    <FormDialog
+      title={t(labels.title)}
+      submitLabel={t(labels.submit)}
+      canSubmit={typedAmount(countedText) !== undefined}
+      send={() => send(counted, notes.trim() || null)}
+      onSent={onClose}
+      onClose={onClose}
+    >
+      <dl className="flex flex-col gap-1.5 rounded-medium bg-sunken px-4 py-3">
+        {lines.map(([label, amount]) => (
+          <Line key={label.en} label={t(label)}>
+            <bdi>{formatMoney(amount)}</bdi>
+          </Line>
+        ))}
+        <Line label={t(labels.difference)} className="border-t pt-1.5 font-semibold">
+          <Difference amount={difference} />
+        </Line>
+      </dl>
+      <AmountField label={t(labels.counted)} value={countedText} onValueChange={setCountedText} />
+      <NotesField value={notes} onValueChange={setNotes} />
+    </FormDialog>
+  )
+}
+
+interface LineProps {
+  readonly label: string
+  readonly className?: string
+  readonly children: ReactNode
+}
+
+const Line = ({ label, className, children }: LineProps) => (
+  <div className={classes('flex justify-between gap-4', className)}>
+    <dt>{label}</dt>
+    <dd className="min-w-24 text-right tabular-nums">{children}</dd>
+  </div>
+)

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react'
+import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { formatMoney } from '#common/format-money.ts'
+import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { typedAmount, typedSignedAmount } from './typed-amount.ts'
+
+interface TextProps {
+  readonly value: string
+  readonly onValueChange: (text: string) => void
+}
+
+interface NumberFieldProps extends TextProps {
+  readonly label: ReactNode
+  readonly error: string | undefined
+}
+
+export const NumberField = ({ label, error, value, onValueChange }: NumberFieldProps) => (
+  <Field label={label} error={error}>
+    {control => (
+      <Input
+        {...control}
+        type="number"
+        autoComplete="off"
+        value={value}
+        onChange={event => onValueChange(event.target.value)}
+        // typing replaces the proposed number: 15 in front of a 0 would give 150
+        onFocus={event => event.target.select()}
+      />
+    )}
+  </Field>
+)
+
+const signedAmountOutOfRange: Label = {
+  en: `Enter an amount of at most ${formatMoney(LARGEST_AMOUNT)}, with or without a minus sign.`,
+  ar: `أدخل مبلغاً لا يتجاوز ${formatMoney(LARGEST_AMOUNT)}، بإشارة السالب أو بدونها.`,
+}
+
+interface AmountFieldProps extends TextProps {
+  readonly label: ReactNode
+  readonly isSigned?: boolean
+}
+
+export function AmountField({ isSigned, ...field }: AmountFieldProps) {
+  const t = useT()
+  const amount = isSigned ? typedSignedAmount(field.value) : typedAmount(field.value)
+  const refusal = isSigned ? signedAmountOutOfRange : amountOutOfRange
+  return <NumberField {...field} error={amount === undefined ? t(refusal) : undefined} />
+}
+
+interface TextFieldProps extends TextProps {
+  readonly label: string
+  readonly maxLength: number
+}
+
+export const TextField = ({ label, maxLength, value, onValueChange }: TextFieldProps) => (
+  <Field label={label}>
+    {control => (
+      <Input
+        {...control}
+        autoComplete="off"
+        maxLength={maxLength}
+        value={value}
+        onChange={event => onValueChange(event.target.value)}
+      />
+    )}
+  </Field>
+)
+
+export function NotesField(props: TextProps) {
+  const t = useT()
+  return <TextField {...props} label={t(common.notes)} maxLength={500} />
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react'
+import { formatMoney } from '#common/format-money.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { Fact } from '#renderer/ui/fact.tsx'
+import { FigureCard } from '#renderer/ui/figure-card.tsx'
+import { formatDateTime } from '#renderer/ui/format-date.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
+
+// How shifts and cash sessions show their figures. Those of the closing are dashes until then.
+
+export const closingMoney = (amount: number | null): string => (amount === null ? '—' : formatMoney(amount))
+export const closingTime = (time: string | null): string => (time === null ? '—' : formatDateTime(time))
+
+/** Counted less expected: red when cash is short, amber when it is over. */
+export const Difference = ({ amount }: { readonly amount: number | null }) => (
+  <bdi dir="ltr" className={amount ? (amount < 0 ? 'text-bad' : 'text-warn') : undefined}>
+    {closingMoney(amount)}
+  </bdi>
+)
+
+/** The stored word, in both languages. */
+export const StatusBadge = ({ status }: { readonly status: 'open' | 'closed' }) => (
+  <Badge tone={status === 'open' ? 'good' : 'neutral'} className="capitalize">
+    {status}
+  </Badge>
+)
+
+interface FiguresProps<Value> {
+  readonly figures: readonly (readonly [label: Label, value: Value])[]
+}
+
+/** Equally wide, until a year's total needs more room. */
+export function FigureCards({ figures }: FiguresProps<string>) {
+  const t = useT()
+  return (
+    <div className="flex flex-wrap gap-3 *:flex-1">
+      {figures.map(([label, value]) => (
+        <FigureCard key={label.en} label={t(label)} value={value} />
+      ))}
+    </div>
+  )
+}
+
+/** The figures within a card or a dialog. */
+export function FigureList({ figures, className }: FiguresProps<ReactNode> & { readonly className: string }) {
+  const t = useT()
+  return (
+    <dl className={classes('grid gap-4 max-sm:grid-cols-2', className)}>
+      {figures.map(([label, value]) => (
+        <Fact key={label.en} label={t(label)}>
+          <bdi className="text-large font-semibold tabular-nums">{value}</bdi>
+        </Fact>
+      ))}
+    </dl>
+  )
+}

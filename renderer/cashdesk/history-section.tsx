@@ -1,0 +1,69 @@
+import { Eye } from 'lucide-react'
+import { common } from '#renderer/ui/common-labels.ts'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { formatDateTime } from '#renderer/ui/format-date.ts'
+import { IconButton } from '#renderer/ui/icon-button.tsx'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { Card, PageHeader } from '#renderer/ui/page.tsx'
+import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import type { DeskPage } from './use-desk-page.ts'
+
+interface HistorySectionProps<Row> {
+  readonly desk: DeskPage<unknown, unknown, Row>
+  readonly labels: Readonly<Record<'title' | 'all' | 'none' | 'details', Label>>
+  readonly columns: readonly Column<Row>[]
+}
+
+/** The latest shifts or cash sessions, each with a button for its details. */
+export function HistorySection<Row extends { readonly id: string; readonly openedAt: string }>({
+  desk: { request, filter, setFilter, showDetail },
+  labels,
+  columns,
+}: HistorySectionProps<Row>) {
+  const t = useT()
+  const actions: Column<Row> = {
+    title: t(common.actions),
+    isTitleHidden: true,
+    kind: 'actions',
+    className: 'py-1!',
+    cell: ({ id, openedAt }) => (
+      <IconButton
+        label={`${t(labels.details)} ${formatDateTime(openedAt)}`}
+        hint={t(labels.details)}
+        onClick={() => showDetail(id)}
+      >
+        <Eye />
+      </IconButton>
+    ),
+  }
+  return (
+    <section className="flex flex-col gap-3">
+      <PageHeader isSection title={t(labels.title)}>
+        <Select
+          aria-label={t(common.status)}
+          className="min-w-40"
+          options={[
+            { value: 'all', text: t(labels.all) },
+            { value: 'open', text: t(common.open) },
+            { value: 'closed', text: t(common.closed) },
+          ]}
+          value={filter}
+          onValueChange={setFilter}
+        />
+      </PageHeader>
+      <Card>
+        <Loaded request={request} label={t(common.loading)} className="min-h-36">
+          {({ history }) =>
+            history.length > 0 ? (
+              <RecordTable rows={history} columns={[...columns, actions]} />
+            ) : (
+              <EmptyState title={t(labels.none)} />
+            )
+          }
+        </Loaded>
+      </Card>
+    </section>
+  )
+}

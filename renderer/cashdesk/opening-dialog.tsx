@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { AmountField, NotesField } from './desk-fields.tsx'
+import { typedAmount } from './typed-amount.ts'
+
+interface OpeningDialogProps {
+  readonly open: boolean
+  readonly labels: Readonly<Record<'title' | 'amount' | 'submit', Label>>
+  readonly send: (amount: number, notes: string | null) => Promise<void>
+  readonly onClose: () => void
+}
+
+const BLANK = { amount: '0', notes: '' }
+
+/** Asks for the cash that a shift or a session starts with. What was typed survives a cancel. */
+export function OpeningDialog({ open, labels, send, onClose }: OpeningDialogProps) {
+  const t = useT()
+  const [form, setForm] = useState(BLANK)
+  if (!open) return null
+  return (
+    <FormDialog
+      title={t(labels.title)}
+      submitLabel={t(labels.submit)}
+      canSubmit={typedAmount(form.amount) !== undefined}
+      send={() => send(Number(form.amount), form.notes.trim() || null)}
+      onSent={() => {
+        setForm(BLANK)
+        onClose()
+      }}
+      onClose={onClose}
+    >
+      <AmountField
+        label={t(labels.amount)}
+        value={form.amount}
+        onValueChange={amount => setForm({ ...form, amount })}
+      />
+      <NotesField value={form.notes} onValueChange={notes => setForm({ ...form, notes })} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react'
+import { cashTransactionKindSchema } from '#contract/cash.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Select } from '#renderer/ui/select.tsx'
+import { cash, expenseVatTexts } from './cash-labels.ts'
+import { AmountField, NotesField, NumberField, TextField } from './desk-fields.tsx'
+import {
+  BLANK_TRANSACTION,
+  isPercent,
+  type TransactionForm,
+  type TransactionRequest,
+  transactionRequest,
+} from './transaction-form.ts'
+
+interface RecordTransactionDialogProps {
+  readonly open: boolean
+  readonly mayAdjust: boolean
+  readonly send: (transaction: TransactionRequest) => Promise<void>
+  readonly onClose: () => void
+}
+
+/** The kind and the VAT fields stay as they were for the next transaction of the session. */
+export function RecordTransactionDialog({ open, mayAdjust, send, onClose }: RecordTransactionDialogProps) {
+  const t = useT()
+  const [form, setForm] = useState(BLANK_TRANSACTION)
+  if (!open) return null
+  const edit = (change: Partial<TransactionForm>) => setForm({ ...form, ...change })
+  const request = transactionRequest(form)
+  const kinds = cashTransactionKindSchema.options.filter(kind => mayAdjust || kind !== 'adjustment')
+  const isAdjustment = form.kind === 'adjustment'
+  return (
+    <FormDialog
+      title={t(cash.recordTransaction)}
+      submitLabel={t(cash.saveTransaction)}
+      canSubmit={request !== undefined}
+      send={async () => request && send(request)}
+      onSent={() => {
+        edit({ amount: '', reference: '', notes: '' })
+        onClose()
+      }}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-2 gap-4">
+        <Field label={t(cash.kind)}>
+          {control => (
+            <Select
+              {...control}
+              options={kinds.map(kind => ({ value: kind, text: t(cash[kind]) }))}
+              value={form.kind}
+              onValueChange={kind => edit({ kind })}
+            />
+          )}
+        </Field>
+        <AmountField
+          label={t(isAdjustment ? cash.adjustmentAmount : common.amount)}
+          isSigned={isAdjustment}
+          value={form.amount}
+          onValueChange={amount => edit({ amount })}
+        />
+      </div>
+      {form.kind === 'expense' && <ExpenseVatFields form={form} edit={edit} />}
+      <div className="grid grid-cols-2 gap-4">
+        <TextField
+          label={t(common.reference)}
+          maxLength={120}
+          value={form.reference}
+          onValueChange={reference => edit({ reference })}
+        />
+        <NotesField value={form.notes} onValueChange={notes => edit({ notes })} />
+      </div>
+    </FormDialog>
+  )
+}
+
+const RECOVERIES = (['undecided', 'full', 'none', 'partial'] as const).map(value => ({
+  value,
+  text: expenseVatTexts[value],
+}))
+
+interface ExpenseVatFieldsProps {
+  readonly form: TransactionForm
+  readonly edit: (change: Partial<TransactionForm>) => void
+}
+
+const ExpenseVatFields = ({ form, edit }: ExpenseVatFieldsProps) => (
+  <div lang="ar" dir="rtl" className="flex flex-col gap-3 rounded-medium bg-sunken p-3">
+    <AmountField label={expenseVatTexts.tax} value={form.tax} onValueChange={tax => edit({ tax })} />
+    <div className="flex gap-4 *:first:grow *:not-first:w-40">
+      <Field label={expenseVatTexts.recovery}>
+        {control => (
+          <Select
+            {...control}
+            options={RECOVERIES}
+            value={form.recovery}
+            onValueChange={recovery => edit({ recovery, percent: BLANK_TRANSACTION.percent })}
+          />
+        )}
+      </Field>
+      {form.recovery === 'partial' && (
+        <NumberField
+          label={expenseVatTexts.percent}
+          error={isPercent(form.percent) ? undefined : expenseVatTexts.percentOutOfRange}
+          value={form.percent}
+          onValueChange={percent => edit({ percent })}
+        />
+      )}
+    </div>
+  </div>
+)
