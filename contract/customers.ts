@@ -2,10 +2,11 @@ import { z } from 'zod'
 import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
-import { optionalText, statementLine, statementTotals } from './shared-fields.ts'
+import { optionalText, statementLine, statementTotals, trimmedText } from './shared-fields.ts'
 
 export const customerPaymentMethodSchema = z.enum(['cash', 'card', 'transfer'])
 export type CustomerPaymentMethod = z.infer<typeof customerPaymentMethodSchema>
@@ -29,7 +30,7 @@ const buyerDetailsSchema = {
   postalCode: optionalNumber(/^[0-9]{5}$/, 'Postal code must be 5 digits'),
 }
 
-const customerNameSchema = z.string().trim().min(1).max(120)
+const customerNameSchema = trimmedText(1, 120, formMessages.customerName.en)
 
 export const createCustomerInputSchema = z.object({
   name: customerNameSchema,

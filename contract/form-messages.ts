@@ -28,6 +28,18 @@ export const formMessages = {
     ar: 'تتكون التفاصيل من حرفين إلى 240 حرفاً.',
   },
   name: { en: 'A name has 1 to 200 characters.', ar: 'يتكون الاسم من حرف واحد إلى 200 حرف.' },
+  customerName: {
+    en: "A customer's name has 1 to 120 characters.",
+    ar: 'يتكون اسم العميل من حرف واحد إلى 120 حرفاً.',
+  },
+  paymentNotPositive: {
+    en: 'Payment amount must be greater than zero.',
+    ar: 'يجب أن يكون مبلغ الدفعة أكبر من صفر.',
+  },
+  paymentAboveBalance: {
+    en: 'Payment amount exceeds customer balance.',
+    ar: 'مبلغ الدفعة أكبر من رصيد العميل.',
+  },
   sku: {
     en: 'A SKU has 1 to 64 characters: letters a to z, digits, dots, underscores and hyphens.',
     ar: 'يتكون رمز المنتج من رمز واحد إلى 64 رمزاً: حروف إنجليزية وأرقام ونقاط وشرطات.',
@@ -87,6 +99,10 @@ export const formMessages = {
   amountTooLarge: {
     en: 'The amount is too large to be counted exactly. Check the quantity and the price.',
     ar: 'المبلغ أكبر من أن يُحسب بدقة. تحقق من الكمية والسعر.',
+  },
+  refundAboveBalance: {
+    en: "The refund exceeds the customer's balance. Refund it in cash or by card.",
+    ar: 'المبلغ المردود أكبر من رصيد العميل. رُدّه نقداً أو بالبطاقة.',
   },
   programmingError: {
     en: 'The application ran into an error of its own. Check whether your change was saved before you try again.',

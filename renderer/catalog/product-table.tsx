@@ -2,6 +2,7 @@ import { Pencil, Power, PowerOff } from 'lucide-react'
 import { memo, useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
+import { ActiveBadge } from '#renderer/ui/active-badge.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
@@ -84,9 +85,7 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
     title: t(common.status),
     kind: 'status',
     width: 90,
-    cell: ({ isActive }) => (
-      <Badge tone={isActive ? 'good' : 'neutral'}>{t(isActive ? common.active : common.disabled)}</Badge>
-    ),
+    cell: ({ isActive }) => <ActiveBadge isActive={isActive} />,
   },
 ]
 

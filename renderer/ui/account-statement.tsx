@@ -1,20 +1,12 @@
 import { useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
+import { statementLabels } from './account-statement-labels.ts'
 import { common } from './common-labels.ts'
 import { FigureCard } from './figure-card.tsx'
 import { formatDateTime } from './format-date.ts'
 import { type Label, useT } from './language.ts'
 import { ListCard } from './page.tsx'
 import { type Column, RecordTable } from './record-table.tsx'
-
-export const statementLabels = {
-  statement: { en: 'Statement', ar: 'كشف حساب' },
-  debit: { en: 'Debit', ar: 'مدين' },
-  creditEntry: { en: 'Credit', ar: 'دائن' },
-  closingBalance: { en: 'Closing balance', ar: 'الرصيد الختامي' },
-  totalDebits: { en: 'Total debits', ar: 'إجمالي المدين' },
-  totalCredits: { en: 'Total credits', ar: 'إجمالي الدائن' },
-} satisfies Record<string, Label>
 
 interface StatementEntry {
   readonly id: string

@@ -9,6 +9,7 @@ import { useAction } from './use-action.ts'
 interface FormDialogProps<Result> {
   readonly title: string
   readonly description?: ReactNode
+  readonly size?: 'medium' | 'large'
   readonly submitLabel: string
   /** The button's label while the request runs. */
   readonly busyLabel?: string
@@ -24,12 +25,13 @@ interface FormDialogProps<Result> {
 export function FormDialog<Result>(props: FormDialogProps<Result>) {
   const t = useT()
   const { title, description, submitLabel, busyLabel = t(common.saving), canSubmit = true } = props
-  const { send, onSent, onClose, children } = props
+  const { size, send, onSent, onClose, children } = props
   const { isBusy, error, run } = useAction()
   return (
     <Dialog
       open
       onOpenChange={onClose}
+      size={size}
       title={title}
       description={description}
       onSubmit={() => run(async () => onSent(await send()))}

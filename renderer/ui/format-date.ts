@@ -2,3 +2,6 @@ const dateTime = new Intl.DateTimeFormat('en-GB', { dateStyle: 'short', timeStyl
 
 /** Local date and time with Latin digits in both languages: 07/03/2026, 08:05:09. */
 export const formatDateTime = (iso: string): string => dateTime.format(new Date(iso))
+
+/** A dash for a time that is missing. */
+export const formatOptionalTime = (iso: string | null): string => (iso ? formatDateTime(iso) : '—')

@@ -1,9 +1,14 @@
 import { join } from 'node:path'
 import { products } from '#renderer/catalog/product-labels.ts'
+import { customers } from '#renderer/sales/customers/customer-labels.ts'
+import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import type { Page } from '../window/page.ts'
+import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
 
 export interface View {
   readonly name: string
@@ -13,6 +18,15 @@ export interface View {
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
 const productImport = dialog('product-import', 'products', products.importCsv)
+const ofCompany = ({ en, ar }: Label): Label => ({ en: `${en} ${COMPANY}`, ar: `${ar} ${COMPANY}` })
+const customerProfile = dialog('customer-profile', 'customers', ofCompany(customers.viewCustomer))
+const invoiceDetail: View = {
+  name: 'invoice-detail',
+  async open(page, text) {
+    await route('invoices').open(page, text)
+    await page.click('button', COMPANY_INVOICE)
+  },
+}
 
 /** The workspace views to capture, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
@@ -30,6 +44,15 @@ export const VIEWS: readonly View[] = [
       await page.find('button', text(products.confirmImport))
     },
   },
+  route('customers'),
+  dialog('customer-form', 'customers', customers.newCustomer),
+  dialog('customer-payment', 'customers', ofCompany(customers.recordPayment)),
+  customerProfile,
+  further('customer-history', customerProfile, common.history),
+  further('customer-statement', customerProfile, statementLabels.statement),
+  route('invoices'),
+  invoiceDetail,
+  further('debit-note', invoiceDetail, invoices.debitNote),
   route('users'),
   route('audit'),
 ]
@@ -46,10 +69,15 @@ function route(id: RouteId): View {
 
 /** The dialog that a button opens on a route's page. */
 function dialog(name: string, id: RouteId, button: Label): View {
+  return further(name, route(id), button)
+}
+
+/** What a button shows in another view. */
+function further(name: string, view: View, button: Label): View {
   return {
     name,
     async open(page, text) {
-      await route(id).open(page, text)
+      await view.open(page, text)
       await page.click('button', text(button))
     },
   }

@@ -19,8 +19,9 @@ export async function stockShelves(page: Page): Promise<void> {
   await page.evaluate(`(${stockInPage})()`)
 }
 
-export async function signIn(page: Page): Promise<void> {
-  await page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
+/** All employees have the owner's password; "huda" is the cashier. */
+export async function signIn(page: Page, username = OWNER.username): Promise<void> {
+  await page.evaluate(`desktopApi.auth.login(${JSON.stringify({ ...OWNER, username })})`)
   await page.reload()
 }
 

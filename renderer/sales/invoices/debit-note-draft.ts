@@ -1,0 +1,37 @@
+import { fromCents, toCents } from '#common/decimal.ts'
+import type { SaleLineSummary } from '#contract/sale-record.ts'
+import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
+
+type SoldLine = Pick<SaleLineSummary, 'productId' | 'productName' | 'lineTotal'>
+
+/** A debit note as typed so far; `typed` holds the text of each product's amount, by product id. */
+export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record<string, string>>) {
+  const rows = [...Map.groupBy(sold, line => line.productId)].map(([productId, lines]) => {
+    const text = typed[productId] ?? ''
+    const amount = parseDecimalInput(text)
+    return {
+      productId,
+      name: lines[0]?.productName ?? '',
+      /** What the invoice charged for the product, over all its lines. */
+      charged: sumOf(lines.map(line => line.lineTotal)),
+      text,
+      amount,
+      isInRange: isAmountInRange(amount),
+    }
+  })
+  const lines = rows
+    .filter(({ amount, isInRange }) => isInRange && amount > 0)
+    .map(({ productId, amount }) => ({ productId, amount }))
+  return {
+    rows,
+    lines,
+    total: sumOf(lines.map(line => line.amount)),
+    isSendable: lines.length > 0 && rows.every(row => row.isInRange),
+  }
+}
+
+export type DebitNoteRow = ReturnType<typeof debitNoteDraft>['rows'][number]
+
+const sumOf = (amounts: readonly number[]): number =>
+  fromCents(amounts.reduce((cents, amount) => cents + toCents(amount), 0))

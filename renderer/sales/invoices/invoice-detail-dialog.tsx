@@ -1,0 +1,90 @@
+import { FilePlus2 } from 'lucide-react'
+import { formatMoney } from '#common/format-money.ts'
+import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
+import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { Fact } from '#renderer/ui/fact.tsx'
+import { formatOptionalTime } from '#renderer/ui/format-date.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { InvoiceAmounts } from './invoice-amounts.tsx'
+import { documentKindLabel, invoices, paymentMethodLabel } from './invoice-labels.ts'
+
+interface InvoiceDetailDialogProps {
+  readonly sale: SafeSaleSummary
+  readonly onClose: () => void
+  /** Absent when this document or this user can have no debit note. */
+  readonly onDebitNote?: () => void
+}
+
+/** One sales invoice, credit note or debit note. */
+export function InvoiceDetailDialog({ sale, onClose, onDebitNote }: InvoiceDetailDialogProps) {
+  const t = useT()
+  const { invoiceNumber, kind, templateLayout, invoiceKind } = sale
+  return (
+    <Dialog
+      open
+      size="large"
+      onOpenChange={onClose}
+      title={`${t(invoices.invoice)} ${invoiceNumber ?? '—'}`}
+      description={
+        <span className="flex flex-wrap gap-1.5">
+          <Badge tone={kind === 'return' ? 'bad' : 'accent'}>{t(documentKindLabel[kind])}</Badge>
+          {templateLayout && (
+            <Badge>{t(templateLayout === 'retail' ? invoices.retail : invoices.cafe)}</Badge>
+          )}
+          {invoiceKind && (
+            <Badge>{t(invoiceKind === 'standard' ? invoices.standard : invoices.simplified)}</Badge>
+          )}
+        </span>
+      }
+      footer={
+        <>
+          <Button onClick={onClose}>{t(common.close)}</Button>
+          {onDebitNote && (
+            <Button onClick={onDebitNote}>
+              <FilePlus2 />
+              {t(invoices.debitNote)}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <InvoiceFacts sale={sale} />
+      <InvoiceAmounts sale={sale} />
+    </Dialog>
+  )
+}
+
+function InvoiceFacts({ sale }: { readonly sale: SafeSaleSummary }) {
+  const t = useT()
+  const { customer, cashier, completedAt, payments, notes } = sale
+  const orderNote = getRestaurantCashierNote(notes)
+  const tenders = payments.map(
+    ({ method, amount }) => `${t(paymentMethodLabel[method])}: ${formatMoney(amount)}`,
+  )
+  return (
+    <dl className="mb-4 grid grid-cols-2 gap-4 tabular-nums md:grid-cols-4">
+      <Fact label={t(common.customer)}>
+        <bdi>{customer?.name ?? t(invoices.walkIn)}</bdi>
+      </Fact>
+      <Fact label={t(invoices.cashier)}>
+        <bdi>{cashier.displayName}</bdi>
+      </Fact>
+      <Fact label={t(common.date)}>
+        <bdi>{formatOptionalTime(completedAt)}</bdi>
+      </Fact>
+      <Fact label={t(invoices.payments)}>{tenders.join(' · ') || '—'}</Fact>
+      {orderNote && (
+        <div className="col-span-full whitespace-pre-line">
+          <Fact label={t(invoices.orderNote)}>
+            <OwnDirection>{orderNote}</OwnDirection>
+          </Fact>
+        </div>
+      )}
+    </dl>
+  )
+}

@@ -1,0 +1,58 @@
+import type { PaymentMethod, SaleKind } from '#contract/sale-record.ts'
+import type { Label } from '#renderer/ui/language.ts'
+
+export const invoices = {
+  finance: { en: 'Finance', ar: 'المالية' },
+  title: { en: 'Invoices', ar: 'الفواتير' },
+  description: {
+    en: 'Every POS payment auto-creates an invoice and syncs to ZATCA in the background',
+    ar: 'كل عملية دفع في نقطة البيع تولّد فاتورة تلقائياً وتُرسل إلى ZATCA في الخلفية',
+  },
+  showSaved: { en: 'Show saved invoices', ar: 'عرض الفواتير المحفوظة' },
+  exportExcel: { en: 'Export Excel', ar: 'تصدير Excel' },
+  exporting: { en: 'Exporting...', ar: 'جارٍ التصدير...' },
+  search: { en: 'Search invoices', ar: 'بحث الفواتير' },
+  searchPlaceholder: { en: 'Invoice no / customer / cashier...', ar: 'رقم الفاتورة / العميل / الكاشير...' },
+  sales: { en: 'Sales', ar: 'مبيعات' },
+  returns: { en: 'Returns', ar: 'مرتجعات' },
+  debitNotes: { en: 'Debit notes', ar: 'إشعارات مدينة' },
+  dateFrom: { en: 'From date', ar: 'من تاريخ' },
+  dateTo: { en: 'To date', ar: 'إلى تاريخ' },
+  loading: { en: 'Loading invoices...', ar: 'جارٍ تحميل الفواتير...' },
+  savedCount: { en: 'Saved invoices: {count}', ar: 'عدد الفواتير المحفوظة: {count}' },
+  noInvoices: {
+    en: 'No invoices yet — complete a payment at the register',
+    ar: 'لا توجد فواتير بعد — أتمم عملية دفع في نقطة البيع',
+  },
+  noMatches: { en: 'No invoices match the filters.', ar: 'لا توجد فواتير مطابقة للفلاتر.' },
+  position: { en: 'Page {page} of {count} ({total})', ar: 'صفحة {page} من {count} ({total})' },
+  walkIn: { en: 'Walk-in', ar: 'عميل نقدي' },
+  item: { en: 'item', ar: 'صنف' },
+  items: { en: 'items', ar: 'أصناف' },
+  return: { en: 'Return', ar: 'مرتجع' },
+  debitNote: { en: 'Debit note', ar: 'إشعار مدين' },
+  invoice: { en: 'Invoice', ar: 'فاتورة' },
+  retail: { en: 'Retail', ar: 'تجزئة' },
+  cafe: { en: 'Café', ar: 'مقاهي' },
+  standard: { en: 'Standard', ar: 'ضريبية' },
+  simplified: { en: 'Simplified', ar: 'مبسطة' },
+  cashier: { en: 'Cashier', ar: 'الكاشير' },
+  payments: { en: 'Payments', ar: 'الدفع' },
+  orderNote: { en: 'Internal order note', ar: 'ملاحظة داخلية للطلب' },
+  vatIncluded: { en: 'VAT included', ar: 'الضريبة المشمولة' },
+  paid: { en: 'Paid', ar: 'المدفوع' },
+  onAccount: { en: 'On account', ar: 'على الحساب' },
+  change: { en: 'Change', ar: 'الباقي' },
+} satisfies Record<string, Label>
+
+export const paymentMethodLabel: Readonly<Record<PaymentMethod, Label>> = {
+  cash: { en: 'Cash', ar: 'نقدي' },
+  card: { en: 'Card', ar: 'شبكة' },
+  credit: { en: 'Credit', ar: 'آجل' },
+}
+
+export const documentKindLabel: Readonly<Record<SaleKind, Label>> = {
+  sale: { en: 'Sales invoice', ar: 'فاتورة بيع' },
+  return: { en: 'Credit note (return)', ar: 'إشعار دائن (مرتجع)' },
+  debit: invoices.debitNote,
+}

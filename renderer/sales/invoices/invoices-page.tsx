@@ -1,0 +1,92 @@
+import { Download, ListRestart, LoaderCircle } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { downloadExport } from '#renderer/ui/download-export.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { Page, PageHeader } from '#renderer/ui/page.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { consumePendingInvoice } from '../cart/pending-invoice.ts'
+import { DebitNoteDialog } from './debit-note-dialog.tsx'
+import { InvoiceDetailDialog } from './invoice-detail-dialog.tsx'
+import { invoices } from './invoice-labels.ts'
+import { InvoiceList } from './invoice-list.tsx'
+import { queryOf, useInvoiceList } from './use-invoice-list.ts'
+
+interface InvoicesPageProps {
+  readonly actor: AuthenticatedUser
+}
+
+/** Every issued sales invoice, credit note and debit note. */
+export function InvoicesPage({ actor }: InvoicesPageProps) {
+  const t = useT()
+  const { may } = usePermissions(actor)
+  const [shown, setShown] = useState<SafeSaleSummary>()
+  const [debited, setDebited] = useState<SafeSaleSummary>()
+  const handOver = useAction()
+  const exporting = useAction()
+  const listing = useInvoiceList(() => {
+    handOver.clearError()
+    exporting.clearError()
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => {
+    const saleId = consumePendingInvoice()
+    if (saleId) void handOver.run(async () => setShown(await ipcClient.sales.get(saleId)))
+  }, [])
+
+  const exportWorkbook = () =>
+    exporting.run(async () => {
+      handOver.clearError()
+      const file = await ipcClient.sales.exportInvoices(queryOf(listing.filter, 1))
+      downloadExport(file.fileName, file.mimeType, file.dataBase64)
+    })
+  const writeDebitNote = () => {
+    setDebited(shown)
+    setShown(undefined)
+  }
+  const showDebitNote = (note: SafeSaleSummary) => {
+    setDebited(undefined)
+    listing.showPage(1)
+    setShown(note)
+  }
+  return (
+    <Page>
+      <PageHeader
+        overline={t(invoices.finance)}
+        title={t(invoices.title)}
+        description={t(invoices.description)}
+      >
+        <Button disabled={listing.request.isBusy} onClick={listing.showAll}>
+          <ListRestart />
+          {t(invoices.showSaved)}
+        </Button>
+        <RefreshButton request={listing.request} />
+        <Button disabled={exporting.isBusy} onClick={exportWorkbook}>
+          {exporting.isBusy ? <LoaderCircle className="animate-spin" /> : <Download />}
+          {t(exporting.isBusy ? invoices.exporting : invoices.exportExcel)}
+        </Button>
+      </PageHeader>
+      <InvoiceList
+        listing={listing}
+        error={exporting.error?.message ?? handOver.error?.message ?? listing.request.error}
+        onOpen={setShown}
+      />
+      {shown && (
+        <InvoiceDetailDialog
+          sale={shown}
+          onClose={() => setShown(undefined)}
+          onDebitNote={shown.kind === 'sale' && may('sales.return') ? writeDebitNote : undefined}
+        />
+      )}
+      {debited && (
+        <DebitNoteDialog sale={debited} onClose={() => setDebited(undefined)} onIssued={showDebitNote} />
+      )}
+    </Page>
+  )
+}
