@@ -1,5 +1,6 @@
 import { toCents } from './decimal.ts'
 import { allocateDiscountCents } from './round-ratio.ts'
+import { sumOf } from './sum-of.ts'
 import { effectiveTaxRateBps, lineTax } from './vat.ts'
 import { normaliseExemptionCode, type VatCategory } from './vat-exemptions.ts'
 
@@ -164,6 +165,3 @@ const grossOf = (line: PricedLine): number =>
   (line.unitPriceCents + line.modifierCentsPerUnit) * line.quantity
 
 const clamp = (cents: number, most: number): number => Math.min(Math.max(0, cents), Math.max(0, most))
-
-const sumOf = <Item>(items: readonly Item[], cents: (item: Item) => number): number =>
-  items.reduce((sum, item) => sum + cents(item), 0)

@@ -1,11 +1,21 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
+import { correctionHandlers } from './corrections/handlers.ts'
 import { customerHandlers } from './customers/handlers.ts'
+import { invoiceHandlers } from './invoices/handlers.ts'
 import type { Phase4Services } from './services.ts'
 
-export const salesHandlers = ({ sale, tickets, customer }: Phase4Services): readonly Handler[] => [
+export const salesHandlers = ({
+  sale,
+  tickets,
+  corrections,
+  invoices,
+  customer,
+}: Phase4Services): readonly Handler[] => [
   handler('sales:get', 'sales.read', id => sale.get(id)),
   handler('sales:complete', 'sales.complete', (input, actor) => sale.complete(input, actor)),
   handler('sales:list-suspended', 'sales.read', (_, actor) => tickets.listSuspended(actor)),
   handler('sales:cancel', 'sales.cancel', (id, actor) => tickets.cancel(id, actor)),
+  ...correctionHandlers(corrections),
+  ...invoiceHandlers(invoices),
   ...customerHandlers(customer),
 ]

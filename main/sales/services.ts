@@ -1,5 +1,7 @@
 import type { Db } from '#main/runtime/index.ts'
+import { CorrectionService } from './corrections/correction-service.ts'
 import { CustomerService } from './customers/customer-service.ts'
+import { InvoiceService } from './invoices/invoice-service.ts'
 import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-invoice-hand-off.ts'
 import { type GetBusinessTrack, SaleService } from './sale-service.ts'
 import { TicketService } from './tickets/ticket-service.ts'
@@ -18,6 +20,8 @@ export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZ
   return {
     sale: new SaleService(db, handOff, getBusinessTrack),
     tickets: new TicketService(db),
+    corrections: new CorrectionService(db, handOff),
+    invoices: new InvoiceService(db),
     customer: new CustomerService(db),
   }
 }

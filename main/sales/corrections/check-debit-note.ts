@@ -1,0 +1,20 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
+import { resolveShiftForSale } from '#main/cashdesk/index.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { debitNoteLines } from './debit-note-lines.ts'
+import { findCorrectableSale, type Note } from './note.ts'
+
+/** Every rule that can refuse a debit note, in order. The credit limit isn't one: the goods have left already. */
+export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: AuthenticatedUser): Note {
+  const { paymentMethod: method, reason, notes = null } = input
+  const shiftId = resolveShiftForSale(tx, actor)
+  const original = findCorrectableSale(tx, input.originalSaleId)
+  if (!original) throw refusal('Debit notes can only be issued on completed sales.')
+  const lines = debitNoteLines(original.lines, input.lines)
+  if (method === 'credit' && !original.customer)
+    throw refusal('A debit note on account needs the customer of the original invoice.')
+  const saleType = method === 'credit' ? 'credit' : 'cash'
+  return { kind: 'debit', original, actor, shiftId, saleType, lines, method, reason, notes }
+}

@@ -1,0 +1,65 @@
+import { and, eq, sum } from 'drizzle-orm'
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
+import { resolveShiftForSale } from '#main/cashdesk/index.ts'
+import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import type { SaleRecord } from '../records/sale-record.ts'
+import { saleLineItems, sales } from '../tables.ts'
+import { findCorrectableSale, type Note, totalOf } from './note.ts'
+import { returnLines } from './return-lines.ts'
+
+const selectReturned = prepared((db, originalSaleId: Slot<string>) =>
+  db
+    .select({
+      productId: saleLineItems.productId,
+      quantity: sum(saleLineItems.quantity).mapWith(Number),
+      lineTotalCents: sum(saleLineItems.lineTotalCents).mapWith(Number),
+      taxCents: sum(saleLineItems.taxCents).mapWith(Number),
+    })
+    .from(sales)
+    .innerJoin(saleLineItems, eq(saleLineItems.saleId, sales.id))
+    .where(and(eq(sales.originalSaleId, originalSaleId), eq(sales.kind, 'return')))
+    .groupBy(saleLineItems.productId),
+)
+
+/** Every rule that can refuse a return, in order. */
+export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: AuthenticatedUser): Note {
+  const { refundMethod: method, refundAmount, reason, notes = null } = input
+  const shiftId = resolveShiftForSale(tx, actor)
+  const original = findCorrectableSale(tx, input.originalSaleId)
+  if (!original) throw refusal('Returns can only be created from completed sales.')
+  const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
+  const lines = returnLines(original, returned, input.lines)
+  if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
+  if (method === 'credit') assertRefundToAccount(original, totalOf(lines))
+  return {
+    kind: 'return',
+    original,
+    actor,
+    shiftId,
+    saleType: original.saleType,
+    lines,
+    method,
+    reason,
+    notes,
+  }
+}
+
+function assertFullRefund(refundCents: number, totalCents: number): void {
+  if (refundCents === totalCents) return
+  if (refundCents === 0) throw refusal('Refund amount must be greater than zero.')
+  if (refundCents > totalCents) throw refusal('Refund amount exceeds the return total.')
+  throw refusal(
+    'يجب أن يطابق المبلغ مردود مستند المرتجع. اختر الكمية الفعلية، أو سجّل تسوية مستقلة للمبلغ المحتفظ به؛ لا يُخصم من الصندوق مبلغ غير مردود فعلًا.',
+  )
+}
+
+function assertRefundToAccount({ saleType, customer }: SaleRecord, refundCents: number): void {
+  if (saleType !== 'credit' || !customer)
+    throw refusal('Credit refunds require a credit sale with a customer.')
+  // a balance never goes below zero, so the customer would lose the rest
+  if (refundCents > customer.balanceCents) throw refusal(formMessages.refundAboveBalance.en)
+}

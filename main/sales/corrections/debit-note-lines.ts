@@ -1,0 +1,37 @@
+import { toCents } from '#common/decimal.ts'
+import { roundRatio } from '#common/round-ratio.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
+import type { SaleLine } from '../records/sale-record.ts'
+import type { NewLine } from '../records/write-document.ts'
+
+/** One line for each requested amount, which includes VAT as the product's last line in the sale had it. */
+export function debitNoteLines(
+  soldLines: readonly SaleLine[],
+  requested: CreateDebitNoteInput['lines'],
+): NewLine[] {
+  const sources = new Map(soldLines.map(line => [line.productId, line]))
+  return requested.map(({ productId, amount }) => {
+    const source = sources.get(productId)
+    if (!source) throw refusal('Debit note line must reference the original sale.')
+    const amountCents = toCents(amount)
+    if (amountCents <= 0) throw refusal('Debit note amount must be greater than zero.')
+    const isTaxed = source.taxCategory === 'S'
+    const taxRateBps = isTaxed ? source.taxRateBps : 0
+    return {
+      productId,
+      productSku: source.productSku,
+      productName: source.productName,
+      quantity: 1,
+      unitPriceCents: amountCents,
+      discountCents: 0,
+      taxRateBps,
+      taxCategory: source.taxCategory,
+      taxExemptionCode: isTaxed ? null : source.taxExemptionCode,
+      // the net is rounded, where a sale rounds the VAT: the two differ at an exact half
+      taxCents: amountCents - roundRatio(amountCents, 10_000, 10_000 + taxRateBps),
+      lineTotalCents: amountCents,
+      modifiers: [],
+    }
+  })
+}

@@ -1,0 +1,104 @@
+import { sumOf } from '#common/sum-of.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { PaymentMethod, SaleType } from '#contract/sale-record.ts'
+import { recordChange } from '#main/access/index.ts'
+import { changeStock, restoreFromReturnTx } from '#main/catalog/index.ts'
+import { insertRow, isoNow, newId, type Reader, type Tx } from '#main/runtime/index.ts'
+import { changeCustomerBalance } from '../customers/customer-record.ts'
+import { enqueueDocumentEvent } from '../records/document-event.ts'
+import { findSale, type SaleRecord } from '../records/sale-record.ts'
+import { type NewLine, writeLines, writePayments } from '../records/write-document.ts'
+import { sales } from '../tables.ts'
+
+/** A credit note ("return") or a debit note that has passed its checks. */
+export interface Note {
+  readonly kind: 'return' | 'debit'
+  readonly original: SaleRecord
+  readonly actor: AuthenticatedUser
+  readonly shiftId: string | null
+  readonly saleType: SaleType
+  readonly lines: readonly NewLine[]
+  /** How its total is refunded or paid. */
+  readonly method: PaymentMethod
+  readonly reason: string
+  readonly notes: string | null
+}
+
+/** Only a completed sale can be corrected: no ticket, and no other note. */
+export function findCorrectableSale(db: Reader, id: string): SaleRecord | undefined {
+  const sale = findSale(db, id)
+  return sale?.status === 'completed' && sale.kind === 'sale' ? sale : undefined
+}
+
+export const totalOf = (lines: readonly NewLine[]): number => sumOf(lines, line => line.lineTotalCents)
+
+/** Writes a note with all that follows from it: stock, the customer's balance, its audit record and its events. */
+export function writeNote(tx: Tx, note: Note, invoiceNumber: string): SaleRecord {
+  const { kind, original, actor, lines, method, reason } = note
+  const isReturn = kind === 'return'
+  const totalCents = totalOf(lines)
+  const id = writeNoteRow(tx, note, invoiceNumber)
+  writeLines(tx, id, lines)
+  writePayments(tx, id, [{ method, amountCents: totalCents, reference: reason }])
+  if (isReturn) for (const line of lines) putBackInStock(tx, id, line, actor.id)
+  if (method === 'credit' && original.customerId)
+    changeCustomerBalance(tx, original.customerId, isReturn ? -totalCents : totalCents)
+  recordChange(tx, {
+    actor,
+    action: isReturn ? 'sale.return' : 'sale.debit_note',
+    entity: 'Sale',
+    entityId: id,
+    newValue: { originalSaleId: original.id, totalCents, reason },
+  })
+  return enqueueDocumentEvent(tx, id)
+}
+
+function writeNoteRow(tx: Tx, note: Note, invoiceNumber: string): string {
+  const { original, lines } = note
+  const id = newId()
+  const now = isoNow()
+  insertRow(tx, sales, {
+    id,
+    invoiceNumber,
+    status: 'completed',
+    kind: note.kind,
+    saleType: note.saleType,
+    cashierUserId: note.actor.id,
+    shiftId: note.shiftId,
+    customerId: original.customerId,
+    originalSaleId: original.id,
+    returnReason: note.reason,
+    subtotalCents: sumOf(lines, line => line.unitPriceCents * line.quantity),
+    discountCents: sumOf(lines, line => line.discountCents),
+    taxCents: sumOf(lines, line => line.taxCents),
+    totalCents: totalOf(lines),
+    amountPaidCents: totalOf(lines),
+    notes: note.notes,
+    templateLayout: original.templateLayout,
+    invoiceKind: original.invoiceKind,
+    completedAt: now,
+    createdAt: now,
+    updatedAt: now,
+  })
+  return id
+}
+
+function putBackInStock(
+  tx: Tx,
+  referenceId: string,
+  { productId, quantity }: NewLine,
+  actorUserId: string,
+): void {
+  changeStock(
+    tx,
+    {
+      productId,
+      type: 'sale_return',
+      quantityDelta: quantity,
+      referenceType: 'Sale',
+      referenceId,
+      actorUserId,
+    },
+    () => restoreFromReturnTx(tx, productId, quantity),
+  )
+}

@@ -1,0 +1,63 @@
+import { and, eq, or, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { SaleInvoiceListQuery } from '#contract/sales.ts'
+import { users } from '#main/access/tables.ts'
+import {
+  contains,
+  countRows,
+  localDay,
+  type Reader,
+  type RecordTable,
+  storableDate,
+} from '#main/runtime/index.ts'
+import { customers, sales } from '../tables.ts'
+
+/** Which completed documents are wanted. */
+export interface InvoiceFilter {
+  /** The first and the last moment of completion. */
+  readonly from?: string
+  readonly to?: string
+  readonly condition?: SQL
+}
+
+export function buildInvoiceFilter(db: Reader, query: SaleInvoiceListQuery): InvoiceFilter {
+  const { kind, search } = query
+  return {
+    from: parseInvoiceDateBound(query.dateFrom, false),
+    to: parseInvoiceDateBound(query.dateTo, true),
+    condition: and(
+      kind === 'all' ? undefined : eq(sales.kind, kind),
+      search
+        ? or(
+            contains(sales.invoiceNumber, search),
+            cashierNameContains(db, search),
+            customerNameContains(db, search),
+          )
+        : undefined,
+    ),
+  }
+}
+
+const CALENDAR_DAY = /^(\d{4})-(\d{2})-(\d{2})$/
+
+/** A calendar day means its start or its end in the shop's time zone. An unreadable text is no bound. */
+function parseInvoiceDateBound(text: string | null, endOfDay: boolean): string | undefined {
+  if (!text) return undefined
+  const [isDay, year, month, day] = CALENDAR_DAY.exec(text) ?? []
+  const date = isDay
+    ? localDay(Number(year), Number(month), Number(day), endOfDay)
+    : storableDate(new Date(text))
+  return date?.toISOString()
+}
+
+export const customerNameContains = (db: Reader, search: string): SQL | undefined =>
+  refersTo(db, sales.customerId, customers, contains(customers.name, search))
+
+const cashierNameContains = (db: Reader, search: string): SQL | undefined =>
+  refersTo(db, sales.cashierUserId, users, contains(users.displayName, search))
+
+/** No condition where nobody has the name, which saves a lookup for every document. */
+const refersTo = (db: Reader, column: SQLiteColumn, table: RecordTable, hasName: SQL): SQL | undefined =>
+  countRows(db, table, hasName) > 0
+    ? sql`${column} IN (SELECT ${table.id} FROM ${table} WHERE ${hasName})`
+    : undefined
