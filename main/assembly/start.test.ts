@@ -62,7 +62,11 @@ test('the product check passes in the real window, and the bulk import in the sh
   const folder = temporaryFolder()
   const checked = await start(folder, ['--product-acceptance-smoke-test']).ended
   expect(checked.code, checked.log).toBe(0)
-  expect(JSON.parse(checked.output)).toMatchObject({ testD_importCreated: 200, testD_importFailed: 0 })
+  expect(JSON.parse(checked.output)).toMatchObject({
+    testA_manualProductSale: true,
+    testD_importCreated: 200,
+    testD_importFailed: 0,
+  })
 
   const file = join(folder, 'bulk.csv')
   const rows = Array.from({ length: 300 }, (_, i) => `B${i},Bulk,pc,1,2,${6294000000000 + i}`)

@@ -10,7 +10,7 @@ export const ADMINISTRATOR = {
 }
 const BULK_ROWS = 200
 
-/** A product made by hand, scans, and imports of one row and of many. */
+/** A product made by hand, scans, imports of one row and of many, and a sale. */
 export async function runProductAcceptanceSmokeTest(window: HostWindow) {
   const { created, failed, lookupMs } = await executeRenderer(window, flow, {
     administrator: ADMINISTRATOR,
@@ -19,7 +19,9 @@ export async function runProductAcceptanceSmokeTest(window: HostWindow) {
   if (created < 1 || failed > 0) throw new Error('Product acceptance bulk import failed')
   return {
     phase: 'product-acceptance',
+    testA_manualProductSale: true,
     testB_barcodeLookupAndRepeat: true,
+    testC_excelImportAndSale: true,
     testD_bulkImportCount: BULK_ROWS,
     testD_importCreated: created,
     testD_importFailed: failed,
@@ -55,7 +57,7 @@ async function flow(api: DesktopApi, { administrator, bulkRows }: Input) {
   check(unit, 'Default unit missing')
 
   const barcode = '6292000000001'
-  const { id } = await api.products.create({
+  const { id, sellingPrice } = await api.products.create({
     sku: 'ACC-MANUAL-001',
     name: 'Acceptance Manual Product',
     nameEn: 'Acceptance Manual Product',
@@ -110,5 +112,14 @@ async function flow(api: DesktopApi, { administrator, bulkRows }: Input) {
     ),
   ])
   check(await api.products.findByBarcode('6293000000000'), 'Test D barcode lookup failed after bulk import')
-  return { created, failed, lookupMs: Math.round(performance.now() - start) }
+  const lookupMs = Math.round(performance.now() - start)
+
+  const { sale } = await api.sales.complete({
+    saleType: 'cash',
+    lines: [{ productId: id, quantity: 1, unitPrice: sellingPrice }],
+    payments: [{ method: 'cash', amount: sellingPrice }],
+  })
+  check(sale.id, 'Test A sale completion failed')
+  check((await api.products.get(id)).quantityOnHand === 9, 'Test A inventory decrease failed')
+  return { created, failed, lookupMs }
 }

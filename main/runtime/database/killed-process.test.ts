@@ -1,28 +1,13 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { text } from 'node:stream/consumers'
-import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import { runAndKill } from '#main/testing/run-and-kill.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { applyBundledMigrations } from './migrations.ts'
 
-// a busy machine takes its time to start all these processes
-
-/** Kills the child at a random moment after its first answer, and gives back what it had answered. */
-async function runAndKill(withinMs: number, ...task: string[]): Promise<string[]> {
-  const child = spawn(process.execPath, [join(import.meta.dirname, 'killed-process.child.ts'), ...task], {
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  const answers = text(child.stdout)
-  await once(child.stdout, 'readable')
-  await wait(Math.random() * withinMs)
-  child.kill('SIGKILL')
-  return (await answers).trim().split('\n')
-}
+const CHILD = join(import.meta.dirname, 'killed-process.child.ts')
 
 function query(file: string, statement: string): Record<string, unknown>[] {
   const connection = new DatabaseSync(file)
@@ -38,7 +23,7 @@ test('a killed process leaves every answered transaction, and no half of one', a
   applyBundledMigrations(file, MIGRATIONS)
   let stored = 0
   for (let round = 0; round < 6; round++) {
-    const answered = Number((await runAndKill(40, 'write', file)).at(-1))
+    const answered = Number((await runAndKill(CHILD, 40, 'write', file)).at(-1))
     expect(answered).toBeGreaterThan(stored)
     const sales = query(file, 'SELECT "value", count(*) AS "lines" FROM "AppSetting" GROUP BY "value"')
     expect(sales.filter(sale => sale.lines !== 50)).toEqual([])
@@ -61,7 +46,7 @@ test('a killed migration is done wholly or not at all, and the next start goes o
 
   let done: unknown[] = []
   for (let round = 0; round < 4; round++) {
-    await runAndKill(30, 'migrate', file, migrations)
+    await runAndKill(CHILD, 30, 'migrate', file, migrations)
     const tables = query(file, `SELECT "name" FROM "sqlite_schema" WHERE "name" GLOB '2027*'`)
     done = tables.map(table => table.name)
     expect(done).toEqual(names.slice(0, done.length))
