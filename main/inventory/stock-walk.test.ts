@@ -43,7 +43,26 @@ test.each([
     }
     expect(moves.filter(move => move.events !== Number(move.type !== 'import'))).toEqual([])
   }
+
+  const sold = soldAndReturned(db)
+  expect(sold.filter(({ quantity, moved }) => quantity < 0 || moved !== -quantity)).toEqual([])
+  const returnedInFull = sold.filter(({ quantity }) => quantity === 0)
+  expect(returnedInFull).not.toEqual([])
+  expect(returnedInFull.filter(({ totalCents }) => totalCents !== 0)).toEqual([])
 })
+
+/** What the customer has kept of each product of each sale, and what its documents did to the stock. */
+const soldAndReturned = (db: Db) =>
+  db.all<{ quantity: number; totalCents: number; moved: number }>(sql`
+    SELECT sum("quantity") AS "quantity", sum("cents") AS "totalCents", sum("moved") AS "moved"
+    FROM "Sale" JOIN (
+      SELECT "saleId", "productId", iif("kind" = 'return', -1, 1) * "quantity" AS "quantity",
+        iif("kind" = 'return', -1, 1) * "lineTotalCents" AS "cents", 0 AS "moved"
+      FROM "SaleLineItem" JOIN "Sale" ON "Sale"."id" = "saleId"
+      UNION ALL
+      SELECT "referenceId", "productId", 0, 0, "quantityDelta" FROM "InventoryMovement"
+    ) ON "Sale"."id" = "saleId"
+    GROUP BY ifnull("originalSaleId", "saleId"), "productId"`)
 
 interface RecordedMove extends Move {
   readonly seq: number

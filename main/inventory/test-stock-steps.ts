@@ -1,7 +1,9 @@
-import type { Random } from '#main/testing/random-numbers.ts'
+import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { pick, type Random } from '#main/testing/random-numbers.ts'
+import { returnGoods, sell } from '#main/testing/test-sale.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
-import { buy, sell, takeBack } from './test-stock.ts'
+import { buy } from './test-stock.ts'
 
 export const HIGHEST_COST_CENTS = 999
 const MOST_UNITS = 12
@@ -11,14 +13,33 @@ type Step = [name: string, step: (productId: string) => unknown]
 
 /** Every kind of stock change, with random quantities, costs and dates. */
 export function stockSteps(
-  { db, request }: Awaited<ReturnType<typeof openTestShop>>,
+  shop: Awaited<ReturnType<typeof openTestShop>>,
   products: readonly string[],
   random: Random,
 ): Step[] {
+  const { db, request } = shop
   const quantity = () => 1 + random(MOST_UNITS)
   const counted = () => random(MOST_UNITS)
   const cents = () => random(HIGHEST_COST_CENTS + 1)
   const expiresAt = () => (random(2) ? new Date(Date.now() + (random(9) - 3) * DAY_MS) : null)
+
+  const sales: SafeSaleSummary[] = []
+  /** Every other sale has a second line, which may be of the same product. */
+  async function sellAtTill(productId: string) {
+    const sold = random(2) ? [productId] : [productId, pick(random, products)]
+    const cart = sold.map(id => ({ productId: id, quantity: quantity(), unitPrice: cents() / 100 }))
+    sales.push(await sell(shop, cart))
+  }
+  /** From one of the last sales, so that it may ask for more than is left of it. */
+  function takeBack() {
+    if (sales.length === 0) return
+    const sale = pick(random, sales.slice(-3))
+    return returnGoods(
+      shop,
+      sale,
+      Object.fromEntries(sale.lines.map(line => [line.productId, 1 + random(3)])),
+    )
+  }
 
   function receive(productId: string) {
     const unitCost = random(3) ? cents() / 100 : undefined
@@ -56,9 +77,9 @@ export function stockSteps(
   }
 
   return [
-    ['sell', productId => sell(db, productId, quantity())],
-    ['sell', productId => sell(db, productId, quantity())],
-    ['take back', productId => takeBack(db, productId, 1 + random(3))],
+    ['sell', sellAtTill],
+    ['sell', sellAtTill],
+    ['take back', takeBack],
     ['receive', receive],
     ['buy', buyTwoLines],
     ['give back to the supplier', giveBack],

@@ -41,3 +41,43 @@ export async function sell(
 ): Promise<SafeSaleSummary> {
   return (await shop.request('sales:complete', await saleInput(shop, cart, fields))).sale
 }
+
+/** Takes goods of a sale back, for cash unless the fields say otherwise: `await returnGoods(shop, sale, { [tea]: 1 })`. */
+export const returnGoods = (
+  { request }: Client,
+  sale: { readonly id: string },
+  quantities: Readonly<Record<string, number>>,
+  fields: object = {},
+): Promise<SafeSaleSummary> =>
+  request('sales:create-return', {
+    originalSaleId: sale.id,
+    lines: Object.entries(quantities).map(([productId, quantity]) => ({ productId, quantity })),
+    reason: 'Not needed',
+    refundMethod: 'cash',
+    ...fields,
+  })
+
+/** Charges more for products of a sale, in cash unless the fields say otherwise. */
+export const writeDebitNote = (
+  { request }: Client,
+  sale: { readonly id: string },
+  amounts: Readonly<Record<string, number>>,
+  fields: object = {},
+): Promise<SafeSaleSummary> =>
+  request('sales:create-debit-note', {
+    originalSaleId: sale.id,
+    lines: Object.entries(amounts).map(([productId, amount]) => ({ productId, amount })),
+    reason: 'Charged too little',
+    paymentMethod: 'cash',
+    ...fields,
+  })
+
+/** The fields of a credit sale: `cash` is paid now, and `credit` goes on the account. */
+export const onAccount = (customerId: string, credit: number, cash = 0): TestSale => ({
+  saleType: 'credit',
+  customerId,
+  payments: [
+    ...(cash > 0 ? [{ method: 'cash', amount: cash } as const] : []),
+    { method: 'credit', amount: credit },
+  ],
+})
