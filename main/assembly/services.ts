@@ -1,5 +1,5 @@
 import type { DatabaseRuntime, Handler } from '#main/runtime/index.ts'
-import { registerHandlers } from '#main/runtime/index.ts'
+import { keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
 import { trackHandlers } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
@@ -16,6 +16,7 @@ export async function assembleServices(application: Application, database: Datab
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })
+  keepStatisticsFresh(database.client, jobs)
   const { access } = services
   application.phase1Services = access
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())

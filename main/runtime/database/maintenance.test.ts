@@ -1,9 +1,13 @@
 import { statSync } from 'node:fs'
+import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
+import { openTestDatabase } from '#main/testing/test-database.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
+import { BackgroundJobs } from '../time/background-jobs.ts'
 import { createDatabaseRuntime } from './database-runtime.ts'
-import { isWorthVacuum, runSqliteMaintenance } from './maintenance.ts'
+import { isWorthVacuum, keepStatisticsFresh, refreshStatistics, runSqliteMaintenance } from './maintenance.ts'
 import { GB, MB } from './storage-status.ts'
 
 const pagesOf = (megabytes: number) => (megabytes * MB) / 4096
@@ -39,4 +43,21 @@ test('a file that is mostly empty gets shorter', () => {
 
   runSqliteMaintenance(runtime, 100 * GB)
   expect(getDiagnostics()[0]?.message).toMatch(/: 0 MB, 0 free pages \(\d+ ms\)$/)
+})
+
+test('a table that was analysed while nearly empty is analysed again within an hour', async () => {
+  using clock = testClock()
+  const db = openTestDatabase()
+  db.execute(`
+    CREATE TABLE "Line" ("saleId" INTEGER, "name" TEXT) STRICT; CREATE INDEX "Line_saleId" ON "Line" ("saleId");
+    INSERT INTO "Line" VALUES (0, 'Tea'), (0, 'Bread'), (0, 'Rice')`)
+  refreshStatistics(db)
+  keepStatisticsFresh(db, new BackgroundJobs())
+  db.execute(`WITH RECURSIVE "Row" ("i") AS (SELECT 1 UNION ALL SELECT "i" + 1 FROM "Row" WHERE "i" < 1000)
+    INSERT INTO "Line" SELECT "i", 'Tea' FROM "Row"`)
+  const statistics = () =>
+    db.get<{ stat: string }>(sql`SELECT "stat" FROM "sqlite_stat1" WHERE "idx" = 'Line_saleId'`).stat
+  expect(statistics()).toBe('3 3')
+  await clock.advance(3_600_000)
+  expect(statistics()).toBe('1003 1')
 })

@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { recordDiagnostic, recordError } from '../diagnostics/index.ts'
+import type { BackgroundJobs } from '../time/background-jobs.ts'
 import type { Db } from './database.ts'
 import type { DatabaseRuntime } from './database-runtime.ts'
 import { GB, MB } from './storage-status.ts'
@@ -16,6 +17,13 @@ interface FileFigures {
  * without it, a table that was analysed with one row is scanned from then on, and never analysed again.
  */
 export const refreshStatistics = (db: Db): void => db.execute('PRAGMA optimize = 0x10012')
+
+const HOUR_MS = 3_600_000
+
+/** A hosted shop runs for months. Started after one trial sale, it would scan all sale lines at every sale. */
+export function keepStatisticsFresh(db: Db, jobs: BackgroundJobs): void {
+  jobs.add({ scope: 'database-statistics', everyMs: HOUR_MS, run: () => refreshStatistics(db) })
+}
 
 /** Optimises and checkpoints; runs VACUUM when that frees much of the file and the disk has room for the copy. */
 export function runSqliteMaintenance(runtime: DatabaseRuntime, freeBytes: number | null): void {
