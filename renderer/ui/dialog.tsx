@@ -87,7 +87,7 @@ export function Dialog({
           )}
         >
           <header className="ps-6 pe-14 pt-5 pb-4">
-            <Primitive.Title className="text-large font-semibold">{title}</Primitive.Title>
+            <Primitive.Title className="text-large font-semibold wrap-anywhere">{title}</Primitive.Title>
             {description !== undefined && (
               <Primitive.Description className="mt-1 text-quiet">{description}</Primitive.Description>
             )}

@@ -7,6 +7,9 @@ export function useReturnFocus(isOpen: boolean): () => void {
   if (isOpen && !wasOpen.current) opener.current = focusedOpener()
   wasOpen.current = isOpen
   return () => {
+    // this dialog has given way to another one, which keeps the focus
+    const successor = document.activeElement?.closest('[role="dialog"]')
+    if (successor && !successor.contains(opener.current)) return
     const isThere = opener.current?.isConnected
     ;(isThere ? opener.current : document.querySelector('main'))?.focus()
   }

@@ -41,7 +41,7 @@ export function CustomerDetailDialog({ customerId, onClose }: CustomerDetailDial
     <Dialog open size="large" title={title} onOpenChange={onClose}>
       {account.error && <Alert>{account.error}</Alert>}
       {/* one height for all tabs, so that their buttons stay under the pointer */}
-      <Loaded request={account} label={t(common.loading)} className="h-[min(34rem,100dvh-8rem)] *:gap-3">
+      <Loaded request={account} label={t(common.loading)} className="h-[min(30rem,100dvh-8rem)] *:gap-3">
         {([customer, history, statement]) => (
           <>
             <ChoiceButtons
@@ -69,7 +69,7 @@ function Profile({ customer }: { readonly customer: CustomerDetailSummary }) {
   const t = useT()
   const { phone, creditLimit, balance, saleCount, lastSaleAt, isActive } = customer
   return (
-    <dl className="grid grid-cols-2 gap-6 rounded-medium border p-5 font-medium tabular-nums sm:grid-cols-3">
+    <dl className="grid grow grid-cols-2 gap-3 tabular-nums *:content-center *:rounded-medium *:border *:px-5 *:py-3 [&_dd]:text-title [&_dd]:font-semibold">
       <Fact label={t(common.phone)}>
         <bdi>{phone || '—'}</bdi>
       </Fact>

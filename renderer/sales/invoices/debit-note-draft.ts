@@ -1,4 +1,5 @@
 import { fromCents, toCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
 import type { SaleLineSummary } from '#contract/sale-record.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
@@ -14,7 +15,7 @@ export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record
       productId,
       name: lines[0]?.productName ?? '',
       /** What the invoice charged for the product, over all its lines. */
-      charged: sumOf(lines.map(line => line.lineTotal)),
+      charged: fromCents(sumOf(lines, line => toCents(line.lineTotal))),
       text,
       amount,
       isInRange: isAmountInRange(amount),
@@ -26,12 +27,9 @@ export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record
   return {
     rows,
     lines,
-    total: sumOf(lines.map(line => line.amount)),
+    total: fromCents(sumOf(lines, line => toCents(line.amount))),
     isSendable: lines.length > 0 && rows.every(row => row.isInRange),
   }
 }
 
 export type DebitNoteRow = ReturnType<typeof debitNoteDraft>['rows'][number]
-
-const sumOf = (amounts: readonly number[]): number =>
-  fromCents(amounts.reduce((cents, amount) => cents + toCents(amount), 0))

@@ -1,23 +1,23 @@
+import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
+import { sumOf } from '#common/sum-of.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { invoices } from './invoice-labels.ts'
 
-/** The lines of a document beside its totals. */
+/** A document's lines beside its totals. Amounts are right-aligned in Arabic too, like those of tables. */
 export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
-  // `amountPaid` also counts the tender "credit", which nobody has paid yet
-  const onAccount = sale.payments.reduce(
-    (sum, { method, amount }) => sum + (method === 'credit' ? amount : 0),
-    0,
-  )
+  // not `amountPaid`: that also counts the tender "credit", which nobody has paid yet
+  const tenders = sale.payments.filter(({ method }) => method !== 'credit')
+  const paid = fromCents(sumOf(tenders, ({ amount }) => toCents(amount)))
   return (
-    <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_15rem]">
-      <ul className="min-w-0 divide-y rounded-medium border">
+    <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_16rem]">
+      <ul className="grid grid-cols-[minmax(0,1fr)_auto] gap-x-4 divide-y rounded-medium border">
         {sale.lines.map(({ id, productName, quantity, unitPrice, lineTotal }) => (
-          <li key={id} className="flex items-center justify-between gap-4 px-4 py-2">
-            <div className="min-w-0">
+          <li key={id} className="col-span-full grid grid-cols-subgrid items-center px-4 py-2">
+            <div>
               <p className="wrap-anywhere">
                 <bdi>{productName}</bdi>
               </p>
@@ -27,17 +27,17 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
                 </bdi>
               </p>
             </div>
-            <p className="font-medium">{formatMoney(lineTotal)}</p>
+            <p className="text-right font-medium">{formatMoney(lineTotal)}</p>
           </li>
         ))}
       </ul>
-      <dl className="sticky top-0 flex flex-col gap-1.5 rounded-medium bg-sunken p-4">
+      <dl className="sticky top-0 grid grid-cols-[1fr_auto] gap-x-4 gap-y-1.5 rounded-medium bg-sunken p-4">
         <Amount label={common.subtotal} amount={sale.subtotal} />
         <Amount label={common.discount} amount={sale.discount} />
         <Amount label={invoices.vatIncluded} amount={sale.tax} />
         <Amount label={common.total} amount={sale.total} isTotal />
-        <Amount label={invoices.paid} amount={Math.max(0, sale.amountPaid - onAccount)} />
-        {onAccount > 0 && <Amount label={invoices.onAccount} amount={onAccount} />}
+        <Amount label={invoices.paid} amount={paid} />
+        {paid < sale.total && <Amount label={invoices.onAccount} amount={sale.total - paid} />}
         <Amount label={invoices.change} amount={sale.change} />
       </dl>
     </div>
@@ -55,12 +55,12 @@ function Amount({ label, amount, isTotal }: AmountProps) {
   return (
     <div
       className={classes(
-        'flex justify-between gap-4',
+        'col-span-full grid grid-cols-subgrid',
         isTotal && 'my-1 border-y py-2 text-large font-semibold',
       )}
     >
       <dt className={isTotal ? undefined : 'text-quiet'}>{t(label)}</dt>
-      <dd>{formatMoney(amount)}</dd>
+      <dd className="text-right">{formatMoney(amount)}</dd>
     </div>
   )
 }

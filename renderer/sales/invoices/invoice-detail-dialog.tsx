@@ -64,10 +64,10 @@ function InvoiceFacts({ sale }: { readonly sale: SafeSaleSummary }) {
   const { customer, cashier, completedAt, payments, notes } = sale
   const orderNote = getRestaurantCashierNote(notes)
   const tenders = payments.map(
-    ({ method, amount }) => `${t(paymentMethodLabel[method])}: ${formatMoney(amount)}`,
+    ({ method, amount }) => `${t(paymentMethodLabel[method])}:\u00a0${formatMoney(amount)}`,
   )
   return (
-    <dl className="mb-4 grid grid-cols-2 gap-4 tabular-nums md:grid-cols-4">
+    <dl className="mb-4 grid grid-cols-2 gap-x-6 gap-y-4 tabular-nums md:grid-cols-[3fr_2fr_auto_3fr]">
       <Fact label={t(common.customer)}>
         <bdi>{customer?.name ?? t(invoices.walkIn)}</bdi>
       </Fact>
