@@ -3,10 +3,11 @@ import type { TemplateLayout } from '#contract/business-track.ts'
 import { recordChange } from '#main/access/index.ts'
 import { changeStock, consumeForSaleTx } from '#main/catalog/index.ts'
 import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { changeCustomerBalance } from '../customers/customer-record.ts'
 import { enqueueDocumentEvent } from '../records/document-event.ts'
 import type { SaleRecord } from '../records/sale-record.ts'
 import { writeLines, writePayments } from '../records/write-document.ts'
-import { customers, sales } from '../tables.ts'
+import { sales } from '../tables.ts'
 import { emptyTicket } from '../tickets/resume-ticket.ts'
 import type { CheckedSale, SaleRequest } from './check-sale.ts'
 
@@ -22,8 +23,7 @@ export function writeSale(tx: Tx, sale: SaleToWrite): SaleRecord {
   writeLines(tx, saleId, totals.lines)
   writePayments(tx, saleId, settlement.payments)
   for (const line of totals.lines) takeFromStock(tx, saleId, line, actor.id)
-  if (customer && settlement.unpaidCents > 0)
-    updateRow(tx, customers, customer.id, { balanceCents: customer.balanceCents + settlement.unpaidCents })
+  if (customer && settlement.unpaidCents > 0) changeCustomerBalance(tx, customer.id, settlement.unpaidCents)
   audit(tx, saleId, sale)
   return enqueueDocumentEvent(tx, saleId)
 }
