@@ -10,6 +10,8 @@ import { partySchema, paymentMethodSchema, safeSaleSummarySchema, saleTypeSchema
 import { optionalText } from './shared-fields.ts'
 
 export const MANUAL_ADDITION_MAX_LENGTH = 160
+export const MOST_UNITS_ON_LINE = 10_000
+export const MOST_LINES_IN_SALE = 500
 
 export const manualAdditionSchema = z
   .string()
@@ -20,7 +22,7 @@ export const manualAdditionSchema = z
 
 export const cartLineInputSchema = z.object({
   productId: recordIdSchema,
-  quantity: z.int().min(1).max(10_000),
+  quantity: z.int().min(1).max(MOST_UNITS_ON_LINE),
   unitPrice: moneySchema,
   discount: moneySchema.default(0),
   modifiers: z.array(selectedModifierInputSchema).max(20).default([]),
@@ -44,7 +46,7 @@ export const completeSaleInputSchema = z.object({
   saleId: recordIdSchema.nullish(),
   saleType: saleTypeSchema,
   customerId: recordIdSchema.nullish(),
-  lines: z.array(cartLineInputSchema).min(1).max(500),
+  lines: z.array(cartLineInputSchema).min(1).max(MOST_LINES_IN_SALE),
   saleDiscount: moneySchema.default(0),
   payments: z.array(paymentInputSchema).min(1).max(10),
   notes: optionalText(SALE_NOTES_MAX_LENGTH),

@@ -1,0 +1,47 @@
+import { fromCents, toBasisPoints, toCents } from '#common/decimal.ts'
+import type { SafeSaleSummary, SaleLineSummary } from '#contract/sale-record.ts'
+import { availableLineKey, cartLineKey, type RegisterCartLine } from './cart-line.ts'
+
+type SavedLine = Omit<SaleLineSummary, 'id' | 'tax' | 'lineTotal'>
+
+/** What the cart reads of a suspended sale. */
+export interface SuspendedSale
+  extends Pick<SafeSaleSummary, 'id' | 'saleType' | 'customer' | 'discount' | 'notes'> {
+  readonly lines: readonly SavedLine[]
+}
+
+export function resumedLines(sale: SuspendedSale): RegisterCartLine[] {
+  const lines: RegisterCartLine[] = []
+  for (const saved of sale.lines) lines.push(resumedLine(saved, lines))
+  return lines
+}
+
+/** The stored discount includes those of the lines, which the resumed lines carry again. */
+export function resumedSaleDiscount({ discount, lines }: SuspendedSale): number {
+  const ofLines = lines.reduce((sum, line) => sum + toCents(line.discount), 0)
+  return fromCents(Math.max(0, toCents(discount) - ofLines))
+}
+
+function resumedLine(saved: SavedLine, earlier: readonly RegisterCartLine[]): RegisterCartLine {
+  const { productId, quantity, unitPrice, discount, taxCategory, taxExemptionCode } = saved
+  const modifiers = saved.modifiers.flatMap(({ optionId, ...option }) =>
+    optionId === null ? [] : { optionId, ...option },
+  )
+  const addition = saved.modifiers.find(({ optionId, unitPrice }) => optionId === null && unitPrice === 0)
+  return {
+    key: availableLineKey(cartLineKey(productId, modifiers), earlier),
+    productId,
+    sku: saved.productSku,
+    name: saved.productName,
+    quantity,
+    unitPrice,
+    discount,
+    taxRateBps: toBasisPoints(saved.taxRate),
+    taxCategory,
+    taxExemptionCode,
+    defaultTaxCategory: taxCategory,
+    defaultTaxExemptionCode: taxExemptionCode,
+    modifiers,
+    manualAddition: addition?.name ?? '',
+  }
+}

@@ -1,0 +1,127 @@
+import { isAlnum, resolveBarcodeChar } from './barcode-char.ts'
+import type { RejectReason } from './scanned-code.ts'
+import { BarcodeWedgeBuffer, WEDGE_DEFAULTS, type WedgeSettings } from './wedge-buffer.ts'
+import { classifyWedgeTarget, insertAtCaret, snapshotOf, type WedgeTarget } from './wedge-target.ts'
+
+export interface WedgeOptions extends Partial<WedgeSettings> {
+  /** The field that keeps a scan and handles its Enter itself. Every other field gets its text back. */
+  readonly barcodeFieldId?: string
+  readonly onScan: (code: string) => void
+  readonly onReject?: (reason: RejectReason, code: string) => void
+}
+
+interface Burst {
+  readonly element: EventTarget | null
+  readonly target: WedgeTarget
+  readonly restoreField?: () => void
+}
+
+const WEDGE_MODIFIER_KEYS = new Set(['Shift', 'CapsLock', 'AltGraph', 'Control', 'Alt', 'Meta'])
+/** How long after a burst that ended in silence its Enter or Tab may still arrive. */
+const LATE_SUFFIX_MS = 500
+
+/**
+ * A scanner is a keyboard that types fast, into whatever has the focus. This tells its bursts from a person's
+ * typing and reports their codes, until the returned function is called.
+ */
+export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => void {
+  const { barcodeFieldId, onScan, onReject, ...chosen } = options
+  const settings = { ...WEDGE_DEFAULTS, ...chosen }
+  const buffer = new BarcodeWedgeBuffer(settings)
+  let burst: Burst | undefined
+  let idleTimer: ReturnType<typeof setTimeout> | undefined
+  let suffixDueUntil = 0
+
+  function onKey(event: KeyboardEvent) {
+    const { key, ctrlKey, altKey, metaKey, isComposing } = event
+    if (ctrlKey || altKey || metaKey || isComposing || WEDGE_MODIFIER_KEYS.has(key)) return
+    const target = classifyWedgeTarget(event.target, barcodeFieldId)
+    if (target.kind === 'untouched') return drop()
+    if (key === 'Enter' || key === 'Tab') return onSuffix(event, target)
+    const character = resolveBarcodeChar(event)
+    if (character === undefined) return drop()
+    if (!event.repeat) onCharacter(event, target, character)
+  }
+
+  function onCharacter(event: KeyboardEvent, target: WedgeTarget, character: string) {
+    // when the key was struck, not when it is handled: after a stall, a person's keys arrive all at once
+    const at = event.timeStamp
+    if (burst?.element !== event.target || buffer.startsNewBurst(at)) drop()
+    suffixDueUntil = 0
+    if (target.kind === 'plain' && !takeFromPage(event, character)) return
+    if (target.kind === 'barcode-field' && character !== event.key) {
+      event.preventDefault()
+      insertAtCaret(target.field, character)
+    }
+    burst ??= {
+      element: event.target,
+      target,
+      restoreField: target.kind === 'other-field' ? snapshotOf(target.field) : undefined,
+    }
+    buffer.push(character, at)
+    clearTimeout(idleTimer)
+    idleTimer = setTimeout(onSilence, settings.idleEndMs)
+  }
+
+  /** Outside a field, keeps a code's keys from acting as shortcuts. False for a key that is no part of one. */
+  function takeFromPage(event: KeyboardEvent, character: string): boolean {
+    const isHyphen = character === '-'
+    const isInCode = isAlnum(character) || buffer.alnumCount >= (isHyphen ? 1 : 2)
+    if (isInCode && burst) swallow(event)
+    else if (isInCode) event.preventDefault()
+    return isInCode || isHyphen
+  }
+
+  function onSuffix(event: KeyboardEvent, { kind }: WedgeTarget) {
+    if (!burst) {
+      if (event.timeStamp < suffixDueUntil) swallow(event)
+      suffixDueUntil = 0
+      return
+    }
+    if (kind === 'barcode-field' && event.key === 'Enter') return drop()
+    // nobody types outside a field, so speed needn't tell there
+    const isScan =
+      kind === 'plain'
+        ? buffer.length >= settings.minLength && buffer.alnumCount > 0
+        : buffer.looksLikeBurst()
+    if (!isScan) return drop()
+    swallow(event)
+    report(burst)
+  }
+
+  function onSilence() {
+    const isScan = buffer.looksLikeBurst(settings.minLengthWithoutSuffix) && buffer.alnumCount > 0
+    if (!burst || !isScan) return drop()
+    suffixDueUntil = performance.now() + LATE_SUFFIX_MS
+    report(burst)
+  }
+
+  function report({ target, restoreField }: Burst) {
+    const outcome = buffer.complete()
+    drop()
+    restoreField?.()
+    if (target.kind === 'barcode-field') {
+      const text = target.field.value.trim()
+      if (text) onScan(text)
+    } else if (outcome.kind === 'scan') onScan(outcome.value)
+    else if (outcome.kind === 'reject') onReject?.(outcome.reason, outcome.value)
+  }
+
+  function drop() {
+    clearTimeout(idleTimer)
+    buffer.reset()
+    burst = undefined
+  }
+
+  // capture phase: the reader must see each key before any field or shortcut does
+  page.addEventListener('keydown', onKey, { capture: true })
+  return () => {
+    page.removeEventListener('keydown', onKey, { capture: true })
+    drop()
+  }
+}
+
+function swallow(event: KeyboardEvent) {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
