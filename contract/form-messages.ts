@@ -112,5 +112,20 @@ export const formMessages = {
     en: 'An e-mail address has at most 254 characters.',
     ar: 'لا يزيد البريد الإلكتروني على 254 حرفاً.',
   },
+  creditLimit: {
+    en: 'Customer credit limit would be exceeded.',
+    ar: 'سيتجاوز العميل حده الائتماني بهذا البيع.',
+  },
+  creditWithoutCustomer: { en: 'Credit sales require a customer.', ar: 'البيع الآجل يتطلب عميلاً.' },
+  productsUnavailable: { en: 'One or more products are unavailable.', ar: 'منتج أو أكثر غير متاح.' },
+  supplyItemSold: { en: 'A supply item cannot be sold.', ar: 'لا يمكن بيع صنف من المستلزمات.' },
+  discountForbidden: {
+    en: 'You do not have permission to apply discounts.',
+    ar: 'ليست لديك صلاحية منح الخصومات.',
+  },
+  saleWithoutShift: {
+    en: 'An active shift is required before performing sales.',
+    ar: 'ابدأ وردية قبل إتمام المبيعات.',
+  },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
 } as const

@@ -1,6 +1,7 @@
 import { and, eq, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import { prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { shifts } from '../tables.ts'
 import { readShiftSettings } from './shift-settings.ts'
@@ -24,5 +25,5 @@ export function resolveShiftForSale(tx: Tx, actor: AuthenticatedUser): string | 
   const shiftId = openShiftIdOf(tx, actor)
   if (shiftId) return shiftId
   if (actor.permissions.includes('sales.manage') || !readShiftSettings(tx).requireShiftForSales) return null
-  throw refusal('An active shift is required before performing sales.')
+  throw refusal(formMessages.saleWithoutShift.en)
 }

@@ -3,6 +3,7 @@ import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import type { CartTotals } from '#common/cart-totals.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { CompleteSaleInput, InvoiceKind } from '#contract/sales.ts'
 import { users } from '#main/access/tables.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
@@ -69,11 +70,11 @@ function activeCustomer(db: Reader, customerId: string | null | undefined): Cust
 }
 
 function assertCredit(customer: Customer | undefined, onAccountCents: number): void {
-  if (!customer) throw refusal('Credit sales require a customer.')
+  if (!customer) throw refusal(formMessages.creditWithoutCustomer.en)
   const { creditLimitCents, balanceCents } = customer
   // a sale that is paid in full adds no debt, even for a customer who is over the limit already
   if (onAccountCents > 0 && creditLimitCents > 0 && balanceCents + onAccountCents > creditLimitCents)
-    throw refusal('Customer credit limit would be exceeded.')
+    throw refusal(formMessages.creditLimit.en)
 }
 
 function invoiceKindFor(customer: Customer | undefined, kindOverride: InvoiceKind | undefined): InvoiceKind {

@@ -24,7 +24,7 @@ interface LoadedLine {
 /** Prices a cart from the catalog. Of what the screen sent, only what the actor may decide is kept. */
 export function resolveSalePricing(db: Reader, actor: AuthenticatedUser, cart: Cart): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
-  if (!mayDiscount && hasDiscount(cart)) throw forbidden('You do not have permission to apply discounts.')
+  if (!mayDiscount && hasDiscount(cart)) throw forbidden(formMessages.discountForbidden.en)
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat))
     throw forbidden('You do not have permission to change the VAT of a line.')
@@ -67,11 +67,11 @@ function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[]
   const taxRateBps = uniformVatBps(db)
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product?.isActive) throw notFound('One or more products are unavailable.')
+    if (!product?.isActive) throw notFound(formMessages.productsUnavailable.en)
     return { line, product: { ...product, taxRateBps } }
   })
   if (loaded.some(({ product }) => product.itemKind === 'supply'))
-    throw refusal('A supply item cannot be sold.')
+    throw refusal(formMessages.supplyItemSold.en)
   return loaded
 }
 
