@@ -18,6 +18,11 @@ type LazyPage = LazyExoticComponent<ComponentType<ModuleProps>>
 
 /** The implemented pages, each lazy-loaded when first opened. */
 const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
+  register: page(async () => {
+    const { RegisterPage } = await import('#renderer/sales/register/register-page.tsx')
+    return ({ user, track }) =>
+      track === 'cafe' ? <ModulePlaceholderPage routeId="register" /> : <RegisterPage actor={user} />
+  }),
   products: page(async () => {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
     return ({ user }) => <ProductManagementPage actor={user} />

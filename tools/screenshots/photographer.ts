@@ -2,7 +2,12 @@ import { join } from 'node:path'
 import type { Label } from '#renderer/ui/language.ts'
 import { root } from '../root.ts'
 import type { Page } from '../window/page.ts'
-import type { View } from './views.ts'
+
+export interface View {
+  readonly name: string
+  /** Navigates to the view from any workspace page; `text` translates a label to the current language. */
+  readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
+}
 
 const FOLDER = join(root, 'screenshots')
 const LANGUAGES = [

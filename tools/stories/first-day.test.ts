@@ -2,6 +2,7 @@ import { test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { users } from '#renderer/access/users-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import {
   BUSINESS_MODE_CONFIGS,
   type BusinessMode,
@@ -70,7 +71,7 @@ test.concurrent.each<[Direction, BusinessMode]>([
   await page.see(t(auth.signInDescription))
   await signIn(page, 'sami')
   // a cashier may not open the dashboard, so lands on the register
-  await page.within('main', entry('register')).see(t(getShellRoute('register').description))
+  await page.within('main', entry('register')).see(t(register.waitingForInput))
   for (const id of ['dashboard', 'users', 'audit'] as const) await page.find('button', closedEntry(id))
   await signOut(page)
 

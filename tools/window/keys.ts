@@ -27,6 +27,27 @@ export async function strike(page: AttachedPage, strokes: Iterable<string>): Pro
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
 }
 
+/** What the Arabic layout has on the keys A to Z, without and with Shift. */
+const ARABIC = 'ش لا ؤ ي ث ب ل ا ه ت ن م ة ى خ ح ض ق س ف ع ر ص ء غ ئ'.split(' ')
+const ARABIC_SHIFTED = 'ِ لآ } ] ُ [ لأ أ ÷ ـ ، / ’ آ × ؛ َ ٌ ٍ لإ ‘ { ً ْ إ ~'.split(' ')
+
+/** Scans a code with its Enter while the workstation's layout is Arabic: the same keys, other characters. */
+export async function scanInArabic(page: AttachedPage, code: string): Promise<void> {
+  const events = [...code].flatMap(character => {
+    const isCapital = /[A-Z]/.test(character)
+    const letter = (isCapital ? ARABIC_SHIFTED : ARABIC)[character.toUpperCase().charCodeAt(0) - 65]
+    const key = letter ?? character.replace(/\d/, digit => String.fromCharCode(0x660 + Number(digit)))
+    const stroke = { ...keyOf(character), key, modifiers: isCapital ? MODIFIERS.Shift : 0 }
+    return [
+      { ...stroke, text: key, type: 'keyDown' },
+      { ...stroke, text: undefined, type: 'keyUp' },
+    ]
+  })
+  await Promise.all(
+    [...events, ...eventsOf('Enter')].map(event => page.send('Input.dispatchKeyEvent', event)),
+  )
+}
+
 function eventsOf(stroke: string): object[] {
   const names = stroke.split(/(?<=[^+])\+/)
   const key = keyOf(names.pop() ?? '')

@@ -1,0 +1,30 @@
+import type { Label } from '#renderer/ui/language.ts'
+
+export const payment = {
+  completePayment: { en: 'Complete payment', ar: 'إتمام الدفع' },
+  totalDueLabel: { en: 'Total', ar: 'الإجمالي' },
+  amountReceived: { en: 'Amount received', ar: 'المبلغ المستلم' },
+  changeLabel: { en: 'Change', ar: 'الباقي للعميل' },
+  cardPaymentNote: {
+    en: 'Charge the total on the card terminal, then press Complete sale.',
+    ar: 'اسحب الإجمالي على جهاز الشبكة، ثم اضغط إتمام البيع.',
+  },
+  cashTooLarge: {
+    en: 'The amount received is unrealistically large for this total — check it.',
+    ar: 'المبلغ المستلم كبير بشكل غير منطقي مقارنة بالإجمالي — تحقق منه.',
+  },
+  insufficientPayment: {
+    en: 'Payment amount is less than the total due.',
+    ar: 'مبلغ الدفع أقل من الإجمالي المستحق.',
+  },
+  scanDuringPayment: {
+    en: 'A barcode was scanned while the payment window is open — it was ignored. Close payment (Esc) to add more items.',
+    ar: 'تم مسح باركود أثناء فتح نافذة الدفع — تم تجاهله. أغلق الدفع (Esc) لإضافة أصناف أخرى.',
+  },
+  completeSale: { en: 'Complete sale', ar: 'إتمام البيع' },
+  onAccount: { en: 'On account', ar: 'على الحساب' },
+  aboveTotal: {
+    en: 'In a credit sale, take at most the total.',
+    ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
+  },
+} satisfies Record<string, Label>

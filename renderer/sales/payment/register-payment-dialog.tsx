@@ -1,0 +1,170 @@
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import type { SaleType } from '#contract/sale-record.ts'
+import type { PaymentInput } from '#contract/sales.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { formatDecimalInput, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { Field } from '#renderer/ui/field.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { MoneyInput } from '#renderer/ui/money-input.tsx'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
+import { LargeAmount } from './large-amount.tsx'
+import { payment } from './payment-labels.ts'
+import { type Settlement, settle, type TenderMethod } from './settlement.ts'
+
+interface RegisterPaymentDialogProps {
+  readonly open: boolean
+  /** In riyals, with VAT. */
+  readonly total: number
+  readonly saleType: SaleType
+  readonly onOpenChange: (open: boolean) => void
+  /** Completes the sale and closes the dialog; a failure is shown in it. */
+  readonly onComplete: (payments: PaymentInput[]) => Promise<void>
+}
+
+const METHODS = ['cash', 'card'] as const
+
+/** Takes the payment for the cart. Each opening and each new total start with fresh entries. */
+export const RegisterPaymentDialog = (props: RegisterPaymentDialogProps) =>
+  props.open && <OpenPaymentDialog {...props} />
+
+function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: RegisterPaymentDialogProps) {
+  const t = useT()
+  const [method, setMethod] = useState<TenderMethod>('cash')
+  const proposed = formatDecimalInput(saleType === 'credit' ? 0 : total)
+  const [text, setText] = useState(proposed)
+  const [enteredFor, setEnteredFor] = useState(total)
+  const [wasScanned, setScanned] = useState(false)
+  const { isBusy, error, run, clearError } = useAction()
+  // not by remounting, which would forget a completion that is under way
+  if (enteredFor !== total) {
+    setEnteredFor(total)
+    setMethod('cash')
+    setText(proposed)
+    setScanned(false)
+    clearError()
+  }
+  const amountField = useRef<HTMLInputElement>(null)
+  const submitButton = useRef<HTMLButtonElement>(null)
+  // the reader takes a scan back out of the amount, and keeps its Enter from completing the sale
+  useBarcodeWedge({ enabled: true, onScan: () => setScanned(true), onReject: () => setScanned(true) })
+
+  const received = parseMoneyAmount(text)
+  const settlement = settle({ total, saleType, method, received })
+  const payments = total > 0 && 'payments' in settlement ? settlement.payments : undefined
+  const submit = () => {
+    if (!payments) return
+    setScanned(false)
+    void run(() => onComplete(payments))
+  }
+  const choose = (chosen: TenderMethod) => {
+    if (isBusy) return
+    flushSync(() => setMethod(chosen))
+    const next = amountField.current ?? submitButton.current
+    next?.focus()
+  }
+  const edit = (typed: string) => {
+    setText(typed)
+    if (parseMoneyAmount(typed) === received) return // leaving the field only tidies its text
+    setScanned(false)
+    clearError()
+  }
+  const submitOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return
+    // a held Enter must not run on from the button that opened the dialog, or chose the card
+    if (event.repeat) event.preventDefault()
+    else if (!event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
+  }
+  const message = wasScanned ? t(payment.scanDuringPayment) : error?.message
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the whole dialog
+    <div className="contents" onKeyDown={submitOnEnter}>
+      <Dialog
+        open
+        onOpenChange={onOpenChange}
+        title={t(payment.completePayment)}
+        isBusy={isBusy}
+        footer={
+          <>
+            <Button size="large" disabled={isBusy} onClick={() => onOpenChange(false)}>
+              {t(common.back)}
+            </Button>
+            <Button
+              ref={submitButton}
+              size="large"
+              look="primary"
+              className="grow"
+              disabled={isBusy || !payments}
+              onClick={submit}
+            >
+              {isBusy ? '…' : t(payment.completeSale)}
+            </Button>
+          </>
+        }
+      >
+        <div className="flex flex-col gap-3.5">
+          <LargeAmount label={t(payment.totalDueLabel)} amount={total} />
+          <ChoiceButtons
+            label={t(common.method)}
+            className="h-11! text-large"
+            options={METHODS.map(value => ({ value, text: t(common[value]) }))}
+            value={method}
+            onValueChange={choose}
+          />
+          {method === 'card' && saleType === 'cash' ? (
+            <p className="rounded-medium bg-sunken px-4 py-3">{t(payment.cardPaymentNote)}</p>
+          ) : (
+            <>
+              <Field label={t(payment.amountReceived)}>
+                {control => (
+                  <MoneyInput
+                    {...control}
+                    ref={amountField}
+                    autoFocus
+                    readOnly={isBusy}
+                    maxLength={20}
+                    className="h-12! text-title font-semibold rtl:text-left"
+                    value={text}
+                    onValueChange={edit}
+                    onFocus={event => event.currentTarget.select()}
+                  />
+                )}
+              </Field>
+              <Outcome settlement={settlement} saleType={saleType} />
+            </>
+          )}
+          {message && <Alert>{message}</Alert>}
+        </div>
+      </Dialog>
+    </div>
+  )
+}
+
+interface OutcomeProps {
+  readonly settlement: Settlement
+  readonly saleType: SaleType
+}
+
+/** What the amount leads to. Always as high, so that the dialog doesn't jump while the cashier types. */
+function Outcome({ settlement, saleType }: OutcomeProps) {
+  const t = useT()
+  const isCredit = saleType === 'credit'
+  return (
+    <div className="grid min-h-16 *:items-center">
+      {'problem' in settlement ? (
+        <Alert tone="warn">{t(payment[settlement.problem])}</Alert>
+      ) : (
+        <LargeAmount
+          label={t(isCredit ? payment.onAccount : payment.changeLabel)}
+          amount={isCredit ? settlement.onAccount : settlement.change}
+          className="rounded-medium bg-accent-soft px-3.5 text-accent-text"
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,43 @@
+import { calculateChange } from '#common/cart-totals.ts'
+import { fromCents, LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import type { SaleType } from '#contract/sale-record.ts'
+import type { PaymentInput } from '#contract/sales.ts'
+
+export type TenderMethod = 'cash' | 'card'
+
+/** What the cashier has entered, in riyals. */
+export interface Tendered {
+  readonly total: number
+  readonly saleType: SaleType
+  readonly method: TenderMethod
+  readonly received: number
+}
+
+export type Settlement =
+  | { readonly problem: 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' }
+  | { readonly payments: PaymentInput[]; readonly change: number; readonly onAccount: number }
+
+/** More than this is a slip of the finger, or a barcode. */
+const maxBelievableCashCents = (totalCents: number): number =>
+  Math.min(Math.max(20 * totalCents, totalCents + 100_000), toCents(LARGEST_AMOUNT))
+
+/** The payments of a sale, or why the entry can't settle it. */
+export function settle({ total, saleType, method, received }: Tendered): Settlement {
+  const totalCents = toCents(total)
+  // beyond the largest amount, a number may have no exact cents
+  const receivedCents = received > LARGEST_AMOUNT ? Number.POSITIVE_INFINITY : toCents(received)
+  const tender = (amount: number): PaymentInput =>
+    method === 'card' ? { method, amount, reference: null } : { method, amount }
+
+  if (saleType === 'credit') {
+    if (receivedCents > totalCents) return { problem: 'aboveTotal' }
+    const onAccount = fromCents(totalCents - receivedCents)
+    const payments: PaymentInput[] = [tender(received), { method: 'credit', amount: onAccount }]
+    return { payments: payments.filter(({ amount }) => amount > 0), change: 0, onAccount }
+  }
+  if (method === 'card') return { payments: [tender(total)], change: 0, onAccount: 0 }
+  if (receivedCents > maxBelievableCashCents(totalCents)) return { problem: 'cashTooLarge' }
+  if (receivedCents < totalCents) return { problem: 'insufficientPayment' }
+  const change = fromCents(calculateChange(totalCents, receivedCents))
+  return { payments: [tender(received)], change, onAccount: 0 }
+}

@@ -1,0 +1,50 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { isValidVatNumber } from '#common/buyer-vat.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { type Buyer, buyerOf } from '../customers/buyer.ts'
+
+export const buyerProblems = {
+  name: { en: 'Enter the buyer company name', ar: 'اكتب اسم المنشأة المشترية' },
+  vatNumber: {
+    en: 'Invalid buyer VAT number (15 digits starting and ending with 3)',
+    ar: 'الرقم الضريبي للمشتري غير صالح (15 رقمًا يبدأ وينتهي بـ 3)',
+  },
+  address: {
+    en: 'Complete the buyer address (street, district, city)',
+    ar: 'أكمل العنوان الوطني للمشتري (الشارع، الحي، المدينة)',
+  },
+  buildingNumber: { en: 'Building number must be 4 digits', ar: 'رقم المبنى 4 أرقام' },
+  postalCode: { en: 'Postal code must be 5 digits', ar: 'الرمز البريدي 5 أرقام' },
+} satisfies Record<string, Label>
+
+/** The first thing that a standard tax invoice would lack. A chosen customer has a name already. */
+export function buyerProblem(buyer: Buyer, hasCustomer: boolean): Label | undefined {
+  const { vatNumber, street, district, city, buildingNumber, postalCode } = detailsOf(buyer)
+  if (!hasCustomer && !buyer.name.trim()) return buyerProblems.name
+  if (!isValidVatNumber(vatNumber)) return buyerProblems.vatNumber
+  if (!street || !district || !city) return buyerProblems.address
+  if (!/^\d{4}$/.test(buildingNumber)) return buyerProblems.buildingNumber
+  return /^\d{5}$/.test(postalCode) ? undefined : buyerProblems.postalCode
+}
+
+/** Makes a customer carry the buyer's details, the chosen one or a new one, and returns that customer's id. */
+export async function customerOfBuyer(buyer: Buyer, customerId: string | null): Promise<string> {
+  const details = detailsOf(buyer)
+  if (!customerId)
+    return (await ipcClient.customers.create({ name: buyer.name.trim(), creditLimit: 0, ...details })).id
+  // a cashier may sell to a company, but not change it: send only a real change
+  const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
+  if (JSON.stringify(stored) !== JSON.stringify(details))
+    await ipcClient.customers.update({ customerId, ...details })
+  return customerId
+}
+
+const detailsOf = (buyer: Buyer) => ({
+  vatNumber: buyer.vatNumber.trim(),
+  crNumber: buyer.crNumber.trim() || null,
+  street: buyer.street.trim(),
+  buildingNumber: buyer.buildingNumber.trim(),
+  district: buyer.district.trim(),
+  city: buyer.city.trim(),
+  postalCode: buyer.postalCode.trim(),
+})

@@ -1,0 +1,80 @@
+import { ScanBarcode } from 'lucide-react'
+import type { CartTotals } from '#common/cart-totals.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { DataTable, DataTableHead } from '#renderer/ui/data-table.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Card } from '#renderer/ui/page.tsx'
+import { useRegisterStore } from '../cart/use-register-store.ts'
+import { CartRow } from './cart-row.tsx'
+import { register } from './register-labels.ts'
+import './cart-table.css'
+
+interface CartTableProps {
+  readonly totals: CartTotals
+  readonly mayDiscount: boolean
+}
+
+/** The cart's lines. It takes the height that the window leaves, and only its rows scroll. */
+export function CartTable({ totals, mayDiscount }: CartTableProps) {
+  const t = useT()
+  const lines = useRegisterStore(cart => cart.lines)
+  const selectedLineId = useRegisterStore(cart => cart.selectedLineId)
+  return (
+    <Card className="@container flex min-h-44 grow flex-col overflow-hidden contain-strict">
+      <div
+        ref={keepSelectionInSight}
+        tabIndex={-1}
+        className="flex min-h-0 grow scroll-pt-11 flex-col overflow-auto outline-none"
+      >
+        <DataTable layout="fixed" minWidth={520} className="cart-table">
+          <thead>
+            <tr>
+              <DataTableHead className="cart-sku w-36">{t(common.sku)}</DataTableHead>
+              <DataTableHead>{t(common.product)}</DataTableHead>
+              <DataTableHead kind="center" className="w-19">
+                {t(common.qty)}
+              </DataTableHead>
+              <DataTableHead kind="money" className="w-20 @3xl:w-28">
+                {t(common.price)}
+              </DataTableHead>
+              <DataTableHead kind="money" className="w-21 @3xl:w-28">
+                {t(common.discount)}
+              </DataTableHead>
+              <DataTableHead kind="money" className="w-23 @3xl:w-30">
+                {t(common.total)}
+              </DataTableHead>
+              <DataTableHead className="w-10">
+                <span className="sr-only">{t(common.actions)}</span>
+              </DataTableHead>
+            </tr>
+          </thead>
+          <tbody>
+            {lines.map((line, index) => (
+              <CartRow
+                key={line.key}
+                line={line}
+                totalCents={totals.lines[index]?.lineTotalCents ?? 0}
+                isSelected={line.key === selectedLineId}
+                mayDiscount={mayDiscount}
+              />
+            ))}
+          </tbody>
+        </DataTable>
+        {lines.length === 0 && <EmptyState icon={<ScanBarcode />} title={t(register.waitingForInput)} />}
+      </div>
+      <p className="shrink-0 border-t px-3.5 py-1.5 text-tiny text-quiet">
+        {t(register.keyboardHints)} · {t(register.selectLineHint)}
+      </p>
+    </Card>
+  )
+}
+
+/** A warning above the cart takes its room from the rows, just after the scan that caused it. */
+function keepSelectionInSight(rows: HTMLDivElement) {
+  const size = new ResizeObserver(() =>
+    rows.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' }),
+  )
+  size.observe(rows)
+  return () => size.disconnect()
+}

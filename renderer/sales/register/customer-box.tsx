@@ -1,0 +1,77 @@
+import { UserRound } from 'lucide-react'
+import { useEffect, useMemo, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
+import type { SafeCustomerSummary } from '#contract/customers.ts'
+import { CutText } from '#renderer/ui/cut-text.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { useRegisterStore } from '../cart/use-register-store.ts'
+import { MatchBox } from './match-box.tsx'
+import { CUSTOMER_FIELD_ID } from './register-fields.ts'
+import { register } from './register-labels.ts'
+
+interface CustomerBoxProps {
+  readonly onPick: (customer: SafeCustomerSummary) => void
+  readonly onError: (message: string) => void
+}
+
+const MOST_SHOWN = 50
+
+/** Chooses among the active customers. A text field, because a scan into a dropdown would choose by itself. */
+export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
+  const t = useT()
+  const chosenName = useRegisterStore(cart => cart.customerName) ?? ''
+  const [typed, setTyped] = useState<string>()
+  const [isOpen, setOpen] = useState(false)
+  const { value: customers, error } = useRequest(
+    () => ipcClient.customers.list({ search: '', status: 'active' }),
+    [],
+  )
+  useEffect(() => {
+    if (error) onError(error)
+  }, [error, onError])
+  const matches = useMemo(() => {
+    const part = typed?.trim().toLowerCase() ?? ''
+    const fits = ({ name, phone }: SafeCustomerSummary) =>
+      name.toLowerCase().includes(part) || phone?.includes(toAsciiDigits(part))
+    return customers?.filter(fits).slice(0, MOST_SHOWN)
+  }, [customers, typed])
+
+  return (
+    <MatchBox
+      id={CUSTOMER_FIELD_ID}
+      icon={<UserRound aria-hidden />}
+      placeholder={t(register.selectCustomer)}
+      value={typed ?? chosenName}
+      onChange={event => {
+        setTyped(event.target.value)
+        setOpen(true)
+      }}
+      onFocus={event => {
+        event.currentTarget.select()
+        setOpen(!chosenName) // else a passing Enter would put the first customer in place of the chosen one
+      }}
+      onClick={() => setOpen(true)}
+      onBlur={() => {
+        setTyped(undefined)
+        setOpen(false)
+      }}
+      matches={isOpen ? matches : undefined}
+      noMatch={t(register.noMatchingCustomer)}
+      onOpenChange={setOpen}
+      onPick={onPick}
+      onEnter={customer => customer && onPick(customer)}
+      row={({ name, phone }) => (
+        <>
+          <p className="min-w-0 grow py-0.5 font-medium">
+            <CutText>{name}</CutText>
+          </p>
+          <bdi dir="ltr" className="text-small text-quiet tabular-nums">
+            {phone}
+          </bdi>
+        </>
+      )}
+    />
+  )
+}

@@ -1,0 +1,20 @@
+export const BARCODE_FIELD_ID = 'register-barcode'
+export const SEARCH_FIELD_ID = 'register-search'
+export const CUSTOMER_FIELD_ID = 'register-customer'
+
+function fieldOf(id: string): HTMLInputElement | undefined {
+  const field = document.getElementById(id)
+  return field instanceof HTMLInputElement ? field : undefined
+}
+
+/** With its text selected, so that the next key replaces it. */
+export function focusField(id: string): void {
+  fieldOf(id)?.focus()
+  fieldOf(id)?.select()
+}
+
+/** The cashier's resting place, to which every action returns. */
+export const focusBarcode = (): void => focusField(BARCODE_FIELD_ID)
+
+/** The field keeps its own text, so that a scanner's keys render nothing. */
+export const barcodeField = (): HTMLInputElement | undefined => fieldOf(BARCODE_FIELD_ID)

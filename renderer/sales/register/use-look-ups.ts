@@ -1,0 +1,34 @@
+import { useState } from 'react'
+
+/** A look-up shorter than this doesn't show, or the buttons would flicker at every scan. */
+const SLOW_AFTER_MS = 150
+
+export type LookUps = ReturnType<typeof useLookUps>
+
+/**
+ * Keeps the cashier's actions in their order while barcodes are looked up: "+" after a scan means the scanned
+ * line, and the payment covers everything that was scanned.
+ */
+export function useLookUps() {
+  const [isBusy, setBusy] = useState(false)
+  const [queue] = useState(() => {
+    let last = Promise.resolve()
+    let open = 0
+    let slow: ReturnType<typeof setTimeout>
+
+    /** Runs after what is under way; at once when nothing is. */
+    function inTurn(action: () => void | Promise<void>): void {
+      if (open++ === 0) slow = setTimeout(() => setBusy(true), SLOW_AFTER_MS)
+      const done = () => {
+        if (--open > 0) return
+        clearTimeout(slow)
+        setBusy(false)
+      }
+      last = last.then(action).catch(reportError).then(done)
+    }
+    /** Also lets pass whatever is scanned while it waits. */
+    const afterAll = (action: () => void): void => inTurn(() => (open > 1 ? afterAll(action) : action()))
+    return { inTurn, afterAll }
+  })
+  return { isBusy, ...queue }
+}

@@ -1,0 +1,76 @@
+import { toAuthError } from '#bridge/boundary-errors.ts'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
+import { currentDirection, useT } from '#renderer/ui/language.ts'
+import { limitPassedBy } from '../cart/cart-limits.ts'
+import { lineAfterAdding } from '../cart/cart-line.ts'
+import { registerStore } from '../cart/register-store.ts'
+import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
+import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
+import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
+import { register } from './register-labels.ts'
+import type { LookUps } from './use-look-ups.ts'
+
+interface ProductEntryProps {
+  readonly isScanning: boolean
+  readonly lookUps: LookUps
+  readonly showError: (message: string | undefined) => void
+}
+
+/** Puts products into the cart: scanned, typed as a code, or picked from the search. */
+export function useProductEntry({ isScanning, lookUps, showError }: ProductEntryProps) {
+  const t = useT()
+
+  function add(found: SafeProductSummary) {
+    const { lines, addProduct } = registerStore.getState()
+    const product = { ...found, name: resolveProductDisplayName(found, currentDirection()) }
+    const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
+    showError(limit && t(limit))
+    if (!limit) addProduct(product)
+  }
+
+  function refuse(code: string, message: string) {
+    showError(message)
+    const field = barcodeField()
+    if (!field || field.value) return // the next code is being typed
+    field.value = code
+    if (field === document.activeElement) field.select()
+  }
+
+  async function lookUp(code: string) {
+    if (code.length > BARCODE_MAX_LENGTH) return refuse(code, t(register.barcodeTooLong))
+    if (code.length < BARCODE_MIN_LENGTH) return refuse(code, t(register.barcodeLengthInvalid))
+    try {
+      const found = await ipcClient.products.findByBarcode(code)
+      if (found?.isActive) add(found)
+      else refuse(code, t(register.noProductBarcode))
+    } catch (failure) {
+      refuse(code, toAuthError(failure, currentDirection()).message)
+    }
+  }
+
+  function enterCode(text: string) {
+    const code = text.trim()
+    if (!code) return
+    // now, not when the answer comes: by then the next scan may have begun
+    const field = barcodeField()
+    if (field) field.value = ''
+    focusBarcode()
+    lookUps.inTurn(() => lookUp(code))
+  }
+
+  function pick(product: SafeProductSummary) {
+    focusBarcode()
+    lookUps.inTurn(() => add(product))
+  }
+
+  useBarcodeWedge({
+    enabled: isScanning,
+    barcodeFieldId: BARCODE_FIELD_ID,
+    onScan: enterCode,
+    onReject: reason =>
+      showError(t(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported)),
+  })
+  return { enterCode, pick }
+}

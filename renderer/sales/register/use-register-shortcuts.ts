@@ -1,0 +1,20 @@
+import { useEffect, useRef } from 'react'
+import { classifyWedgeTarget } from '../scanner/wedge-target.ts'
+import { BARCODE_FIELD_ID } from './register-fields.ts'
+import { type Shortcut, shortcutOf } from './register-shortcuts.ts'
+
+/** Listens on the whole window. While a dialog or a menu is open, no key reaches the cart behind it. */
+export function useRegisterShortcuts(actions: Readonly<Record<Shortcut, () => void>>): void {
+  const latest = useRef(actions)
+  latest.current = actions
+  useEffect(() => {
+    function onKey(event: KeyboardEvent) {
+      const shortcut = shortcutOf(event, classifyWedgeTarget(event.target, BARCODE_FIELD_ID))
+      if (!shortcut || document.querySelector('[role=dialog], [role=alertdialog], [role=menu]')) return
+      event.preventDefault()
+      latest.current[shortcut]()
+    }
+    window.addEventListener('keydown', onKey)
+    return () => window.removeEventListener('keydown', onKey)
+  }, [])
+}

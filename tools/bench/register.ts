@@ -1,0 +1,98 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { startApplication } from '../window/application.ts'
+import type { Page } from '../window/page.ts'
+import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
+import { type Figure, median } from './figure.ts'
+
+const LINES = 100
+const SCANS = 21
+/** Also lets each scan fall anywhere in the display's frame. */
+const BETWEEN_SCANS_MS = 105
+
+/** As the owner, whose rows have a discount field too, and so are the heaviest. */
+export async function measureScanToLine(): Promise<Figure> {
+  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
+  try {
+    await using application = await startApplication({ folder })
+    const page = await chooseRetail(application)
+    await employ(page)
+    await signIn(page)
+    const barcodes = await page.evaluate<string[]>(`(${createProducts})(${LINES + SCANS})`)
+    // not by role and name: that would turn on the accessibility tree, which a till doesn't keep
+    await page.evaluate(`(${openRoute})('${getShellRoute('register').label.ar}')`)
+    await page.see(register.waitingForInput.ar)
+
+    const times: number[] = []
+    for (const [count, barcode] of barcodes.entries()) times.push(await timeScan(page, barcode, count + 1))
+    return {
+      name: `from a scan's last key to its painted line, with ${LINES} lines in the cart`,
+      measured: median(times.slice(LINES)),
+      against: median(times.slice(0, SCANS)),
+      reference: 'the first lines of a cart',
+      unit: 'ms',
+      aim: { value: 50 },
+    }
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+}
+
+async function timeScan(page: Page, barcode: string, lineCount: number): Promise<number> {
+  await delay(BETWEEN_SCANS_MS)
+  await page.evaluate(`(${watchScan})(${lineCount})`)
+  await page.press(...barcode, 'Enter')
+  return await page.evaluate('painted')
+}
+
+// these functions are serialized and run in the page, so they must not use outer variables
+
+/** Times from the Enter key's own timestamp until the frame that holds the new line has been painted. */
+function watchScan(lineCount: number): void {
+  const painted = new Promise<number>((resolve, reject) => {
+    let struckAt = Number.NaN
+    const onKey = (event: KeyboardEvent) => {
+      if (event.key === 'Enter') struckAt = event.timeStamp
+    }
+    addEventListener('keydown', onKey, { capture: true })
+    const rows = new MutationObserver(() => {
+      if (document.querySelectorAll('main tbody tr').length < lineCount) return
+      rows.disconnect()
+      removeEventListener('keydown', onKey, { capture: true })
+      // a task posted from a frame's callback runs after that frame's layout and paint
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - struckAt)))
+    })
+    rows.observe(document.body, { childList: true, subtree: true })
+    setTimeout(() => reject(new Error(`The line ${lineCount} never showed`)), 30_000)
+  })
+  Object.assign(globalThis, { painted })
+}
+
+async function openRoute(label: string): Promise<void> {
+  const entry = () =>
+    [...document.querySelectorAll<HTMLElement>('nav button')].find(({ textContent }) => textContent === label)
+  while (!entry()) await new Promise(resolve => requestAnimationFrame(resolve))
+  entry()?.click()
+}
+
+async function createProducts(count: number): Promise<string[]> {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  const [unit] = await desktopApi.units.list({})
+  const barcodes = Array.from({ length: count }, (_, index) => `6291${String(index).padStart(9, '0')}`)
+  for (const [index, barcode] of barcodes.entries())
+    await desktopApi.products.create({
+      sku: `SKU-${index}`,
+      name: `Full cream milk ${index}`,
+      nameAr: `حليب كامل الدسم ${index}`,
+      unitId: unit?.id ?? '',
+      purchasePrice: 1,
+      sellingPrice: 2.5 + index,
+      initialStock: 10,
+      barcodes: [{ barcode, isPrimary: true }],
+    })
+  return barcodes
+}

@@ -1,0 +1,49 @@
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { COMPANY } from '../window/shop-sales.ts'
+import type { View } from './photographer.ts'
+
+/** One sale on its way, never completed. Each view goes on from the one before it. */
+export const registerViews = (empty: View): View[] => [
+  empty,
+  {
+    name: 'register-cart',
+    async open(page) {
+      for (const product of '001234') await page.press(...`628100000001${product}`, 'Enter')
+      await page.see('76.20')
+    },
+  },
+  {
+    name: 'register-search',
+    async open(page, text) {
+      await page.type('combobox', text(register.productSearch), '6281')
+      await page.see(text(register.stockShort))
+    },
+  },
+  {
+    name: 'register-payment',
+    async open(page, text) {
+      await page.type('combobox', text(register.productSearch), '')
+      await page.press('F4')
+      await page.type('textbox', text(payment.amountReceived), '100')
+    },
+  },
+  {
+    name: 'register-business-buyer',
+    async open(page, text) {
+      await page.press('Escape')
+      await page.click('button', text(common.credit))
+      await page.type('combobox', text(common.customer), COMPANY)
+      await page.within('listbox', COMPANY).see(COMPANY)
+      await page.press('Enter')
+    },
+  },
+  {
+    name: 'register-on-account',
+    async open(page, text) {
+      await page.press('F4')
+      await page.type('textbox', text(payment.amountReceived), '20')
+    },
+  },
+]

@@ -1,0 +1,242 @@
+import { expect, test } from 'vitest'
+import type { SafeCustomerSummary } from '#contract/customers.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { SaleInvoiceListResult } from '#contract/sales.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { buyerProblems } from '#renderer/sales/register/business-buyer.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { type RunningApplication, startApplication } from '../window/application.ts'
+import type { Page } from '../window/page.ts'
+import { COMPANY, tradeForADay } from '../window/shop-sales.ts'
+import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+
+const MILK = '6281000000010' // 6.50
+const YOGHURT = '6281000000011' // 21.95
+const LABNEH = '6281000000012' // 9.00
+const DATES = 'DATE-box7' // 30.00
+
+const scan = (code: string) => [...code, 'Enter']
+
+test('a cashier sells by keyboard alone, in Arabic, in the smallest window', async () => {
+  await using application = await startApplication({ folder: temporaryFolder() })
+  const page = await stockedShop(application)
+  await page.evaluate(`(${stockDates})('${DATES}')`)
+  await startShiftAs(page, 'huda')
+  await page.resize(960, 640)
+  const dialog = page.within('dialog', payment.completePayment.ar)
+
+  // in one go: "+" must meet the line scanned before it, and F4 must find all three
+  await page.press(...scan(MILK), ...scan(YOGHURT), '+', ...scan(LABNEH), 'F4')
+  await dialog.see('59.40')
+  await page.press(...scan(MILK))
+  await dialog.see(payment.scanDuringPayment.ar)
+  expect(await page.evaluate('document.activeElement.value')).toBe('59.40')
+  await page.press('Shift+Tab', 'Delete', 'F8', 'F8', 'Tab', ...'70')
+  await dialog.see('10.60')
+  await page.press('Enter', 'Enter', 'Enter')
+  await page.see(`${register.saleCompleted.ar}59.40${register.ofInvoice.ar}INV-000001`)
+  await page.see(register.waitingForInput.ar)
+
+  // the next customer, with no key between
+  await page.scanInArabic(DATES)
+  await seeTotal(page, '30.00')
+  await page.press(...scan('404404404'))
+  await page.see(register.noProductBarcode.ar)
+  await page.press(...scan(MILK), 'ArrowUp')
+  await seeTotal(page, '36.50')
+  await page.press('Tab', 'Tab', 'Tab', 'Tab', '3')
+  await seeTotal(page, '96.50')
+  await page.press(...'0000')
+  await page.see(cartLimits.quantity.ar)
+  await seeTotal(page, '36.50')
+  await page.press('Control+a', '2', 'End')
+  await page.press(...scan(LABNEH)) // into the quantity field
+  await seeTotal(page, '75.50')
+  await page.press('Delete', ...scan(YOGHURT), ...scan(YOGHURT), ...scan(LABNEH), ...scan('6281000000014'))
+  await seeTotal(page, '132.90')
+  await page.press(...scan('6281000000013'), ...scan('404404404'))
+  await page.see(register.noProductBarcode.ar)
+  await expect.poll(() => page.evaluate(`(${outOfSight})()`)).toEqual([])
+  await page.press('F4')
+  await dialog.see('151.65')
+  await page.press('Shift+Tab', 'Enter')
+  await dialog.see(payment.cardPaymentNote.ar)
+  await page.press('Enter')
+  await page.see('INV-000002')
+
+  await page.press(...scan(MILK), 'F8')
+  await page.see(register.confirmClearShortcut.ar)
+  await page.see(register.clearCancelShortcut.ar)
+  await seeTotal(page, '6.50')
+  await page.press('F8', 'F8', 'F4')
+  await page.see(register.addProductFirst.ar)
+
+  expect(await salesOf(page)).toMatchObject([
+    { total: 151.65, payments: [{ method: 'card', amount: 151.65 }] },
+    { total: 59.4, change: 10.6, payments: [{ method: 'cash', amount: 70 }] },
+  ])
+})
+
+test("a cashier sells on account, and one customer's VAT number never reaches another", async () => {
+  await using application = await startApplication({ folder: temporaryFolder() })
+  const page = await stockedShop(application)
+  await tradeForADay(page)
+  await page.evaluate('desktopApi.shifts.updateSettings({ requireShiftForSales: true })')
+  await signIn(page, 'huda')
+  await page.see(register.shiftRequiredModule.ar)
+  await page.press(...scan(MILK), 'F4')
+  await page.see(register.shiftRequired.ar)
+  await startShiftAs(page, 'huda')
+  const dialog = page.within('dialog', payment.completePayment.ar)
+  const choose = async (name: string) => {
+    await page.type('combobox', common.customer.ar, name)
+    await page.within('listbox', name).see(name)
+    await page.press('Enter')
+  }
+
+  await page.type('combobox', register.productSearch.ar, 'MILK')
+  await page.press('Enter', 'Enter')
+  await seeTotal(page, '6.50')
+  await page.type('textbox', `${common.qty.ar}: حليب كامل الدسم 1 لتر`, '١٠٠')
+  await page.click('button', common.credit.ar)
+  await page.press('F4')
+  await page.see(register.creditCustomerRequired.ar)
+  await choose(COMPANY)
+  await page.see('310122393500003')
+  await choose('Layla')
+  await page.gone('310122393500003')
+  await page.press('F4')
+  await page.see(buyerProblems.vatNumber.ar)
+
+  // a refusal keeps the dialog and the cart: her limit is 500
+  await page.click('checkbox', register.businessBuyer.ar)
+  await page.press('F4')
+  await dialog.see(payment.onAccount.ar)
+  await page.press('Enter')
+  await dialog.see(formMessages.creditLimit.ar)
+  await page.press('Escape')
+  await seeTotal(page, '650.00')
+
+  // the cashier may not change customers, and needn't
+  await choose(COMPANY)
+  await page.press('F4')
+  await dialog.type('textbox', payment.amountReceived.ar, '150')
+  await dialog.see('500.00')
+  await page.press('Enter')
+  await page.see(register.saleCompleted.ar)
+  const [sale] = await salesOf(page)
+  expect(sale).toMatchObject({
+    customer: { name: COMPANY },
+    invoiceKind: 'standard',
+    payments: [
+      { method: 'cash', amount: 150 },
+      { method: 'credit', amount: 500 },
+    ],
+  })
+  await page.click('button', register.viewInvoice.ar)
+  await page.within('dialog', `${sale?.invoiceNumber}`).see('650.00')
+})
+
+test('an owner gives discounts to a new business buyer, and is warned of expired goods', async () => {
+  await using application = await startApplication({ folder: temporaryFolder() })
+  const page = await stockedShop(application)
+  await page.evaluate(`(${stockDates})('${DATES}', '2020-01-01')`)
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+
+  await page.press(...scan(DATES))
+  await page.within('alert', 'منتهي الصلاحية').see('تمر')
+  await page.click('textbox', `${common.discount.ar}: تمر`)
+  for (const key of '2.50') await page.press(key, 'End')
+  await page.click('textbox', register.saleDiscount.ar)
+  await page.press('5', 'End')
+  await seeTotal(page, '22.50')
+  await page.press(...scan(MILK)) // into the discount field
+  await seeTotal(page, '29.00')
+
+  await page.click('checkbox', register.businessBuyer.ar)
+  const details = {
+    'اسم المنشأة المشترية': 'Dune Hotels',
+    'الرقم الضريبي (15 رقمًا)': '300000000000003',
+    الشارع: 'Corniche',
+    'رقم المبنى (4 أرقام)': '1234',
+    'الرمز البريدي (5 أرقام)': '23412',
+    الحي: 'Shati',
+    المدينة: 'Jeddah',
+  }
+  for (const [field, text] of Object.entries(details)) await page.type('textbox', field, text)
+  await page.click('button', register.payShortcut.ar)
+  await page.click('button', payment.completeSale.ar)
+  await page.see(register.saleCompleted.ar)
+  expect(await salesOf(page)).toMatchObject([{ total: 29, discount: 7.5, invoiceKind: 'standard' }])
+  expect(await page.evaluate<SafeCustomerSummary[]>('desktopApi.customers.list({})')).toMatchObject([
+    { name: 'Dune Hotels', vatNumber: '300000000000003', crNumber: null, postalCode: '23412' },
+  ])
+})
+
+async function stockedShop(application: RunningApplication): Promise<Page> {
+  const page = await chooseRetail(application)
+  await employ(page)
+  await signIn(page)
+  await stockShelves(page)
+  return page
+}
+
+/** A cashier lands on the register. */
+async function startShiftAs(page: Page, username: string): Promise<void> {
+  await signIn(page, username)
+  await page.evaluate('desktopApi.shifts.start({ openingCash: 200 })')
+  await page.reload()
+  await page.see(register.waitingForInput.ar)
+}
+
+const seeTotal = (page: Page, total: string) => page.within('status', common.total.ar).see(total)
+
+/** The newest first. */
+const salesOf = async (page: Page) =>
+  (await page.evaluate<SaleInvoiceListResult>('desktopApi.sales.listInvoices({})')).items
+
+// these functions are serialized and run in the page, so they must not use outer variables
+
+async function stockDates(barcode: string, expiresAt?: string): Promise<void> {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  const [unit] = await desktopApi.units.list({})
+  const { id: productId } = await desktopApi.products.create({
+    sku: 'D7',
+    name: 'Dates',
+    nameAr: 'تمر',
+    unitId: unit?.id ?? '',
+    purchasePrice: 10,
+    sellingPrice: 30,
+    trackExpiry: expiresAt !== undefined,
+    barcodes: [{ barcode, isPrimary: true }],
+  })
+  await desktopApi.inventory.receive({ productId, quantity: 5, expiresAt })
+}
+
+/** Of the newest line, the total and the pay button: those that are covered, cut off or scrolled away. */
+function outOfSight(): string[] {
+  const pay = [...document.querySelectorAll('button')].find(button => button.textContent.includes('F4'))
+  const parts = {
+    line: document.querySelector('tr[aria-current]'),
+    total: document.querySelector('output'),
+    pay,
+  }
+  const shows = (part: Element) => {
+    const { left, top, right, bottom } = part.getBoundingClientRect()
+    const corners = [
+      document.elementFromPoint(left + 4, top + 4),
+      document.elementFromPoint(right - 4, bottom - 4),
+    ]
+    return corners.every(found => part.contains(found))
+  }
+  const isPageScrolling = [...document.querySelectorAll('main *:has(output)')].some(
+    box => box.scrollTop > 0 || box.scrollHeight > box.clientHeight + 4,
+  )
+  const hidden = Object.entries(parts).flatMap(([name, part]) => (part && shows(part) ? [] : name))
+  return isPageScrolling ? ['page', ...hidden] : hidden
+}
