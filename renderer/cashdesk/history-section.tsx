@@ -1,7 +1,6 @@
 import { Eye } from 'lucide-react'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
-import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
@@ -17,7 +16,7 @@ interface HistorySectionProps<Row> {
 }
 
 /** The latest shifts or cash sessions, each with a button for its details. */
-export function HistorySection<Row extends { readonly id: string; readonly openedAt: string }>({
+export function HistorySection<Row extends { readonly id: string }>({
   desk: { request, filter, setFilter, showDetail },
   labels,
   columns,
@@ -28,12 +27,8 @@ export function HistorySection<Row extends { readonly id: string; readonly opene
     isTitleHidden: true,
     kind: 'actions',
     className: 'py-1!',
-    cell: ({ id, openedAt }) => (
-      <IconButton
-        label={`${t(labels.details)} ${formatDateTime(openedAt)}`}
-        hint={t(labels.details)}
-        onClick={() => showDetail(id)}
-      >
+    cell: ({ id }) => (
+      <IconButton label={t(labels.details)} onClick={() => showDetail(id)}>
         <Eye />
       </IconButton>
     ),
@@ -53,11 +48,20 @@ export function HistorySection<Row extends { readonly id: string; readonly opene
           onValueChange={setFilter}
         />
       </PageHeader>
-      <Card>
-        <Loaded request={request} label={t(common.loading)} className="min-h-36">
+      <Card className="overflow-hidden">
+        <Loaded
+          request={request}
+          label={t(common.loading)}
+          className={request.value ? undefined : 'min-h-36'}
+        >
           {({ history }) =>
             history.length > 0 ? (
-              <RecordTable rows={history} columns={[...columns, actions]} />
+              <RecordTable
+                rows={history}
+                columns={[...columns, actions]}
+                // in a small window the times and titles take two lines, so that the difference stays in sight
+                className="-mb-px **:[td,th]:px-2.5 **:[td,th]:whitespace-normal"
+              />
             ) : (
               <EmptyState title={t(labels.none)} />
             )

@@ -25,7 +25,11 @@ export function ShiftHistory({ desk }: { readonly desk: DeskPage<unknown, unknow
         desk={desk}
         labels={LABELS}
         columns={[
-          { title: t(shifts.cashier), className: 'min-w-32', cell: shift => shift.cashier.displayName },
+          {
+            title: t(shifts.cashier),
+            className: 'wrap-anywhere min-w-28',
+            cell: shift => shift.cashier.displayName,
+          },
           { title: t(common.status), kind: 'status', cell: shift => <StatusBadge status={shift.status} /> },
           { title: t(shifts.openedAt), kind: 'date', cell: shift => formatDateTime(shift.openedAt) },
           { title: t(shifts.closedAt), kind: 'date', cell: shift => closingTime(shift.closedAt) },

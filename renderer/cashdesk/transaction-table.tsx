@@ -44,7 +44,7 @@ const transactionColumns = (t: (label: Label) => string): Column<CashTransaction
     width: '14%',
     cell: ({ signedAmount }) => formatMoney(signedAmount),
   },
-  { title: t(common.reference), kind: 'code', cell: ({ reference }) => reference ?? '—' },
+  { title: t(common.reference), cell: ({ reference }) => reference ?? '—' },
   { title: t(cash.actorName), cell: ({ actorName }) => actorName },
   { title: t(common.date), kind: 'date', width: 164, cell: ({ createdAt }) => formatDateTime(createdAt) },
 ]

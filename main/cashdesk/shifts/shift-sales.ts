@@ -1,13 +1,17 @@
-import { and, eq, sql } from 'drizzle-orm'
+import { setImmediate } from 'node:timers/promises'
+import { and, eq, gt, lte, sql } from 'drizzle-orm'
 import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
 import { appliedTenderCents, documentSign } from '../applied-tender.ts'
+
+/** About 10 ms of summing. */
+export const SALES_AT_ONCE = 8000
 
 const cashKept = sql`(
   SELECT sum(${appliedTenderCents}) FROM ${payments}
   WHERE ${payments.saleId} = ${sales.id} AND ${payments.method} = 'cash')`
 
-const selectMetrics = prepared((db, shiftId: Slot<string>) =>
+const selectMetrics = prepared((db, shiftId: Slot<string>, afterSeq: Slot<number>, lastSeq: Slot<number>) =>
   db
     .select({
       salesCount: sql<number>`ifnull(sum(${documentSign}), 0)`,
@@ -15,10 +19,45 @@ const selectMetrics = prepared((db, shiftId: Slot<string>) =>
       cashSalesCents: sql<number>`ifnull(sum(${documentSign} * ${cashKept}), 0)`,
     })
     .from(sales)
-    // the plus keeps SQLite off the index by status, which holds nearly every sale of the shop
-    .where(and(eq(sales.shiftId, shiftId), sql`+${sales.status} = 'completed'`)),
+    .where(
+      and(
+        eq(sales.shiftId, shiftId),
+        gt(sales.seq, afterSeq),
+        lte(sales.seq, lastSeq),
+        // the plus keeps SQLite off the index by status, which holds nearly every sale of the shop
+        sql`+${sales.status} = 'completed'`,
+      ),
+    ),
+)
+
+const selectSliceEnd = prepared((db, shiftId: Slot<string>, afterSeq: Slot<number>) =>
+  db
+    .select({ seq: sales.seq })
+    .from(sales)
+    .where(and(eq(sales.shiftId, shiftId), gt(sales.seq, afterSeq)))
+    .orderBy(sales.seq)
+    .limit(1)
+    .offset(SALES_AT_ONCE - 1),
 )
 
 /** What the completed sales and debit notes of a shift come to, less its returns. */
-export const computeShiftSalesMetrics = (db: Reader, shiftId: string) =>
-  changedRow(selectMetrics.get(db, shiftId))
+export const computeShiftSalesMetrics = (
+  db: Reader,
+  shiftId: string,
+  afterSeq = 0,
+  lastSeq = Number.MAX_SAFE_INTEGER,
+) => changedRow(selectMetrics.get(db, shiftId, afterSeq, lastSeq))
+
+/** The same in slices, for display: the register asks often, and some shops leave a shift open for months. */
+export async function liveShiftSalesMetrics(db: Reader, shiftId: string) {
+  const sum = { salesCount: 0, salesTotalCents: 0, cashSalesCents: 0 }
+  for (let afterSeq = 0; ; await setImmediate()) {
+    const lastSeq = selectSliceEnd.get(db, shiftId, afterSeq)?.seq
+    const slice = computeShiftSalesMetrics(db, shiftId, afterSeq, lastSeq)
+    sum.salesCount += slice.salesCount
+    sum.salesTotalCents += slice.salesTotalCents
+    sum.cashSalesCents += slice.cashSalesCents
+    if (lastSeq === undefined) return sum
+    afterSeq = lastSeq
+  }
+}

@@ -31,7 +31,7 @@ import { buildShiftPayload } from './shift-payload.ts'
 import { shiftReport } from './shift-report.ts'
 import { computeShiftSalesMetrics } from './shift-sales.ts'
 import { readShiftSettings } from './shift-settings.ts'
-import { findShift, listShifts } from './shift-summaries.ts'
+import { listShifts, liveShift, storedShift } from './shift-summaries.ts'
 
 /** Each cashier's time at the till. A shift counts the cash of its sales, and knows nothing of the drawer's sessions. */
 export class ShiftService {
@@ -41,9 +41,9 @@ export class ShiftService {
     this.#db = db
   }
 
-  status(actor: AuthenticatedUser): ShiftStatusSummary {
+  async status(actor: AuthenticatedUser): Promise<ShiftStatusSummary> {
     const shiftId = openShiftIdOf(this.#db, actor)
-    return { settings: this.getSettings(), currentShift: shiftId ? this.get(shiftId) : null }
+    return { settings: this.getSettings(), currentShift: shiftId ? await this.get(shiftId) : null }
   }
 
   start({ openingCash, notes }: StartShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
@@ -54,7 +54,7 @@ export class ShiftService {
       insertRow(tx, shifts, { id, cashierUserId: actor.id, ...opening, notes })
       recordChange(tx, { actor, action: 'shift.start', entity: 'Shift', entityId: id, newValue: opening })
       enqueueShiftEvent(tx, id, 'opened')
-      return findShift(tx, id)
+      return storedShift(tx, id)
     })
   }
 
@@ -83,12 +83,12 @@ export class ShiftService {
       })
       recordChange(tx, { actor, action: 'shift.end', entity: 'Shift', entityId: id, newValue: count })
       enqueueShiftEvent(tx, id, 'closed')
-      return findShift(tx, id)
+      return storedShift(tx, id)
     })
   }
 
-  get(id: string): SafeShiftSummary {
-    return findShift(this.#db, id)
+  get(id: string): Promise<SafeShiftSummary> {
+    return liveShift(this.#db, id)
   }
 
   list(query: ShiftListQuery): ShiftListResult {

@@ -4,10 +4,10 @@ import { fromCents } from '#common/decimal.ts'
 import { notFound } from '#contract/domain-error.ts'
 import type { SafeShiftSummary, ShiftListQuery, ShiftListResult } from '#contract/shifts.ts'
 import { users } from '#main/access/tables.ts'
-import { countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import { changedRow, countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
 import { closingAmount } from '../closing-amount.ts'
 import { shifts } from '../tables.ts'
-import { computeShiftSalesMetrics } from './shift-sales.ts'
+import { liveShiftSalesMetrics } from './shift-sales.ts'
 
 const closers = alias(users, 'closer')
 
@@ -24,11 +24,14 @@ const shiftsWithUsers = (db: Reader) =>
 
 const selectShift = prepared((db, id: Slot<string>) => shiftsWithUsers(db).where(eq(shifts.id, id)))
 
+export const storedShift = (db: Reader, id: string): SafeShiftSummary =>
+  mapShift(changedRow(selectShift.get(db, id)))
+
 /** An open shift comes with its sales so far. */
-export function findShift(db: Reader, id: string): SafeShiftSummary {
+export async function liveShift(db: Reader, id: string): Promise<SafeShiftSummary> {
   const shift = selectShift.get(db, id)
   if (!shift) throw notFound('The requested shift was not found.')
-  return mapShift(shift.status === 'open' ? { ...shift, ...computeShiftSalesMetrics(db, id) } : shift)
+  return mapShift(shift.status === 'open' ? { ...shift, ...(await liveShiftSalesMetrics(db, id)) } : shift)
 }
 
 /** Newest first, as stored: an open shift shows no sales yet. */
