@@ -1,7 +1,10 @@
+import { ensureBigShop } from './bench/big-shop/kept-file.ts'
 import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
 import { lineOf } from './bench/figure.ts'
 import { measurePages } from './bench/pages.ts'
+import { measureScanToLine } from './bench/register.ts'
+import { measureSales } from './bench/sales.ts'
 import { measureEntry } from './bench/script-size.ts'
 import { measureService } from './bench/service.ts'
 import { measureWindow } from './bench/window.ts'
@@ -10,13 +13,16 @@ import { buildWhenStale } from './build.ts'
 
 ensureBrowser()
 await buildWhenStale()
-console.error('Measuring; this takes about two minutes …')
+const bigShop = await ensureBigShop()
+console.error('Measuring; this takes about three minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
   ...(await measureCatalog()),
+  ...(await measureSales(bigShop)),
   ...(await measureWindow()),
   ...(await measurePages()),
+  await measureScanToLine(),
   ...(await measureSigning()),
 ])
   console.log(lineOf(figure))

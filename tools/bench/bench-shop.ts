@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { closeSync, copyFileSync, fsyncSync, mkdtempSync, openSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
@@ -15,23 +15,27 @@ import { root } from '../root.ts'
 
 export type BenchShop = Awaited<ReturnType<typeof openBenchShop>>
 
-/** A shop's services with the application's logging and validation, plus a raw connection to its database. */
-export async function openBenchShop() {
+export const OWNER = { username: 'owner', displayName: 'Owner', password: 'for-the-bench' }
+
+/**
+ * A shop's services with the application's logging and validation, plus a raw connection to its database. It is a
+ * new shop, or works on a copy of the file given, such as `await ensureBigShop()`. The owner is signed in.
+ */
+export async function openBenchShop(copyOf?: string) {
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-bench-'))
+  const file = join(folder, 'shop.db')
+  if (copyOf) copyToDisk(copyOf, file)
   const jobs = new BackgroundJobs()
   const stopDiagnostics = startDiagnostics(folder, jobs)
   const paths = { userDataPath: folder, projectRoot: root, resourcesPath: root }
-  const runtime = openReadyDatabase({ installed: false, ...paths })
+  const runtime = openReadyDatabase({ installed: false, databaseFileOverride: file, ...paths })
   const services = createShopServices(runtime.client, { jobs, userDataFolder: folder })
   const { access } = services
-  await access.bootstrap.createAdministrator({
-    username: 'owner',
-    displayName: 'Owner',
-    password: 'for-the-bench',
-  })
+  if (!copyOf) await access.bootstrap.createAdministrator(OWNER)
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, shopHandlers(services))
+  if (copyOf) await router.request('auth:login', OWNER, () => {})
   const bare = new DatabaseSync(runtime.filePath)
   bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL')
   return {
@@ -47,6 +51,14 @@ export async function openBenchShop() {
       rmSync(folder, { recursive: true, force: true })
     },
   }
+}
+
+/** Waits for the disk, or the first commits would wait behind the copy's pages. */
+function copyToDisk(source: string, target: string): void {
+  copyFileSync(source, target)
+  const copy = openSync(target, 'r+')
+  fsyncSync(copy)
+  closeSync(copy)
 }
 
 function startDiagnostics(userDataFolder: string, jobs: BackgroundJobs): () => void {

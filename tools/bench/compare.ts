@@ -10,12 +10,14 @@ interface Compared {
   readonly request: (round: number) => unknown
   readonly bare: (round: number) => unknown
   readonly reference?: string
+  /** Makes one figure of the rounds' times; the median, unless another is given. */
+  readonly summary?: (times: readonly number[]) => number
 }
 
 /** Times a request against a baseline (`bare`), usually its raw SQL. */
 export async function compare(
   name: string,
-  { aim, request, bare, reference = 'the bare SQL' }: Compared,
+  { aim, request, bare, reference = 'the bare SQL', summary = median }: Compared,
 ): Promise<Figure> {
   const requests: number[] = []
   const queries: number[] = []
@@ -26,8 +28,8 @@ export async function compare(
   // discard the first half as JIT warm-up
   return {
     name,
-    measured: median(requests.slice(ROUNDS)),
-    against: median(queries.slice(ROUNDS)),
+    measured: summary(requests.slice(ROUNDS)),
+    against: summary(queries.slice(ROUNDS)),
     reference,
     unit: 'ms',
     ...(aim && { aim: { ratio: aim } }),
@@ -35,9 +37,13 @@ export async function compare(
 }
 
 /** How long each round of the work takes. */
-async function timesOf(work: (round: number) => unknown, first: number): Promise<number[]> {
+export async function timesOf(
+  work: (round: number) => unknown,
+  first: number,
+  rounds = BATCH,
+): Promise<number[]> {
   const times: number[] = []
-  for (let round = first; round < first + BATCH; round++) {
+  for (let round = first; round < first + rounds; round++) {
     const start = performance.now()
     await work(round)
     times.push(performance.now() - start)

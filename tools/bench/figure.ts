@@ -12,6 +12,9 @@ export interface Figure {
 export const median = (values: readonly number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 
+export const mean = (values: readonly number[]): number =>
+  values.reduce((sum, value) => sum + value, 0) / values.length
+
 export function lineOf({ name, measured, against, reference, unit, aim }: Figure): string {
   const ratio = against === undefined ? Number.NaN : measured / against
   const compared =

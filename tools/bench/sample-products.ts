@@ -4,11 +4,11 @@ import { changeBalance } from '#main/catalog/stock/balance.ts'
 import { syncInventoryCostsTx } from '#main/catalog/stock/cost-walk.ts'
 import type { Db } from '#main/runtime/index.ts'
 
-const MAKERS =
+export const MAKERS =
   'Amber Breeze Crescent Dunes Ebony Falcon Golden Harbour Ivory Jasmine Keystone Lotus Mirage Nutmeg Oasis Prairie Quartz Riverside Saffron Tundra Umber Valley Willow Yarrow Zephyr'.split(
     ' ',
   )
-const GOODS =
+export const GOODS =
   'Milk Yoghurt Cheese Bread Rice Sugar Coffee Tea Dates Honey Juice Water Flour Lentils Chicken Tuna Tomatoes Soap Tissues Detergent'.split(
     ' ',
   )
@@ -18,6 +18,11 @@ const ARABIC_GOODS =
 export const productName = (index: number): string =>
   `${MAKERS[(index * 7) % MAKERS.length]} ${GOODS[index % GOODS.length]} ${index}`
 
+export const arabicProductName = (index: number): string =>
+  `${ARABIC_GOODS[index % ARABIC_GOODS.length]} ${index}`
+export const productSku = (index: number): string => `SKU-${String(index).padStart(6, '0')}`
+export const productBarcode = (index: number): string => `6291${String(index).padStart(9, '0')}`
+
 /** Inserts `count` products and returns their barcodes. */
 export function seedProducts(db: Db, count: number): string[] {
   const { unitId } = db.get<{ unitId: string }>(sql`SELECT "id" AS "unitId" FROM "Unit" LIMIT 1`)
@@ -25,16 +30,16 @@ export function seedProducts(db: Db, count: number): string[] {
     const barcodes = Array.from({ length: count }, (_, index) => {
       const id = insertProduct(tx, {
         ...NEW_PRODUCT,
-        sku: `SKU-${String(index).padStart(6, '0')}`,
+        sku: productSku(index),
         name: productName(index),
-        nameAr: `${ARABIC_GOODS[index % ARABIC_GOODS.length]} ${index}`,
+        nameAr: arabicProductName(index),
         unitId,
         purchasePriceCents: 100 + (index % 900),
         sellingPriceCents: 200 + (index % 1900),
         taxRateBps: 1500,
         minStock: 5,
       })
-      const barcode = `6291${String(index).padStart(9, '0')}`
+      const barcode = productBarcode(index)
       replaceBarcodes(tx, id, [{ barcode, isPrimary: true }])
       changeBalance(tx, id, index % 50)
       return barcode
