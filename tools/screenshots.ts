@@ -7,6 +7,7 @@ import { root } from './root.ts'
 import { photograph } from './screenshots/photographer.ts'
 import { VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
+import { openTheDesk } from './window/shop-desk.ts'
 import { tradeForADay } from './window/shop-sales.ts'
 import { chooseRetail, employ, signIn, stockShelves } from './window/small-shop.ts'
 
@@ -24,6 +25,7 @@ try {
   await photograph(page, [{ name: 'sign-in', open: onFirstPage }])
   await signIn(page)
   await stockShelves(page)
+  await openTheDesk(page)
   await tradeForADay(page)
   await photograph(page, VIEWS)
 } finally {

@@ -1,4 +1,7 @@
 import { join } from 'node:path'
+import { formatMoney } from '#common/format-money.ts'
+import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
+import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
@@ -7,14 +10,10 @@ import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
-import type { Page } from '../window/page.ts'
+import { FIRST_COUNT } from '../window/shop-desk.ts'
 import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
-
-export interface View {
-  readonly name: string
-  /** Navigates to the view from any workspace page; `text` translates a label to the current language. */
-  readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
-}
+import type { View } from './photographer.ts'
+import { registerViews } from './register-views.ts'
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
 const productImport = dialog('product-import', 'products', products.importCsv)
@@ -31,6 +30,7 @@ const invoiceDetail: View = {
 /** The workspace views to capture, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
   route('dashboard'),
+  ...registerViews(route('register')),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
   dialog('catalog-references', 'products', products.catalogReferences),
@@ -53,6 +53,22 @@ export const VIEWS: readonly View[] = [
   route('invoices'),
   invoiceDetail,
   further('debit-note', invoiceDetail, invoices.debitNote),
+  route('shifts'),
+  dialog('shift-end', 'shifts', shifts.endShift),
+  firstCount('shift-detail', 'shifts', shifts.shiftDetails),
+  route('cash'),
+  {
+    name: 'cash-expense',
+    async open(page, text) {
+      await route('cash').open(page, text)
+      await page.click('button', text(cash.recordTransaction))
+      const form = page.within('dialog', text(cash.recordTransaction))
+      await form.choose('combobox', text(cash.kind), text(cash.expense))
+      await form.choose('combobox', expenseVatTexts.recovery, expenseVatTexts.partial)
+    },
+  },
+  dialog('cash-close', 'cash', cash.closeSession),
+  firstCount('cash-detail', 'cash', cash.sessionDetails),
   route('users'),
   route('audit'),
 ]
@@ -79,6 +95,17 @@ function further(name: string, view: View, button: Label): View {
     async open(page, text) {
       await view.open(page, text)
       await page.click('button', text(button))
+    },
+  }
+}
+
+/** The details of the closed shift or cash session in a page's history. */
+function firstCount(name: string, id: RouteId, button: Label): View {
+  return {
+    name,
+    async open(page, text) {
+      await route(id).open(page, text)
+      await page.within('row', formatMoney(FIRST_COUNT)).click('button', text(button))
     },
   }
 }
