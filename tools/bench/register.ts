@@ -11,8 +11,8 @@ import { type Figure, median } from './figure.ts'
 
 const LINES = 100
 const SCANS = 21
-/** Also lets each scan fall anywhere in the display's frame. */
-const BETWEEN_SCANS_MS = 105
+const BETWEEN_KEYS_MS = 5
+const BETWEEN_SCANS_MS = 100
 
 /** As the owner, whose rows have a discount field too, and so are the heaviest. */
 export async function measureScanToLine(): Promise<Figure> {
@@ -45,7 +45,13 @@ export async function measureScanToLine(): Promise<Figure> {
 async function timeScan(page: Page, barcode: string, lineCount: number): Promise<number> {
   await delay(BETWEEN_SCANS_MS)
   await page.evaluate(`(${watchScan})(${lineCount})`)
-  await page.press(...barcode, 'Enter')
+  // a scanner doesn't wait for the page: if that falls behind, the Enter's wait counts too
+  const struck: Promise<void>[] = []
+  for (const key of [...barcode, 'Enter']) {
+    struck.push(page.press(key))
+    await delay(BETWEEN_KEYS_MS)
+  }
+  await Promise.all(struck)
   return await page.evaluate('painted')
 }
 

@@ -17,7 +17,7 @@ export const registerViews = (empty: View): View[] => [
   {
     name: 'register-search',
     async open(page, text) {
-      await page.type('combobox', text(register.productSearch), '6281')
+      await page.type('combobox', text(register.productSearch), '62')
       await page.see(text(register.stockShort))
     },
   },

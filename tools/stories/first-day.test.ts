@@ -71,7 +71,8 @@ test.concurrent.each<[Direction, BusinessMode]>([
   await page.see(t(auth.signInDescription))
   await signIn(page, 'sami')
   // a cashier may not open the dashboard, so lands on the register
-  await page.within('main', entry('register')).see(t(register.waitingForInput))
+  const opening = mode === 'retail' ? register.waitingForInput : getShellRoute('register').description
+  await page.within('main', entry('register')).see(t(opening))
   for (const id of ['dashboard', 'users', 'audit'] as const) await page.find('button', closedEntry(id))
   await signOut(page)
 

@@ -92,7 +92,7 @@ function Refusing({ refusal, children }: RefusingProps) {
       {refusal && (
         <p
           role="alert"
-          className="absolute inset-e-full z-20 me-2 w-max max-w-36 rounded-small bg-bad px-2 py-0.5 text-start text-tiny font-medium whitespace-normal text-on-bad"
+          className="absolute inset-e-full z-20 me-2 w-max max-w-44 rounded-small bg-bad px-2 py-0.5 text-start text-tiny font-medium whitespace-normal text-on-bad"
         >
           {t(refusal)}
         </p>

@@ -27,24 +27,16 @@ export function CartTable({ totals, mayDiscount }: CartTableProps) {
         tabIndex={-1}
         className="flex min-h-0 grow scroll-pt-11 flex-col overflow-auto outline-none"
       >
-        <DataTable layout="fixed" minWidth={520} className="cart-table">
+        <DataTable minWidth={520} className="cart-table">
           <thead>
             <tr>
-              <DataTableHead className="cart-sku w-36">{t(common.sku)}</DataTableHead>
+              <DataTableHead className="cart-sku">{t(common.sku)}</DataTableHead>
               <DataTableHead>{t(common.product)}</DataTableHead>
-              <DataTableHead kind="center" className="w-19">
-                {t(common.qty)}
-              </DataTableHead>
-              <DataTableHead kind="money" className="w-20 @3xl:w-28">
-                {t(common.price)}
-              </DataTableHead>
-              <DataTableHead kind="money" className="w-21 @3xl:w-28">
-                {t(common.discount)}
-              </DataTableHead>
-              <DataTableHead kind="money" className="w-23 @3xl:w-30">
-                {t(common.total)}
-              </DataTableHead>
-              <DataTableHead className="w-10">
+              <DataTableHead kind="center">{t(common.qty)}</DataTableHead>
+              <DataTableHead kind="money">{t(common.price)}</DataTableHead>
+              <DataTableHead kind="money">{t(common.discount)}</DataTableHead>
+              <DataTableHead kind="money">{t(common.total)}</DataTableHead>
+              <DataTableHead>
                 <span className="sr-only">{t(common.actions)}</span>
               </DataTableHead>
             </tr>

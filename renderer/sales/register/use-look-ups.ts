@@ -16,7 +16,7 @@ export function useLookUps() {
     let open = 0
     let slow: ReturnType<typeof setTimeout>
 
-    /** Runs after what is under way; at once when nothing is. */
+    /** Runs the action after those that came before it. */
     function inTurn(action: () => void | Promise<void>): void {
       if (open++ === 0) slow = setTimeout(() => setBusy(true), SLOW_AFTER_MS)
       const done = () => {
