@@ -70,6 +70,14 @@ describe.skipIf(process.platform !== 'linux')('the process life cycle', () => {
     },
   )
 
+  test('a signal during a relaunch ends the process instead', async () => {
+    const application = await startUntilLoaded()
+    application.process.kill('SIGUSR2')
+    application.process.kill('SIGTERM')
+    await expect.poll(() => application.process.exitCode).toBe(0)
+    expect(application.words.filter(word => word === 'loaded')).toHaveLength(1)
+  })
+
   test('a killed process leaves no browser behind, and the next start works at once', async () => {
     const first = await startUntilLoaded()
     expect(browsers()).toHaveLength(1)

@@ -20,6 +20,7 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
   delete system.environment[relaunched]
   const listeners: (() => void | Promise<void>)[] = []
   let quitting = false
+  let wasSignalled = false
 
   async function runListeners(): Promise<void> {
     for (const listener of listeners) {
@@ -44,6 +45,8 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
 
   async function relaunch(): Promise<never> {
     await takeDown()
+    // whoever sent the signal waits for this process to end
+    if (wasSignalled) return system.exit(0)
     const successor = { ...system.ownCommand, environment: { [relaunched]: '1' } }
     try {
       // execve keeps the process id, so the parent process keeps waiting for it
@@ -57,6 +60,10 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
     return system.exit(0)
   }
 
-  for (const signal of quitSignals) system.onSignal(signal, quit)
+  for (const signal of quitSignals)
+    system.onSignal(signal, () => {
+      wasSignalled = true
+      quit()
+    })
   return { isRelaunched, onQuit: listener => void listeners.push(listener), quit, relaunch }
 }

@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { root } from '../root.ts'
+import { patienceMs } from './eventually.ts'
 
 export interface Start {
   /** The application's data folder. */
@@ -45,10 +46,16 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
   void ended.then(() => running.delete(child))
   const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
 
-  /** Sends SIGTERM, and throws with the log unless the exit code is 0. */
-  async function stop(): Promise<void> {
+  /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */
+  function end(): Promise<number | null> {
     child.kill('SIGTERM')
-    if ((await ended) !== 0) throw await failure()
+    const force = setTimeout(() => child.kill('SIGKILL'), patienceMs)
+    return ended.finally(() => clearTimeout(force))
+  }
+
+  /** Ends the application, and throws with the log unless the exit code is 0. */
+  async function stop(): Promise<void> {
+    if ((await end()) !== 0) throw await failure()
   }
   return {
     stop,
@@ -57,8 +64,7 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
       try {
         return await Promise.race([work, failure().then(error => Promise.reject(error))])
       } catch (error) {
-        child.kill('SIGTERM')
-        await ended
+        await end()
         throw error
       }
     },

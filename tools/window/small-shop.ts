@@ -5,7 +5,8 @@ const OWNER = { username: 'owner', password: 'open sesame' }
 
 /** Chooses the retail track on a new installation, and waits for the restart. */
 export async function chooseRetail({ page, restarted }: RunningApplication): Promise<Page> {
-  await page.evaluate(`desktopApi.settings.setTrack({ track: 'retail' })`)
+  // not awaited in the page: on a busy machine the window closes before the answer gets there
+  await page.evaluate(`void desktopApi.settings.setTrack({ track: 'retail' })`)
   return await restarted()
 }
 
