@@ -60,3 +60,14 @@ test('a broken rule of a form is told in the language of the screens', () => {
   expect(toAuthError(error, 'ltr').message).toBe('A password has 8 to 128 characters.')
   expect(toAuthError(error, 'rtl').message).toBe('تتكون كلمة المرور من 8 إلى 128 حرفاً.')
 })
+
+test('a refusal that names a product keeps the name in Arabic', () => {
+  const failure = new AuthDomainError(
+    'VALIDATION_FAILED',
+    'Return quantity exceeds remaining quantity for Tea $& Co..',
+  )
+  expect(toAuthError(failure, 'rtl').message).toBe(
+    'الكمية المرتجعة أكبر من الكمية المتبقية من \u2068Tea $& Co.\u2069.',
+  )
+  expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
+})

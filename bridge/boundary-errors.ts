@@ -5,7 +5,7 @@ import {
   FORM_FIELDS,
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessageAr } from '#contract/form-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
 
@@ -34,8 +34,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
 }
 
 /** The services and schemas word these in English only. */
-const arabicOf = (message: string): string | undefined =>
-  batchDateErrorAr(message) ?? Object.values(formMessages).find(({ en }) => en === message)?.ar
+const arabicOf = (message: string): string | undefined => batchDateErrorAr(message) ?? formMessageAr(message)
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   inLanguageOf(direction, authErrors[code])

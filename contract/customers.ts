@@ -24,10 +24,10 @@ const buyerDetailsSchema = {
   vatNumber: optionalNumber(SAUDI_VAT_REGEX, 'VAT number must be 15 digits starting and ending with 3'),
   crNumber: optionalText(20),
   street: optionalText(120),
-  buildingNumber: optionalNumber(/^[0-9]{4}$/, 'Building number must be 4 digits'),
+  buildingNumber: optionalNumber(/^[0-9]{4}$/, formMessages.buildingNumber.en),
   district: optionalText(80),
   city: optionalText(80),
-  postalCode: optionalNumber(/^[0-9]{5}$/, 'Postal code must be 5 digits'),
+  postalCode: optionalNumber(/^[0-9]{5}$/, formMessages.postalCode.en),
 }
 
 const customerNameSchema = trimmedText(1, 120, formMessages.customerName.en)

@@ -1,4 +1,4 @@
-/** The validation messages of the forms. The schemas use the English text; the screens know both. */
+/** The refusals of forms and services. Schemas and services use the English text; the screens know both. */
 export const formMessages = {
   username: {
     en: 'A username has 3 to 64 characters.',
@@ -127,5 +127,101 @@ export const formMessages = {
     en: 'An active shift is required before performing sales.',
     ar: 'ابدأ وردية قبل إتمام المبيعات.',
   },
+  paymentBelowTotal: {
+    en: 'Payment amount is less than the sale total.',
+    ar: 'مبلغ الدفع أقل من إجمالي البيع.',
+  },
+  standardWithoutVatNumber: {
+    en: 'Standard tax invoices require a valid buyer VAT number (15 digits starting and ending with 3).',
+    ar: 'الفاتورة الضريبية تتطلب رقماً ضريبياً صالحاً للمشتري (15 رقماً يبدأ وينتهي بـ 3).',
+  },
+  vatChangeForbidden: {
+    en: 'You do not have permission to change the VAT of a line.',
+    ar: 'ليست لديك صلاحية تغيير ضريبة السطر.',
+  },
+  modifiersUnavailable: { en: 'One or more modifiers are unavailable.', ar: 'إضافة أو أكثر غير متاحة.' },
+  saleNotFound: { en: 'The requested sale was not found.', ar: 'الفاتورة المطلوبة غير موجودة.' },
+  ticketNotResumable: { en: 'Suspended sale could not be resumed.', ar: 'تعذر استئناف الفاتورة المعلقة.' },
+  ticketNotCancellable: {
+    en: 'Only suspended sales can be cancelled.',
+    ar: 'لا يمكن إلغاء إلا الفواتير المعلقة.',
+  },
+  returnWithoutSale: {
+    en: 'Returns can only be created from completed sales.',
+    ar: 'لا يُنشأ المرتجع إلا من فاتورة بيع مكتملة.',
+  },
+  refundNotPositive: {
+    en: 'Refund amount must be greater than zero.',
+    ar: 'يجب أن يكون المبلغ المردود أكبر من صفر.',
+  },
+  refundAboveTotal: {
+    en: 'Refund amount exceeds the return total.',
+    ar: 'المبلغ المردود أكبر من إجمالي المرتجع.',
+  },
+  refundWithoutAccount: {
+    en: 'Credit refunds require a credit sale with a customer.',
+    ar: 'الرد إلى الحساب يتطلب بيعاً آجلاً لعميل.',
+  },
+  returnLineNotSold: {
+    en: 'Return line must reference the original sale.',
+    ar: 'يجب أن يكون الصنف المرتجع من أصناف الفاتورة الأصلية.',
+  },
+  debitNoteWithoutSale: {
+    en: 'Debit notes can only be issued on completed sales.',
+    ar: 'لا يصدر الإشعار المدين إلا على فاتورة بيع مكتملة.',
+  },
+  debitNoteWithoutCustomer: {
+    en: 'A debit note on account needs the customer of the original invoice.',
+    ar: 'الإشعار المدين على الحساب يتطلب عميلاً في الفاتورة الأصلية.',
+  },
+  debitLineNotSold: {
+    en: 'Debit note line must reference the original sale.',
+    ar: 'يجب أن يكون صنف الإشعار المدين من أصناف الفاتورة الأصلية.',
+  },
+  debitNotPositive: {
+    en: 'Debit note amount must be greater than zero.',
+    ar: 'يجب أن يكون مبلغ الإشعار المدين أكبر من صفر.',
+  },
+  customerNotFound: { en: 'The requested customer was not found.', ar: 'العميل المطلوب غير موجود.' },
+  customerSaleNotFound: {
+    en: 'The selected sale was not found for this customer.',
+    ar: 'الفاتورة المختارة ليست من فواتير هذا العميل.',
+  },
+  priceMismatch: {
+    en: 'Submitted price for {detail} does not match the catalog price.',
+    ar: 'سعر {detail} في الفاتورة لا يطابق سعره الحالي. احذف السطر ثم أضف المنتج من جديد.',
+  },
+  cashierInvalid: {
+    en: 'Cashier session is no longer valid (cashier={detail}). Please log out and log in again.',
+    ar: 'جلسة الكاشير لم تعد صالحة ({detail}). سجّل الخروج ثم ادخل من جديد.',
+  },
+  returnAboveSold: {
+    en: 'Return quantity exceeds remaining quantity for {detail}.',
+    ar: 'الكمية المرتجعة أكبر من الكمية المتبقية من {detail}.',
+  },
+  saleNotSaved: { en: 'Sale could not be saved {detail}', ar: 'تعذر حفظ البيع {detail}' },
+  buildingNumber: { en: 'Building number must be 4 digits', ar: 'رقم المبنى 4 أرقام' },
+  postalCode: { en: 'Postal code must be 5 digits', ar: 'الرمز البريدي 5 أرقام' },
+  buyerChangeForbidden: {
+    en: "You do not have permission to change a customer's details. Choose the customer again, or ask a manager.",
+    ar: 'ليست لديك صلاحية تعديل بيانات العميل. اختر العميل من جديد أو اطلب ذلك من المدير.',
+  },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
 } as const
+
+const DETAIL = '{detail}'
+
+/** Puts a product's name or the like into a message that has a place for one. */
+export const withDetail = (message: string, detail: string): string => message.split(DETAIL).join(detail)
+
+/** The Arabic of one of these messages, with its detail carried over. */
+export function formMessageAr(message: string): string | undefined {
+  for (const { en, ar } of Object.values(formMessages)) {
+    if (en === message) return ar
+    const [before = '', after] = en.split(DETAIL)
+    if (after === undefined || !message.startsWith(before) || !message.endsWith(after)) continue
+    // isolated: the detail may be in Latin script
+    return withDetail(ar, `\u2068${message.slice(before.length, message.length - after.length)}\u2069`)
+  }
+  return undefined
+}
