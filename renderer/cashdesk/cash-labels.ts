@@ -39,7 +39,6 @@ export const cash = {
   saveTransaction: { en: 'Save transaction', ar: 'حفظ المعاملة' },
   countedCash: { en: 'Counted cash', ar: 'النقد المعدّ' },
   noTransactions: { en: 'No transactions recorded yet.', ar: 'لم تُسجّل معاملات بعد.' },
-  kind: { en: 'Kind', ar: 'النوع' },
   signed: { en: 'Signed', ar: 'موقّع' },
   opened: { en: 'Opened', ar: 'فُتحت' },
   closed: { en: 'Closed', ar: 'أُغلقت' },

@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react'
 import { formatMoney } from '#common/format-money.ts'
+import { typedAmount } from '#renderer/ui/amount-limit.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { AmountField, NotesField } from '#renderer/ui/form-fields.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { AmountField, NotesField } from './desk-fields.tsx'
+import { compareCount } from './compare-count.ts'
 import { Difference } from './figures.tsx'
-import { compareCount, typedAmount } from './typed-amount.ts'
 
 interface ClosingDialogProps {
   readonly open: boolean

@@ -4,13 +4,10 @@ import { Badge } from '#renderer/ui/badge.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { FigureCard } from '#renderer/ui/figure-card.tsx'
-import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 
-// How shifts and cash sessions show their figures. Those of the closing are dashes until then.
-
+/** A dash while the shift or session is still open. */
 export const closingMoney = (amount: number | null): string => (amount === null ? '—' : formatMoney(amount))
-export const closingTime = (time: string | null): string => (time === null ? '—' : formatDateTime(time))
 
 /** Counted less expected: red when cash is short, amber when it is over. */
 export const Difference = ({ amount }: { readonly amount: number | null }) => (
@@ -19,7 +16,7 @@ export const Difference = ({ amount }: { readonly amount: number | null }) => (
   </bdi>
 )
 
-/** The stored word, in both languages. */
+/** Shows the stored English word in both languages. */
 export const StatusBadge = ({ status }: { readonly status: 'open' | 'closed' }) => (
   <Badge tone={status === 'open' ? 'good' : 'neutral'} className="capitalize">
     {status}
@@ -30,7 +27,7 @@ interface FiguresProps<Value> {
   readonly figures: readonly (readonly [label: Label, value: Value])[]
 }
 
-/** Equally wide, until a year's total needs more room. */
+/** Cards of equal width; one with a long amount grows. */
 export function FigureCards({ figures }: FiguresProps<string>) {
   const t = useT()
   return (

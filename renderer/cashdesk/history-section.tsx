@@ -1,5 +1,8 @@
 import { Eye } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -13,13 +16,16 @@ interface HistorySectionProps<Row> {
   readonly desk: DeskPage<unknown, unknown, Row>
   readonly labels: Readonly<Record<'title' | 'all' | 'none' | 'details', Label>>
   readonly columns: readonly Column<Row>[]
+  /** The content of a row's dialog. */
+  readonly details: (row: Row) => ReactNode
 }
 
 /** The latest shifts or cash sessions, each with a button for its details. */
 export function HistorySection<Row extends { readonly id: string }>({
-  desk: { request, filter, setFilter, showDetail },
+  desk: { request, filter, setFilter, detail, showDetail, closeDetail },
   labels,
   columns,
+  details,
 }: HistorySectionProps<Row>) {
   const t = useT()
   const actions: Column<Row> = {
@@ -68,6 +74,17 @@ export function HistorySection<Row extends { readonly id: string }>({
           }
         </Loaded>
       </Card>
+      {detail && (
+        <Dialog
+          open
+          size="large"
+          title={t(labels.details)}
+          onOpenChange={closeDetail}
+          footer={<Button onClick={closeDetail}>{t(common.close)}</Button>}
+        >
+          {details(detail)}
+        </Dialog>
+      )}
     </section>
   )
 }

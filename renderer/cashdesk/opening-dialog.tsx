@@ -1,8 +1,8 @@
 import { useState } from 'react'
+import { typedAmount } from '#renderer/ui/amount-limit.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { AmountField, NotesField } from '#renderer/ui/form-fields.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { AmountField, NotesField } from './desk-fields.tsx'
-import { typedAmount } from './typed-amount.ts'
 
 interface OpeningDialogProps {
   readonly open: boolean

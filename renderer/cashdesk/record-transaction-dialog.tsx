@@ -3,10 +3,10 @@ import { cashTransactionKindSchema } from '#contract/cash.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { AmountField, NotesField, NumberField, TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { cash, expenseVatTexts } from './cash-labels.ts'
-import { AmountField, NotesField, NumberField, TextField } from './desk-fields.tsx'
 import {
   BLANK_TRANSACTION,
   isPercent,
@@ -44,7 +44,7 @@ export function RecordTransactionDialog({ open, mayAdjust, send, onClose }: Reco
       onClose={onClose}
     >
       <div className="grid grid-cols-2 gap-4">
-        <Field label={t(cash.kind)}>
+        <Field label={t(common.kind)}>
           {control => (
             <Select
               {...control}

@@ -1,11 +1,10 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeCashSessionSummary } from '#contract/cash.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { formatDateTime } from '#renderer/ui/format-date.ts'
+import { formatDateTime, formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { cash } from './cash-labels.ts'
-import { DetailDialog } from './detail-dialog.tsx'
-import { closingMoney, closingTime, Difference, FigureList, StatusBadge } from './figures.tsx'
+import { closingMoney, Difference, FigureList, StatusBadge } from './figures.tsx'
 import { HistorySection } from './history-section.tsx'
 import { TransactionTable } from './transaction-table.tsx'
 import type { DeskPage } from './use-desk-page.ts'
@@ -23,28 +22,25 @@ export function SessionHistory({
   readonly desk: DeskPage<unknown, unknown, SafeCashSessionSummary>
 }) {
   const t = useT()
-  const { detail } = desk
   return (
-    <>
-      <HistorySection
-        desk={desk}
-        labels={LABELS}
-        columns={[
-          { title: t(common.status), kind: 'status', cell: ({ status }) => <StatusBadge status={status} /> },
-          { title: t(cash.opened), kind: 'date', cell: ({ openedAt }) => formatDateTime(openedAt) },
-          { title: t(cash.closed), kind: 'date', cell: ({ closedAt }) => closingTime(closedAt) },
-          { title: t(cash.opening), kind: 'money', cell: session => formatMoney(session.openingBalance) },
-          { title: t(cash.expected), kind: 'money', cell: session => closingMoney(session.expectedBalance) },
-          { title: t(cash.actual), kind: 'money', cell: session => closingMoney(session.actualBalance) },
-          {
-            title: t(common.difference),
-            kind: 'money',
-            cell: session => <Difference amount={session.difference} />,
-          },
-        ]}
-      />
-      {detail && (
-        <DetailDialog title={cash.sessionDetails} onClose={desk.closeDetail}>
+    <HistorySection
+      desk={desk}
+      labels={LABELS}
+      columns={[
+        { title: t(common.status), kind: 'status', cell: ({ status }) => <StatusBadge status={status} /> },
+        { title: t(cash.opened), kind: 'date', cell: ({ openedAt }) => formatDateTime(openedAt) },
+        { title: t(cash.closed), kind: 'date', cell: ({ closedAt }) => formatOptionalTime(closedAt) },
+        { title: t(cash.opening), kind: 'money', cell: session => formatMoney(session.openingBalance) },
+        { title: t(cash.expected), kind: 'money', cell: session => closingMoney(session.expectedBalance) },
+        { title: t(cash.actual), kind: 'money', cell: session => closingMoney(session.actualBalance) },
+        {
+          title: t(common.difference),
+          kind: 'money',
+          cell: session => <Difference amount={session.difference} />,
+        },
+      ]}
+      details={detail => (
+        <>
           <FigureList
             className="mb-5 grid-cols-3"
             figures={[
@@ -57,8 +53,8 @@ export function SessionHistory({
             ]}
           />
           <TransactionTable transactions={detail.transactions} />
-        </DetailDialog>
+        </>
       )}
-    </>
+    />
   )
 }

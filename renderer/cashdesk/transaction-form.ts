@@ -1,13 +1,13 @@
 import { toBasisPoints } from '#common/decimal.ts'
 import type { CashTransactionKind, RecordCashTransactionInput } from '#contract/cash.ts'
-import { typedAmount, typedSignedAmount } from './typed-amount.ts'
+import { typedAmount, typedSignedAmount } from '#renderer/ui/amount-limit.ts'
 
 export interface TransactionForm {
   readonly kind: CashTransactionKind
   readonly amount: string
   readonly tax: string
   readonly recovery: 'undecided' | 'full' | 'none' | 'partial'
-  /** As typed: worked back from a rate, "12." would lose its point. */
+  /** Kept as text: as a number, "12." would lose its point while it is typed. */
   readonly percent: string
   readonly reference: string
   readonly notes: string

@@ -36,7 +36,7 @@ export function TransactionTable({
 }
 
 const transactionColumns = (t: (label: Label) => string): Column<CashTransactionSummary>[] => [
-  { title: t(cash.kind), width: '15%', cell: ({ kind }) => t(cash[kind]) },
+  { title: t(common.kind), width: '15%', cell: ({ kind }) => t(cash[kind]) },
   { title: t(common.amount), kind: 'money', width: '14%', cell: ({ amount }) => formatMoney(amount) },
   {
     title: t(cash.signed),

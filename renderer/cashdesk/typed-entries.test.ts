@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { compareCount } from './compare-count.ts'
 import { BLANK_TRANSACTION, type TransactionForm, transactionRequest } from './transaction-form.ts'
-import { compareCount } from './typed-amount.ts'
 
 test.each([
   ['150', 160, 150, -10],

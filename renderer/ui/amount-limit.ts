@@ -9,3 +9,15 @@ export const amountOutOfRange: Label = {
 }
 
 export const isAmountInRange = (amount: number): boolean => amount >= 0 && amount <= LARGEST_AMOUNT
+
+/** The amount in a number field, 0 when it is empty; undefined when no request would take it. */
+export function typedAmount(text: string): number | undefined {
+  const amount = Number(text)
+  return isAmountInRange(amount) ? amount : undefined
+}
+
+export function typedSignedAmount(text: string): number | undefined {
+  if (!text.startsWith('-')) return typedAmount(text)
+  const magnitude = typedAmount(text.slice(1))
+  return magnitude && -magnitude
+}

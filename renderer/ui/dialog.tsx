@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { Dialog as Primitive } from 'radix-ui'
-import type { FormEvent, ReactNode } from 'react'
+import type { FormEvent, KeyboardEvent, ReactNode } from 'react'
 import { classes } from './classes.ts'
 import { common } from './common-labels.ts'
 import { IconButton } from './icon-button.tsx'
@@ -27,6 +27,13 @@ interface DialogProps {
 }
 
 const SIZES = { medium: 'max-w-lg', large: 'max-w-3xl' } as const
+
+/** The Enter that opened a dialog must not go on to submit it with what its fields propose. */
+function ignoreHeldEnter(event: KeyboardEvent) {
+  if (event.key !== 'Enter' || !event.repeat || event.target instanceof HTMLTextAreaElement) return
+  event.preventDefault()
+  event.stopPropagation()
+}
 
 export function Dialog({
   open,
@@ -69,6 +76,7 @@ export function Dialog({
             event.preventDefault()
             if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus()
           }}
+          onKeyDown={ignoreHeldEnter}
           onInteractOutside={event => {
             if (onSubmit) event.preventDefault() // a click outside must not discard the form
           }}

@@ -63,7 +63,7 @@ export const VIEWS: readonly View[] = [
       await route('cash').open(page, text)
       await page.click('button', text(cash.recordTransaction))
       const form = page.within('dialog', text(cash.recordTransaction))
-      await form.choose('combobox', text(cash.kind), text(cash.expense))
+      await form.choose('combobox', text(common.kind), text(cash.expense))
       await form.choose('combobox', expenseVatTexts.recovery, expenseVatTexts.partial)
     },
   },

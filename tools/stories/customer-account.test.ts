@@ -8,6 +8,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { debitNote } from '#renderer/sales/invoices/debit-note-labels.ts'
 import { documentKindLabel, invoices } from '#renderer/sales/invoices/invoice-labels.ts'
+import { payment as paymentLabels } from '#renderer/sales/payment/payment-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
@@ -139,7 +140,7 @@ async function findInvoice(page: Page, lastSaleId: string): Promise<void> {
   await page.type('searchbox', invoices.search.ar, 'الريف')
   await page.see(fill(invoices.savedCount.ar, { count: 1 }))
   await page.click('button', 'INV-000001')
-  await page.see(`${invoices.paid.ar}\n13.00\n${invoices.onAccount.ar}\n50.00`)
+  await page.see(`${invoices.paid.ar}\n13.00\n${paymentLabels.onAccount.ar}\n50.00`)
 }
 
 /** Adds 11.50 on account to the open invoice. */

@@ -4,6 +4,7 @@ import { formMessages } from '#contract/form-messages.ts'
 import type { SaleInvoiceListResult } from '#contract/sales.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
+import { buyerLabels } from '#renderer/sales/customers/buyer-fields.tsx'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { buyerProblems } from '#renderer/sales/register/business-buyer.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -102,11 +103,24 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.press('Enter', 'Enter')
   await seeTotal(page, '6.50')
   await page.type('textbox', `${common.qty.ar}: حليب كامل الدسم 1 لتر`, '١٠٠')
-  await page.click('button', common.credit.ar)
+  await page.click('checkbox', register.businessBuyer.ar)
   await page.press('F4')
+  await page.see(register.newBuyerForbidden.ar)
+  await page.click('checkbox', register.businessBuyer.ar)
+  await page.click('button', common.credit.ar)
+  await page.click('combobox', common.customer.ar)
+  await page.see(COMPANY)
+  await page.press('F2', 'F4')
   await page.see(register.creditCustomerRequired.ar)
+  await page.press('Enter') // by habit: it must not choose the first customer
+  expect(await page.evaluate('document.activeElement.role')).toBe('combobox')
   await choose(COMPANY)
   await page.see('310122393500003')
+  await page.type('textbox', buyerLabels.city.ar, 'جدة')
+  await page.press('F4')
+  await dialog.click('button', payment.completeSale.ar)
+  await dialog.see(formMessages.buyerChangeForbidden.ar)
+  await page.press('Escape')
   await choose('Layla')
   await page.gone('310122393500003')
   await page.press('F4')
@@ -172,7 +186,18 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
   await page.click('button', register.payShortcut.ar)
   await page.click('button', payment.completeSale.ar)
   await page.see(register.saleCompleted.ar)
-  expect(await salesOf(page)).toMatchObject([{ total: 29, discount: 7.5, invoiceKind: 'standard' }])
+
+  // the next walk-in gets no tax invoice of that company, nor of one whose cart was cleared
+  await page.gone(buyerLabels.vatNumber.ar)
+  await page.click('checkbox', register.businessBuyer.ar)
+  await page.see(buyerLabels.vatNumber.ar)
+  await page.press('F8', ...scan(MILK), 'F4')
+  await page.click('button', payment.completeSale.ar)
+  await page.see('INV-000002')
+  expect(await salesOf(page)).toMatchObject([
+    { total: 6.5, customer: null, invoiceKind: 'simplified' },
+    { total: 29, discount: 7.5, invoiceKind: 'standard' },
+  ])
   expect(await page.evaluate<SafeCustomerSummary[]>('desktopApi.customers.list({})')).toMatchObject([
     { name: 'Dune Hotels', vatNumber: '300000000000003', crNumber: null, postalCode: '23412' },
   ])

@@ -27,6 +27,15 @@ export async function strike(page: AttachedPage, strokes: Iterable<string>): Pro
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
 }
 
+/** Holds a key down until the keyboard has repeated it once; `between` runs before the repeat. */
+export async function hold(page: AttachedPage, key: string, between: () => Promise<void>): Promise<void> {
+  const [down, up] = eventsOf(key)
+  await page.send('Input.dispatchKeyEvent', down)
+  await between()
+  await page.send('Input.dispatchKeyEvent', { ...down, autoRepeat: true })
+  await page.send('Input.dispatchKeyEvent', up)
+}
+
 /** What the Arabic layout has on the keys A to Z, without and with Shift. */
 const ARABIC = 'ش لا ؤ ي ث ب ل ا ه ت ن م ة ى خ ح ض ق س ف ع ر ص ء غ ئ'.split(' ')
 const ARABIC_SHIFTED = 'ِ لآ } ] ُ [ لأ أ ÷ ـ ، / ’ آ × ؛ َ ٌ ٍ لإ ‘ { ً ْ إ ~'.split(' ')

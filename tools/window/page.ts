@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { type AttachedPage, attachToPage } from './attached-page.ts'
-import { scanInArabic, strike } from './keys.ts'
+import { hold, scanInArabic, strike } from './keys.ts'
 import { Part } from './part.ts'
 
 /** A page in a real browser, driven by mouse and keyboard input. */
@@ -21,6 +21,11 @@ export class Page extends Part {
   /** Sends keys to the focused element at scanner speed: `F4`, `Shift+Tab` or single characters. */
   press(...keys: string[]): Promise<void> {
     return strike(this.#browser, keys)
+  }
+
+  /** Holds a key down, so that it repeats once `until` has happened. */
+  hold(key: string, until: () => Promise<void>): Promise<void> {
+    return hold(this.#browser, key, until)
   }
 
   /** Scans a code while the keyboard layout is Arabic. */

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { CreateCustomerInput, SafeCustomerSummary } from '#contract/customers.ts'
-import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
@@ -54,13 +54,12 @@ function CustomerForm({ title, submitLabel, opening, send, onClose, onChanged }:
   const [name, setName] = useState(opening.name)
   const [phone, setPhone] = useState(opening.phone ?? '')
   const [limitText, setLimitText] = useState(String(opening.creditLimit))
-  const creditLimit = parseDecimalInput(limitText)
-  const isLimitInRange = isAmountInRange(creditLimit)
+  const creditLimit = Number(limitText)
   return (
     <FormDialog
       title={t(title)}
       submitLabel={t(submitLabel)}
-      canSubmit={isLimitInRange}
+      canSubmit={isAmountInRange(creditLimit)}
       send={() => send({ name, phone: phone.trim() || null, creditLimit })}
       onSent={onChanged}
       onClose={onClose}
@@ -82,20 +81,12 @@ function CustomerForm({ title, submitLabel, opening, send, onClose, onChanged }:
           />
         )}
       </Field>
-      <Field
+      <AmountField
         label={t(customers.creditLimit)}
         hint={t(customers.zeroIsNoLimit)}
-        error={isLimitInRange ? undefined : t(amountOutOfRange)}
-      >
-        {control => (
-          <Input
-            {...control}
-            type="number"
-            value={limitText}
-            onChange={event => setLimitText(event.target.value)}
-          />
-        )}
-      </Field>
+        value={limitText}
+        onValueChange={setLimitText}
+      />
     </FormDialog>
   )
 }

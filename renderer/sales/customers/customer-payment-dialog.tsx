@@ -2,14 +2,12 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { CustomerPaymentMethod, SafeCustomerSummary } from '#contract/customers.ts'
-import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
-import { Input } from '#renderer/ui/input.tsx'
+import { AmountField, TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import { customers } from './customer-labels.ts'
 
@@ -25,8 +23,7 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
   const [amountText, setAmountText] = useState(String(customer.balance))
   const [method, setMethod] = useState<CustomerPaymentMethod>('cash')
   const [reference, setReference] = useState('')
-  const amount = parseDecimalInput(amountText)
-  const isInRange = isAmountInRange(amount)
+  const amount = Number(amountText)
   const payment = { customerId: customer.id, method, amount, reference: reference.trim() || null }
   return (
     <FormDialog
@@ -38,21 +35,12 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
         </>
       }
       submitLabel={t(customers.recordPayment)}
-      canSubmit={isInRange}
+      canSubmit={isAmountInRange(amount)}
       send={() => ipcClient.customers.recordPayment(payment)}
       onSent={onChanged}
       onClose={onClose}
     >
-      <Field label={t(common.amount)} error={isInRange ? undefined : t(amountOutOfRange)}>
-        {control => (
-          <Input
-            {...control}
-            type="number"
-            value={amountText}
-            onChange={event => setAmountText(event.target.value)}
-          />
-        )}
-      </Field>
+      <AmountField label={t(common.amount)} value={amountText} onValueChange={setAmountText} />
       <Field label={t(customers.paymentMethod)}>
         {control => (
           <Select
@@ -67,16 +55,7 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
           />
         )}
       </Field>
-      <Field label={t(common.reference)}>
-        {control => (
-          <LocaleTextInput
-            {...control}
-            maxLength={120}
-            value={reference}
-            onChange={event => setReference(event.target.value)}
-          />
-        )}
-      </Field>
+      <TextField label={t(common.reference)} maxLength={120} value={reference} onValueChange={setReference} />
     </FormDialog>
   )
 }

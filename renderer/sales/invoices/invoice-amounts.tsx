@@ -5,6 +5,7 @@ import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
+import { payment } from '../payment/payment-labels.ts'
 import { invoices } from './invoice-labels.ts'
 
 /** A document's lines beside its totals. Amounts are right-aligned in Arabic too, like those of tables. */
@@ -37,7 +38,7 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
         <Amount label={invoices.vatIncluded} amount={sale.tax} />
         <Amount label={common.total} amount={sale.total} isTotal />
         <Amount label={invoices.paid} amount={paid} />
-        {paid < sale.total && <Amount label={invoices.onAccount} amount={sale.total - paid} />}
+        {paid < sale.total && <Amount label={payment.onAccount} amount={sale.total - paid} />}
         <Amount label={invoices.change} amount={sale.change} />
       </dl>
     </div>

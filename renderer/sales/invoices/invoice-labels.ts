@@ -1,4 +1,5 @@
 import type { PaymentMethod, SaleKind } from '#contract/sale-record.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 
 export const invoices = {
@@ -41,14 +42,13 @@ export const invoices = {
   orderNote: { en: 'Internal order note', ar: 'ملاحظة داخلية للطلب' },
   vatIncluded: { en: 'VAT included', ar: 'الضريبة المشمولة' },
   paid: { en: 'Paid', ar: 'المدفوع' },
-  onAccount: { en: 'On account', ar: 'على الحساب' },
   change: { en: 'Change', ar: 'الباقي' },
 } satisfies Record<string, Label>
 
 export const paymentMethodLabel: Readonly<Record<PaymentMethod, Label>> = {
-  cash: { en: 'Cash', ar: 'نقدي' },
+  cash: common.cash,
   card: { en: 'Card', ar: 'شبكة' },
-  credit: { en: 'Credit', ar: 'آجل' },
+  credit: common.credit,
 }
 
 export const documentKindLabel: Readonly<Record<SaleKind, Label>> = {

@@ -2,7 +2,6 @@ import type { Label } from '#renderer/ui/language.ts'
 
 export const payment = {
   completePayment: { en: 'Complete payment', ar: 'إتمام الدفع' },
-  totalDueLabel: { en: 'Total', ar: 'الإجمالي' },
   amountReceived: { en: 'Amount received', ar: 'المبلغ المستلم' },
   changeLabel: { en: 'Change', ar: 'الباقي للعميل' },
   cardPaymentNote: {

@@ -75,10 +75,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     clearError()
   }
   const submitOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter') return
-    // a held Enter must not run on from the button that opened the dialog, or chose the card
-    if (event.repeat) event.preventDefault()
-    else if (!event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
+    if (event.key === 'Enter' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
   }
   const message = wasScanned ? t(payment.scanDuringPayment) : error?.message
   return (
@@ -108,7 +105,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
         }
       >
         <div className="flex flex-col gap-3.5">
-          <LargeAmount label={t(payment.totalDueLabel)} amount={total} />
+          <LargeAmount label={t(common.total)} amount={total} />
           <ChoiceButtons
             label={t(common.method)}
             className="h-11! text-large"

@@ -1,5 +1,7 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
 
@@ -13,8 +15,8 @@ export const buyerProblems = {
     en: 'Complete the buyer address (street, district, city)',
     ar: 'أكمل العنوان الوطني للمشتري (الشارع، الحي، المدينة)',
   },
-  buildingNumber: { en: 'Building number must be 4 digits', ar: 'رقم المبنى 4 أرقام' },
-  postalCode: { en: 'Postal code must be 5 digits', ar: 'الرمز البريدي 5 أرقام' },
+  buildingNumber: formMessages.buildingNumber,
+  postalCode: formMessages.postalCode,
 } satisfies Record<string, Label>
 
 /** The first thing that a standard tax invoice would lack. A chosen customer has a name already. */
@@ -28,14 +30,19 @@ export function buyerProblem(buyer: Buyer, hasCustomer: boolean): Label | undefi
 }
 
 /** Makes a customer carry the buyer's details, the chosen one or a new one, and returns that customer's id. */
-export async function customerOfBuyer(buyer: Buyer, customerId: string | null): Promise<string> {
+export async function customerOfBuyer(
+  buyer: Buyer,
+  customerId: string | null,
+  mayUpdate: boolean,
+): Promise<string> {
   const details = detailsOf(buyer)
   if (!customerId)
     return (await ipcClient.customers.create({ name: buyer.name.trim(), creditLimit: 0, ...details })).id
   // a cashier may sell to a company, but not change it: send only a real change
   const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
-  if (JSON.stringify(stored) !== JSON.stringify(details))
-    await ipcClient.customers.update({ customerId, ...details })
+  if (JSON.stringify(stored) === JSON.stringify(details)) return customerId
+  if (!mayUpdate) throw refusal(formMessages.buyerChangeForbidden.en)
+  await ipcClient.customers.update({ customerId, ...details })
   return customerId
 }
 

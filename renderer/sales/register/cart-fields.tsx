@@ -58,7 +58,7 @@ function useDraft({
     const number = parseDecimalInput(text)
     const refusal = refusalOf(number)
     setDraft({ text, number, refusal })
-    // leaving the field tidies its text, maybe after the cart was cleared
+    // blur reformats the text; that must not write the number into a cart that was just cleared
     if (number === (draft?.number ?? value)) return
     onValueChange(refusal || number < least ? before.current : number)
   }

@@ -62,7 +62,7 @@ export function CartTable({ totals, mayDiscount }: CartTableProps) {
   )
 }
 
-/** A warning above the cart takes its room from the rows, just after the scan that caused it. */
+/** A warning above the cart shrinks the rows' area, which could hide the line just scanned. */
 function keepSelectionInSight(rows: HTMLDivElement) {
   const size = new ResizeObserver(() =>
     rows.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' }),

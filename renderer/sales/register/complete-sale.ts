@@ -6,7 +6,11 @@ import type { Buyer } from '../customers/buyer.ts'
 import { customerOfBuyer } from './business-buyer.ts'
 
 /** Sends the cart as a sale; for a business buyer, as a standard tax invoice. Leaves the cart as it is. */
-export async function completeSale(payments: PaymentInput[], buyer?: Buyer): Promise<SafeSaleSummary> {
+export async function completeSale(
+  payments: PaymentInput[],
+  buyer: Buyer | undefined,
+  mayUpdateCustomer: boolean,
+): Promise<SafeSaleSummary> {
   const { activeSaleId, saleType, customerId, saleDiscount, toCartInput } = registerStore.getState()
   const { sale } = await ipcClient.sales.complete({
     saleId: activeSaleId,
@@ -14,7 +18,7 @@ export async function completeSale(payments: PaymentInput[], buyer?: Buyer): Pro
     lines: toCartInput(),
     saleDiscount,
     payments,
-    customerId: buyer ? await customerOfBuyer(buyer, customerId) : customerId,
+    customerId: buyer ? await customerOfBuyer(buyer, customerId, mayUpdateCustomer) : customerId,
     ...(buyer && { kindOverride: 'standard' }),
   })
   return sale

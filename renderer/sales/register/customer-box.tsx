@@ -48,10 +48,8 @@ export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
         setTyped(event.target.value)
         setOpen(true)
       }}
-      onFocus={event => {
-        event.currentTarget.select()
-        setOpen(!chosenName) // else a passing Enter would put the first customer in place of the chosen one
-      }}
+      // the list stays closed, or the habitual Enter after F4 would choose the first customer
+      onFocus={event => event.currentTarget.select()}
       onClick={() => setOpen(true)}
       onBlur={() => {
         setTyped(undefined)

@@ -32,7 +32,7 @@ export function LastSalePanel({ sale }: LastSalePanelProps) {
           t(register.lastReceipt)
         )}
       </p>
-      {/* the dialog that showed the change has closed before the drawer opens */}
+      {/* the cashier counts out the change after the payment dialog has closed */}
       {sale && sale.change > 0 && (
         <p className="font-semibold">
           {t(payment.changeLabel)} <bdi className="text-large tabular-nums">{formatMoney(sale.change)}</bdi>

@@ -13,8 +13,8 @@ export function focusField(id: string): void {
   fieldOf(id)?.select()
 }
 
-/** The cashier's resting place, to which every action returns. */
+/** Every action ends here, ready for the next scan. */
 export const focusBarcode = (): void => focusField(BARCODE_FIELD_ID)
 
-/** The field keeps its own text, so that a scanner's keys render nothing. */
+/** An uncontrolled field, so that a scanner's keys cause no render. */
 export const barcodeField = (): HTMLInputElement | undefined => fieldOf(BARCODE_FIELD_ID)

@@ -63,6 +63,10 @@ export const register = {
   removeLine: { en: 'Remove line', ar: 'حذف السطر' },
   noMatchingCustomer: { en: 'No matching customer found.', ar: 'لم يتم العثور على عميل مطابق.' },
   businessBuyer: { en: 'Tax invoice for a business (B2B)', ar: 'فاتورة ضريبية لمنشأة (B2B)' },
+  newBuyerForbidden: {
+    en: 'You do not have permission to add a business buyer. Choose a saved customer under Credit, or ask a manager.',
+    ar: 'ليست لديك صلاحية إضافة منشأة مشترية. اختر عميلاً مسجلاً من «آجل» أو اطلب ذلك من المدير.',
+  },
   saleCompleted: { en: 'Sale completed: ', ar: 'تم البيع: ' },
   ofInvoice: { en: ' — invoice ', ar: ' — فاتورة ' },
   viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },

@@ -39,9 +39,10 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
-  const checkout = useCheckout({ may, buyer, showError })
+  const checkout = useCheckout({ may, buyer, showError, onSold: () => setBuyer(undefined) })
   const entry = useProductEntry({ isScanning: !checkout.isPaying, lookUps, showError })
   const clearing = useClearTwice(() => {
+    setBuyer(undefined)
     checkout.forgetLastSale()
     focusBarcode()
   })

@@ -21,10 +21,11 @@ interface CheckoutProps {
   /** Undefined unless the sale is to a business. */
   readonly buyer: Buyer | undefined
   readonly showError: (message: string | undefined) => void
+  readonly onSold: () => void
 }
 
 /** From "Pay" to the completed sale: the checks before the payment dialog, and what follows it. */
-export function useCheckout({ may, buyer, showError }: CheckoutProps) {
+export function useCheckout({ may, buyer, showError, onSold }: CheckoutProps) {
   const t = useT()
   const [isPaying, setPaying] = useState(false)
   const [lastSale, setLastSale] = useState<SafeSaleSummary>()
@@ -43,6 +44,7 @@ export function useCheckout({ may, buyer, showError }: CheckoutProps) {
     if (isShiftBlocked) return register.shiftRequired
     if (lines.length === 0) return register.addProductFirst
     if (saleType === 'credit' && !customerId) return register.creditCustomerRequired
+    if (buyer && !customerId && !may('customers.create')) return register.newBuyerForbidden
     return buyer && buyerProblem(buyer, customerId !== null)
   }
 
@@ -57,7 +59,7 @@ export function useCheckout({ may, buyer, showError }: CheckoutProps) {
 
   async function complete(payments: PaymentInput[]) {
     showError(undefined)
-    const sale = await completeSale(payments, buyer).catch((failure: unknown) => {
+    const sale = await completeSale(payments, buyer, may('customers.update')).catch((failure: unknown) => {
       showError(toAuthError(failure, currentDirection()).message)
       throw failure
     })
@@ -67,6 +69,7 @@ export function useCheckout({ may, buyer, showError }: CheckoutProps) {
       const { setLastCompletedSaleId, clearCart } = registerStore.getState()
       setLastCompletedSaleId(sale.id)
       clearCart()
+      onSold()
       setLastSale(sale)
       setPaying(false)
     })

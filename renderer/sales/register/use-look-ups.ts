@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-/** A look-up shorter than this doesn't show, or the buttons would flicker at every scan. */
+/** Only a longer look-up counts as busy, or the buttons would flicker at every scan. */
 const SLOW_AFTER_MS = 150
 
 export type LookUps = ReturnType<typeof useLookUps>
@@ -26,7 +26,7 @@ export function useLookUps() {
       }
       last = last.then(action).catch(reportError).then(done)
     }
-    /** Also lets pass whatever is scanned while it waits. */
+    /** Runs the action once the queue is empty, so also after scans that come later. */
     const afterAll = (action: () => void): void => inTurn(() => (open > 1 ? afterAll(action) : action()))
     return { inTurn, afterAll }
   })

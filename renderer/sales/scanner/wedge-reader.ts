@@ -79,7 +79,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
       return
     }
     if (kind === 'barcode-field' && event.key === 'Enter') return drop()
-    // nobody types outside a field, so speed needn't tell there
+    // nobody types outside a field, so there is no speed test there
     const isScan =
       kind === 'plain'
         ? buffer.length >= settings.minLength && buffer.alnumCount > 0

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
-import { common } from '#renderer/ui/common-labels.ts'
-import { Field } from '#renderer/ui/field.tsx'
-import { Input } from '#renderer/ui/input.tsx'
-import { type Label, useT } from '#renderer/ui/language.ts'
-import { typedAmount, typedSignedAmount } from './typed-amount.ts'
+import { amountOutOfRange, typedAmount, typedSignedAmount } from './amount-limit.ts'
+import { common } from './common-labels.ts'
+import { Field } from './field.tsx'
+import { Input } from './input.tsx'
+import { type Label, useT } from './language.ts'
+import { LocaleTextInput } from './locale-text-input.tsx'
 
 interface TextProps {
   readonly value: string
@@ -15,11 +15,12 @@ interface TextProps {
 
 interface NumberFieldProps extends TextProps {
   readonly label: ReactNode
+  readonly hint?: string
   readonly error: string | undefined
 }
 
-export const NumberField = ({ label, error, value, onValueChange }: NumberFieldProps) => (
-  <Field label={label} error={error}>
+export const NumberField = ({ label, hint, error, value, onValueChange }: NumberFieldProps) => (
+  <Field label={label} hint={hint} error={error}>
     {control => (
       <Input
         {...control}
@@ -41,9 +42,11 @@ const signedAmountOutOfRange: Label = {
 
 interface AmountFieldProps extends TextProps {
   readonly label: ReactNode
+  readonly hint?: string
   readonly isSigned?: boolean
 }
 
+/** Refuses, under the field, an amount that no request would take. */
 export function AmountField({ isSigned, ...field }: AmountFieldProps) {
   const t = useT()
   const amount = isSigned ? typedSignedAmount(field.value) : typedAmount(field.value)
@@ -59,7 +62,7 @@ interface TextFieldProps extends TextProps {
 export const TextField = ({ label, maxLength, value, onValueChange }: TextFieldProps) => (
   <Field label={label}>
     {control => (
-      <Input
+      <LocaleTextInput
         {...control}
         autoComplete="off"
         maxLength={maxLength}
