@@ -1,5 +1,6 @@
 import { dirname, join } from 'node:path'
 import { createDesktopHost } from '#host/index.ts'
+import { withoutHeapGrowth } from './assembly/heap-growth.ts'
 import { isBulkImportCheck } from './assembly/self-checks/requested.ts'
 import { WINDOW_FRAME } from './assembly/window-frame.ts'
 
@@ -13,8 +14,10 @@ if (host.installed && !host.folders.userDataIsGiven)
 if (cloudMode || host.requestSingleInstance()) {
   // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
-  const { start } = await import('./assembly/start.ts')
-  await start(host, cloudMode)
+  await withoutHeapGrowth(async () => {
+    const { start } = await import('./assembly/start.ts')
+    await start(host, cloudMode)
+  })
 } else {
   console.error(`${WINDOW_FRAME.title} is already running.`)
   host.exit(0)
