@@ -12,6 +12,7 @@ import { optionalText } from './shared-fields.ts'
 export const MANUAL_ADDITION_MAX_LENGTH = 160
 export const MOST_UNITS_ON_LINE = 10_000
 export const MOST_LINES_IN_SALE = 500
+export const MOST_TENDERS_IN_SALE = 10
 
 export const manualAdditionSchema = z
   .string()
@@ -48,7 +49,7 @@ export const completeSaleInputSchema = z.object({
   customerId: recordIdSchema.nullish(),
   lines: z.array(cartLineInputSchema).min(1).max(MOST_LINES_IN_SALE),
   saleDiscount: moneySchema.default(0),
-  payments: z.array(paymentInputSchema).min(1).max(10),
+  payments: z.array(paymentInputSchema).min(1).max(MOST_TENDERS_IN_SALE),
   notes: optionalText(SALE_NOTES_MAX_LENGTH),
   kindOverride: invoiceKindSchema.optional(),
 })

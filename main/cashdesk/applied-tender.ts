@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { payments, sales } from '#main/sales/tables.ts'
 
-// Written as SQL, so that one sale's journal entry and a year's report go by the same rule.
+// SQL fragments, so that a query can apply these rules to many sales without loading them.
 
 /** Totals and payments are stored positive for all kinds of document; a return counts against the others. */
 export const documentSign = sql<1 | -1>`iif(${sales.kind} = 'return', -1, 1)`

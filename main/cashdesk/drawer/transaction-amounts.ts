@@ -12,7 +12,7 @@ const SIGN_OF: Record<CashTransactionKind, 1 | -1> = {
   adjustment: 1,
 }
 
-/** What a stored transaction did to the drawer. An expense leaves it whole, VAT included. */
+/** What a stored transaction did to the drawer. An expense is paid out with its VAT. */
 export const transactionSignedAmountCents = (kind: CashTransactionKind, amountCents: number): number =>
   SIGN_OF[kind] * amountCents
 

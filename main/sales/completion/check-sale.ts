@@ -3,17 +3,16 @@ import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import type { CartTotals } from '#common/cart-totals.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import type { CompleteSaleInput, InvoiceKind } from '#contract/sales.ts'
 import { users } from '#main/access/tables.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import { findRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import type { Customer } from '../customers/customer-record.ts'
 import { customers } from '../tables.ts'
 import { assertResumable } from '../tickets/resume-ticket.ts'
 import { resolveSalePricing } from './sale-pricing.ts'
 import { type Settlement, settle } from './settlement.ts'
-
-type Customer = typeof customers.$inferSelect
 
 /** Given when online ordering completes a sale, and never by a request. */
 export interface PlatformCompletion {
@@ -45,7 +44,7 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   if (input.saleType === 'credit') assertCredit(customer, settlement.unpaidCents)
   const invoiceKind = invoiceKindFor(customer, input.kindOverride)
   if (input.saleType === 'cash' && settlement.unpaidCents > 0)
-    throw refusal('Payment amount is less than the sale total.')
+    throw refusal(formMessages.paymentBelowTotal.en)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
   return { shiftId, totals, customer, settlement, invoiceKind }
 }
@@ -59,8 +58,7 @@ const selectActiveUser = prepared((db, id: Slot<string>) =>
 
 /** Also refuses the system user, who has no row that a sale could name. */
 function assertActiveCashier(db: Reader, { id }: AuthenticatedUser): void {
-  if (!selectActiveUser.get(db, id))
-    throw refusal(`Cashier session is no longer valid (cashier=${id}). Please log out and log in again.`)
+  if (!selectActiveUser.get(db, id)) throw refusal(withDetail(formMessages.cashierInvalid.en, id))
 }
 
 /** A customer who is missing or disabled doesn't stop a cash sale: it goes on without one. */
@@ -81,8 +79,6 @@ function invoiceKindFor(customer: Customer | undefined, kindOverride: InvoiceKin
   const buyerVatNumber = customer?.vatNumber
   const kind = kindOverride ?? computeInvoiceKind({ buyerVatNumber })
   if (kind === 'standard' && !isValidVatNumber(buyerVatNumber))
-    throw refusal(
-      'Standard tax invoices require a valid buyer VAT number (15 digits starting and ending with 3).',
-    )
+    throw refusal(formMessages.standardWithoutVatNumber.en)
   return kind
 }

@@ -1,4 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import { DatabaseError, recordError } from '#main/runtime/index.ts'
 import type { SaleRequest } from './check-sale.ts'
 
@@ -20,5 +21,5 @@ export function describeSalePersistenceFailure(
     `payments=[${input.payments.map(payment => payment.method)}]`,
     `resume=${input.saleId ?? 'new'}`,
   ]
-  return refusal(`Sale could not be saved (${failure.code}): ${facts.join(' ')}`)
+  return refusal(withDetail(formMessages.saleNotSaved.en, `(${failure.code}): ${facts.join(' ')}`))
 }

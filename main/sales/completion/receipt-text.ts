@@ -1,4 +1,4 @@
-import type { SaleLine, SaleRecord } from '../records/sale-record.ts'
+import { pricesIncludeTax, type SaleLine, type SaleRecord } from '../records/sale-record.ts'
 
 const RULE = '-'.repeat(32)
 const DOUBLE_RULE = '='.repeat(32)
@@ -39,12 +39,12 @@ const rowsOfLine = (line: SaleLine): string[] => [
     .filter(row => row.trim().length > 4),
 ]
 
-function rowsOfTotals({ subtotalCents, discountCents, taxCents, totalCents }: SaleRecord): string[] {
-  const pricesIncludeTax = totalCents === subtotalCents - discountCents
+function rowsOfTotals(sale: SaleRecord): string[] {
+  const { subtotalCents, discountCents, taxCents, totalCents } = sale
   return [
     labelled('Subtotal', subtotalCents),
     ...(discountCents > 0 ? [labelled('Discount', discountCents)] : []),
-    ...(pricesIncludeTax
+    ...(pricesIncludeTax(sale)
       ? [labelled('Excl. VAT', totalCents - taxCents), labelled('VAT (included)', taxCents)]
       : [labelled('VAT', taxCents)]),
   ]

@@ -91,9 +91,9 @@ test('the system user of a shop without accounts cannot sell', async () => {
   )
 })
 
-test('a total that no number holds exactly is refused', async () => {
+test('a sale too large for the sums of a shift is refused', async () => {
   const shop = await openTestRegister()
-  const cart = Array(10).fill({ productId: shop.tea, quantity: 10_000, unitPrice: LARGEST_AMOUNT })
+  const cart = [{ productId: shop.tea, quantity: 11, unitPrice: LARGEST_AMOUNT }]
   const customerId = await addCustomer(shop)
   await expect(
     sell(shop, cart, { saleType: 'credit', customerId, payments: [{ method: 'credit', amount: 0 }] }),

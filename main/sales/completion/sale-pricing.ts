@@ -5,14 +5,17 @@ import {
   type ModifierSnapshot,
   type PricingProduct,
 } from '#common/cart-totals.ts'
-import { toCents } from '#common/decimal.ts'
+import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
-import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { type CartLineInput, type CompleteSaleInput, MOST_TENDERS_IN_SALE } from '#contract/sales.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
+
+/** What the most tenders can pay. Larger sales on account would overflow the sums of their shift, which couldn't end. */
+const LARGEST_SALE_CENTS = MOST_TENDERS_IN_SALE * toCents(LARGEST_AMOUNT)
 
 type Cart = Pick<CompleteSaleInput, 'lines' | 'saleDiscount'>
 
@@ -26,8 +29,7 @@ export function resolveSalePricing(db: Reader, actor: AuthenticatedUser, cart: C
   const mayDiscount = actor.permissions.includes('sales.discount')
   if (!mayDiscount && hasDiscount(cart)) throw forbidden(formMessages.discountForbidden.en)
   const loaded = loadProducts(db, cart.lines)
-  if (!mayDiscount && loaded.some(changesVat))
-    throw forbidden('You do not have permission to change the VAT of a line.')
+  if (!mayDiscount && loaded.some(changesVat)) throw forbidden(formMessages.vatChangeForbidden.en)
   if (!actor.permissions.includes('sales.manage')) loaded.forEach(assertCatalogPrice)
 
   const totals = calculateCartTotals(
@@ -37,8 +39,7 @@ export function resolveSalePricing(db: Reader, actor: AuthenticatedUser, cart: C
     resolveModifierSnapshots(db, cart.lines),
     { pricesIncludeTax: true },
   )
-  // each line is within the contract's limits, but their sum need not be exact
-  if (!Number.isSafeInteger(totals.subtotalCents)) throw refusal(formMessages.amountTooLarge.en)
+  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(formMessages.amountTooLarge.en)
   return totals
 }
 
@@ -52,7 +53,7 @@ const changesVat = ({ line, product }: LoadedLine): boolean =>
 
 function assertCatalogPrice({ line, product }: LoadedLine): void {
   if (toCents(line.unitPrice) !== product.sellingPriceCents)
-    throw refusal(`Submitted price for ${product.name} does not match the catalog price.`)
+    throw refusal(withDetail(formMessages.priceMismatch.en, product.name))
 }
 
 const selectProduct = prepared((db, productId: Slot<string>) => {
@@ -79,7 +80,7 @@ function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): 
   const optionIds = new Set(lines.flatMap(line => line.modifiers.map(modifier => modifier.optionId)))
   return [...optionIds].map(optionId => {
     const option = findRow(db, modifierOptions, optionId)
-    if (!option?.isActive) throw notFound('One or more modifiers are unavailable.')
+    if (!option?.isActive) throw notFound(formMessages.modifiersUnavailable.en)
     return { optionId, name: option.name, priceCents: option.priceCents }
   })
 }

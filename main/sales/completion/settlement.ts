@@ -1,5 +1,6 @@
 import { calculateChange } from '#common/cart-totals.ts'
 import { toCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
 import type { CompleteSaleInput } from '#contract/sales.ts'
 import type { NewPayment } from '../records/write-document.ts'
 
@@ -23,14 +24,11 @@ export function settle(
     amountCents: toCents(amount),
     reference: reference ?? null,
   }))
-  const tenderedCents = sumOf(payments.filter(payment => payment.method !== 'credit'))
+  const tenderedCents = sumOf(payments, ({ method, amountCents }) => (method === 'credit' ? 0 : amountCents))
   return {
     payments,
-    amountPaidCents: sumOf(payments),
+    amountPaidCents: sumOf(payments, payment => payment.amountCents),
     unpaidCents: Math.max(0, totalCents - tenderedCents),
     changeCents: input.saleType === 'cash' ? calculateChange(totalCents, tenderedCents) : 0,
   }
 }
-
-const sumOf = (payments: readonly NewPayment[]): number =>
-  payments.reduce((sum, payment) => sum + payment.amountCents, 0)

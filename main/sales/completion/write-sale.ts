@@ -1,10 +1,9 @@
-import type { PricedLine } from '#common/cart-totals.ts'
 import type { TemplateLayout } from '#contract/business-track.ts'
 import { recordChange } from '#main/access/index.ts'
-import { changeStock, consumeForSaleTx } from '#main/catalog/index.ts'
 import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
 import { changeCustomerBalance } from '../customers/customer-record.ts'
 import { enqueueDocumentEvent } from '../records/document-event.ts'
+import { moveStock } from '../records/document-stock.ts'
 import type { SaleRecord } from '../records/sale-record.ts'
 import { writeLines, writePayments } from '../records/write-document.ts'
 import { sales } from '../tables.ts'
@@ -22,7 +21,7 @@ export function writeSale(tx: Tx, sale: SaleToWrite): SaleRecord {
   const saleId = writeSaleRow(tx, sale)
   writeLines(tx, saleId, totals.lines)
   writePayments(tx, saleId, settlement.payments)
-  for (const line of totals.lines) takeFromStock(tx, saleId, line, actor.id)
+  moveStock(tx, { type: 'sale', referenceId: saleId, actorUserId: actor.id }, totals.lines)
   if (customer && settlement.unpaidCents > 0) changeCustomerBalance(tx, customer.id, settlement.unpaidCents)
   audit(tx, saleId, sale)
   return enqueueDocumentEvent(tx, saleId)
@@ -59,26 +58,6 @@ function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
   const platformOrderId = sale.platform?.platformOrderId ?? null
   insertRow(tx, sales, { ...completed, id, platformOrderId, cashierUserId: sale.actor.id, createdAt: now })
   return id
-}
-
-function takeFromStock(
-  tx: Tx,
-  saleId: string,
-  { productId, quantity }: PricedLine,
-  actorUserId: string,
-): void {
-  changeStock(
-    tx,
-    {
-      productId,
-      type: 'sale',
-      quantityDelta: -quantity,
-      referenceType: 'Sale',
-      referenceId: saleId,
-      actorUserId,
-    },
-    () => consumeForSaleTx(tx, productId, quantity),
-  )
 }
 
 function audit(tx: Tx, entityId: string, sale: SaleToWrite): void {

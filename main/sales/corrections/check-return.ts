@@ -30,7 +30,7 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
   const { refundMethod: method, refundAmount, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal('Returns can only be created from completed sales.')
+  if (!original) throw refusal(formMessages.returnWithoutSale.en)
   const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
   const lines = returnLines(original, returned, input.lines)
   if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
@@ -50,16 +50,15 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
 
 function assertFullRefund(refundCents: number, totalCents: number): void {
   if (refundCents === totalCents) return
-  if (refundCents === 0) throw refusal('Refund amount must be greater than zero.')
-  if (refundCents > totalCents) throw refusal('Refund amount exceeds the return total.')
+  if (refundCents === 0) throw refusal(formMessages.refundNotPositive.en)
+  if (refundCents > totalCents) throw refusal(formMessages.refundAboveTotal.en)
   throw refusal(
     'يجب أن يطابق المبلغ مردود مستند المرتجع. اختر الكمية الفعلية، أو سجّل تسوية مستقلة للمبلغ المحتفظ به؛ لا يُخصم من الصندوق مبلغ غير مردود فعلًا.',
   )
 }
 
 function assertRefundToAccount({ saleType, customer }: SaleRecord, refundCents: number): void {
-  if (saleType !== 'credit' || !customer)
-    throw refusal('Credit refunds require a credit sale with a customer.')
+  if (saleType !== 'credit' || !customer) throw refusal(formMessages.refundWithoutAccount.en)
   // a balance never goes below zero, so the customer would lose the rest
   if (refundCents > customer.balanceCents) throw refusal(formMessages.refundAboveBalance.en)
 }

@@ -2,10 +2,10 @@ import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PaymentMethod, SaleType } from '#contract/sale-record.ts'
 import { recordChange } from '#main/access/index.ts'
-import { changeStock, restoreFromReturnTx } from '#main/catalog/index.ts'
 import { insertRow, isoNow, newId, type Reader, type Tx } from '#main/runtime/index.ts'
 import { changeCustomerBalance } from '../customers/customer-record.ts'
 import { enqueueDocumentEvent } from '../records/document-event.ts'
+import { moveStock } from '../records/document-stock.ts'
 import { findSale, type SaleRecord } from '../records/sale-record.ts'
 import { type NewLine, writeLines, writePayments } from '../records/write-document.ts'
 import { sales } from '../tables.ts'
@@ -40,7 +40,7 @@ export function writeNote(tx: Tx, note: Note, invoiceNumber: string): SaleRecord
   const id = writeNoteRow(tx, note, invoiceNumber)
   writeLines(tx, id, lines)
   writePayments(tx, id, [{ method, amountCents: totalCents, reference: reason }])
-  if (isReturn) for (const line of lines) putBackInStock(tx, id, line, actor.id)
+  if (isReturn) moveStock(tx, { type: 'sale_return', referenceId: id, actorUserId: actor.id }, lines)
   if (method === 'credit' && original.customerId)
     changeCustomerBalance(tx, original.customerId, isReturn ? -totalCents : totalCents)
   recordChange(tx, {
@@ -81,24 +81,4 @@ function writeNoteRow(tx: Tx, note: Note, invoiceNumber: string): string {
     updatedAt: now,
   })
   return id
-}
-
-function putBackInStock(
-  tx: Tx,
-  referenceId: string,
-  { productId, quantity }: NewLine,
-  actorUserId: string,
-): void {
-  changeStock(
-    tx,
-    {
-      productId,
-      type: 'sale_return',
-      quantityDelta: quantity,
-      referenceType: 'Sale',
-      referenceId,
-      actorUserId,
-    },
-    () => restoreFromReturnTx(tx, productId, quantity),
-  )
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SaleLine } from '../records/sale-record.ts'
-import { returnLines, type Share } from './return-lines.ts'
+import type { Share } from './refund-shares.ts'
+import { returnLines } from './return-lines.ts'
 
 type Figures = [quantity: number, unitPrice: number, discount: number, tax: number, total: number]
 

@@ -22,7 +22,7 @@ export function recordCustomerPayment(
   if (saleId) {
     const sale = findRow(tx, sales, saleId)
     if (sale?.customerId !== customerId || sale.status !== 'completed')
-      throw notFound('The selected sale was not found for this customer.')
+      throw notFound(formMessages.customerSaleNotFound.en)
   }
 
   const payment = { id: newId(), customerId, saleId, method, amountCents, reference, createdAt: isoNow() }

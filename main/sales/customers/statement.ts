@@ -28,7 +28,7 @@ export async function customerStatement(db: Reader, customerId: string): Promise
   const paymentRows: Row[] = []
   let lastDocument = START
   let lastPayment = START
-  // both lists reach their end in the step that reads the balance, so what was written meanwhile is in all three
+  // the last slice reads the balance and the ends of both lists at once, so a sale made meanwhile is in both
   for (;;) {
     const customer = existingCustomer(db, customerId)
     const documents = documentsAfter(db, customerId, lastDocument)
@@ -47,7 +47,7 @@ export async function customerStatement(db: Reader, customerId: string): Promise
   }
 }
 
-// of every kind, so that a slice takes as long for a customer who mostly pays in cash
+// cash sales are read too: a query that skipped them could scan any number of rows to fill one slice
 function documentsAfter(db: Reader, customerId: string, last: Position) {
   const { seq, id, kind, saleType, invoiceNumber, completedAt } = sales
   return db

@@ -31,7 +31,7 @@ export async function findInvoicePage(
     if (skipped === 0 && wanted > 0) {
       const found = idsOf(db, matches, wanted)
       ids.push(...found)
-      // fewer than were wanted are all that the period has, which saves a second pass over it
+      // a short result is the whole period, so it needn't be counted again
       total += found.length < wanted ? found.length : countOf(db, matches)
     } else {
       const count = countOf(db, matches)

@@ -14,7 +14,8 @@ interface NumberedDocument<Checked> {
 
 /**
  * Takes a number in one transaction and writes the document in the next, so a number is never issued twice and a
- * failed write leaves a gap. Both begin with the check: a refusal uses no number, and nothing is written on old facts.
+ * failed write leaves a gap. Both run the check: the first so that a refusal uses no number, the second so that
+ * the document is written from what its own transaction read.
  */
 export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocument<Checked>): SaleRecord {
   const { checked, invoiceNumber } = db.transaction(tx => ({

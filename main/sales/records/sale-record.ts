@@ -1,10 +1,11 @@
 import { eq, getTableColumns } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import { users } from '#main/access/tables.ts'
 import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customers, payments, saleLineItems, saleLineModifiers, sales } from '../tables.ts'
 
-export type SaleRow = typeof sales.$inferSelect
+type SaleRow = typeof sales.$inferSelect
 export type SaleLine = typeof saleLineItems.$inferSelect & {
   readonly modifiers: readonly (typeof saleLineModifiers.$inferSelect)[]
 }
@@ -18,6 +19,11 @@ export interface SaleRecord extends SaleRow {
   /** In the order in which they were tendered. */
   readonly payments: readonly (typeof payments.$inferSelect)[]
 }
+
+/** False for a document whose VAT was added on top of its prices. */
+export const pricesIncludeTax = (
+  sale: Pick<SaleRow, 'subtotalCents' | 'discountCents' | 'totalCents'>,
+): boolean => sale.totalCents === sale.subtotalCents - sale.discountCents
 
 const selectCashier = prepared((db, userId: Slot<string>) =>
   db.select({ id: users.id, displayName: users.displayName }).from(users).where(eq(users.id, userId)),
@@ -60,6 +66,6 @@ export function findSale(db: Reader, id: string): SaleRecord | undefined {
 
 export function requireSale(db: Reader, id: string): SaleRecord {
   const sale = findSale(db, id)
-  if (!sale) throw notFound('The requested sale was not found.')
+  if (!sale) throw notFound(formMessages.saleNotFound.en)
   return sale
 }

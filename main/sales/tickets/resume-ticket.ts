@@ -1,5 +1,6 @@
 import { desc, eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { payments, saleLineItems, sales } from '../tables.ts'
@@ -7,7 +8,7 @@ import { payments, saleLineItems, sales } from '../tables.ts'
 /** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
 export function assertResumable(db: Reader, saleId: string, { atRegister }: { atRegister: boolean }): void {
   const ticket = findRow(db, sales, saleId)
-  if (ticket?.status !== 'suspended') throw refusal('Suspended sale could not be resumed.')
+  if (ticket?.status !== 'suspended') throw refusal(formMessages.ticketNotResumable.en)
   if (atRegister && ticket.platformOrderId !== null) assertOrderCollectable(db, saleId)
 }
 
@@ -18,7 +19,7 @@ function assertOrderCollectable(db: Reader, saleId: string): void {
     .select({ remoteStatus, paymentStatus, state, claimToken })
     .from(onlineOrderInbox)
     .where(eq(onlineOrderInbox.saleId, saleId))
-    // a device that was linked anew has the order in two scopes
+    // a device that was linked again has the order under two namespaces: the newer row counts
     .orderBy(desc(updatedAt), desc(seq))
     .get()
   if (!order) return

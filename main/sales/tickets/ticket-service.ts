@@ -2,6 +2,7 @@ import { and, desc, eq } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { SuspendedSaleSummary } from '#contract/sales.ts'
 import { recordChange } from '#main/access/index.ts'
@@ -32,7 +33,7 @@ export class TicketService {
   cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {
     return this.#db.transaction(tx => {
       const ticket = requireSale(tx, id)
-      if (ticket.status !== 'suspended') throw refusal('Only suspended sales can be cancelled.')
+      if (ticket.status !== 'suspended') throw refusal(formMessages.ticketNotCancellable.en)
       const cancelled = { status: 'cancelled', cancelledAt: isoNow() } as const
       updateRow(tx, sales, id, cancelled)
       recordChange(tx, { actor, action: 'sale.cancel', entity: 'Sale', entityId: id })
