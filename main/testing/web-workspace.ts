@@ -1,6 +1,8 @@
 import { request } from 'node:http'
 import { WEB_CALL_HEADER } from '#contract/web-call.ts'
+import { accessHandlers } from '#main/access/index.ts'
 import { WebServer } from '#main/remote/index.ts'
+import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { openTestShop } from './test-shop.ts'
 import type { Staff } from './test-staff.ts'
 
@@ -20,10 +22,16 @@ interface Sending {
   readonly body?: string | Buffer
 }
 
-/** A shop that is hosted, with browsers that reach it as through the hosting's proxy. */
+/**
+ * A shop that is hosted, with browsers that reach it as through the hosting's proxy.
+ * Only sign-in and users have handlers, so a test can answer any other channel itself.
+ */
 export async function openTestWorkspace({ staff, rendererDir = '/', ...inputs }: WorkspaceOptions = {}) {
-  const { access, router } = await openTestShop({ staff })
+  const { access } = await openTestShop({ staff })
   const getUser = () => access.authorization.getAuthenticatedUser()
+  const router = new RequestRouter()
+  router.resolveActorsWith(getUser)
+  registerHandlers(router, accessHandlers(access))
   const warnings: string[] = []
   const log = (message: string) => warnings.push(message)
   const server = new WebServer({ ...inputs, rendererDir, origin: ORIGIN, router, getUser, log })
