@@ -122,3 +122,72 @@ export interface SecureStorage {
   encrypt(text: string): Uint8Array
   decrypt(bytes: Uint8Array): string
 }
+
+/** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */
+export class HostFailure extends Error {
+  override readonly name = 'HostFailure'
+}
+
+/**
+ * Hidden windows. Their page runs no script and fetches nothing: it has its inline styles, `data:` images and
+ * the application's typeface, "IBM Plex Sans Arabic". Backgrounds are always printed.
+ */
+export interface HostPrinting {
+  /** Empty on a machine without printers. */
+  listPrinters(): Promise<SystemPrinter[]>
+  /** Resolves when the system has taken the job; rejects with a `HostFailure`. */
+  print(page: PaperSource, job: PrintJob): Promise<void>
+  /** The PDF in pieces, so that a long one is never in memory as a whole. */
+  renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>
+}
+
+/** A whole HTML page, as a text or as a UTF-8 file. */
+export type PaperSource = { readonly html: string } | { readonly file: string }
+
+export interface SystemPrinter {
+  readonly name: string
+  readonly displayName: string
+}
+
+export interface PrintJob {
+  /** Printed silently there; without a name, the user chooses in the system's print dialog. */
+  readonly printerName?: string
+  readonly copies: number
+  /** A roll is cut where the content ends. */
+  readonly paper: 'a4' | { readonly rollWidthMm: number }
+}
+
+export interface PdfLayout {
+  /** "a4" lays every page out on A4; "css" takes the sizes of the page's `@page` rules, and A4 without one. */
+  readonly pageSize: 'a4' | 'css'
+  readonly landscape?: boolean
+  /** HTML under every page. Elements of the classes "pageNumber" and "totalPages" are filled in. */
+  readonly footer?: string
+}
+
+/** The system's dialogs. Each rejects with a `HostFailure` where the machine can't show it. */
+export interface HostDialogs {
+  /** The chosen path, or null when the user cancelled. Replacing a file has been confirmed. */
+  saveFile(request: SaveFileRequest): Promise<string | null>
+  /** The chosen folder, which the user may have just created, or null when they cancelled. */
+  chooseFolder(request: { readonly title: string; readonly proposed?: string }): Promise<string | null>
+  /** The index of the pressed button. */
+  ask(question: Question): Promise<number>
+}
+
+export interface SaveFileRequest {
+  readonly title?: string
+  /** A whole path, or a file name alone. */
+  readonly proposed: string
+  /** Such as `{ name: 'PDF', extension: 'pdf' }`. */
+  readonly filter: { readonly name: string; readonly extension: string }
+}
+
+export interface Question {
+  readonly title: string
+  readonly message: string
+  readonly detail?: string
+  readonly buttons: readonly string[]
+  /** The button that closing the dialog stands for. */
+  readonly cancelButton: number
+}
