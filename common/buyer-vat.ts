@@ -10,9 +10,12 @@ export const computeInvoiceKind = ({
   buyerVatNumber: string | null | undefined
 }): 'standard' | 'simplified' => (isValidVatNumber(buyerVatNumber) ? 'standard' : 'simplified')
 
+/** A standard invoice whose buyer has no valid VAT number. The service answers it as a refusal. */
+export class BuyerVatRequiredError extends Error {}
+
 export function assertStandardIssuable(buyerVatNumber: string | null | undefined): void {
   if (!isValidVatNumber(buyerVatNumber))
-    throw new Error(
+    throw new BuyerVatRequiredError(
       'STANDARD_REQUIRES_BUYER_VAT: cannot issue a standard tax invoice without a valid buyer VAT number (15 digits starting and ending with 3).',
     )
 }

@@ -1,11 +1,7 @@
 import { create } from 'zustand'
-import type { Direction } from '#bridge/boundary-errors.ts'
+import type { Direction, Label } from '#common/label.ts'
 
-export type { Direction }
-export type Label = { readonly en: string; readonly ar: string }
-
-export const shellLabel = (label: Label, direction: Direction): string =>
-  direction === 'rtl' ? label.ar : label.en
+export { type Direction, type Label, shellLabel } from '#common/label.ts'
 
 /** Looks up own keys only, so that "constructor" and the like have no label. */
 export const labelIn = (table: Readonly<Record<string, Label>>, word: string): Label | undefined =>
