@@ -207,6 +207,31 @@ export const formMessages = {
     ar: 'ليست لديك صلاحية تعديل بيانات العميل. اختر العميل من جديد أو اطلب ذلك من المدير.',
   },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
+  companyMissing: { en: 'Company profile is not configured.', ar: 'لم تُضبط بيانات المنشأة.' },
+  printSettingsMissing: { en: 'Print settings are not configured.', ar: 'لم تُضبط إعدادات الطباعة.' },
+  printOnlyCompleted: { en: 'Only completed sales can be printed.', ar: 'لا تُطبع إلا المبيعات المكتملة.' },
+  printBuyerVatMissing: {
+    en: 'Tax invoice {detail} needs a valid VAT number of its buyer: 15 digits, starting and ending with 3. Correct it in the details of the customer.',
+    ar: 'تحتاج الفاتورة الضريبية {detail} إلى رقم ضريبي صحيح للمشتري: 15 رقماً تبدأ بالرقم 3 وتنتهي به. صحّحه في بيانات العميل.',
+  },
+  printFailed: { en: 'Print job failed', ar: 'فشلت مهمة الطباعة.' },
+  desktopOnly: {
+    en: 'Printers and file dialogs are available only in the desktop application.',
+    ar: 'الطابعات ونوافذ حفظ الملفات متاحة في تطبيق سطح المكتب فقط.',
+  },
+  fileDiskFull: {
+    en: 'There is no room on the disk for {detail}.',
+    ar: 'لا توجد مساحة كافية على القرص للملف {detail}.',
+  },
+  fileNotWritable: {
+    en: 'Could not save {detail}. It is open in another program, or its folder is write-protected.',
+    ar: 'تعذر حفظ {detail}. الملف مفتوح في برنامج آخر أو مجلده محمي من الكتابة.',
+  },
+  fileFolderMissing: {
+    en: 'Could not save {detail}. Its folder does not exist.',
+    ar: 'تعذر حفظ {detail}. مجلده غير موجود.',
+  },
+  fileNotWritten: { en: 'The file could not be written: {detail}', ar: 'تعذرت كتابة الملف: {detail}' },
 } as const
 
 const DETAIL = '{detail}'

@@ -1,12 +1,13 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
+import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
 
-export interface ShopOptions extends AccessOptions, SalesOptions {
+export interface ShopOptions extends AccessOptions, SalesOptions, DocumentsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
 }
@@ -22,13 +23,15 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const cashDesk = createCashDeskServices(db)
   cashDesk.seedDefaults()
   const sales = createPhase4Services(db, options)
+  const documents = createPhase5Services(db, options)
+  documents.seedDefaults()
   const inventory = createPhase6Services(db)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, sales, inventory, settings }
+  return { access, catalog, cashDesk, sales, documents, inventory, settings }
 }
 
 export const shopHandlers = ({
@@ -36,6 +39,7 @@ export const shopHandlers = ({
   catalog,
   cashDesk,
   sales,
+  documents,
   inventory,
   settings,
 }: ShopServices): readonly Handler[] => [
@@ -43,6 +47,7 @@ export const shopHandlers = ({
   ...catalogHandlers(catalog),
   ...cashDeskHandlers(cashDesk),
   ...salesHandlers(sales),
+  ...documentsHandlers(documents),
   ...inventoryHandlers(inventory),
   ...settingsHandlers(settings),
 ]

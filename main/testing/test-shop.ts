@@ -6,6 +6,7 @@ import { BackgroundJobs, PROGRAMMING_ERRORS, RequestRouter, registerHandlers } f
 import type { SalesOptions } from '#main/sales/index.ts'
 import { testBrowser, testClient } from './test-client.ts'
 import { openTestDatabase } from './test-database.ts'
+import { testPaper } from './test-paper.ts'
 import { employ, type Staff } from './test-staff.ts'
 
 interface TestShopOptions extends AccessOptions, SalesOptions {
@@ -32,12 +33,21 @@ export async function openTestShop({ staff = { owner: 'administrator' }, ...opti
   const db = openTestDatabase()
   const jobs = new BackgroundJobs()
   allJobs.push(jobs)
-  const services = createShopServices(db, { ...options, jobs })
+  const paper = testPaper()
+  const services = createShopServices(db, { ...options, ...paper.host, jobs })
   const { access } = services
   await employ(db, staff)
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, shopHandlers(services))
-  return { db, router, jobs, ...services, ...testClient(router), openBrowser: () => testBrowser(router) }
+  return {
+    db,
+    router,
+    jobs,
+    paper,
+    ...services,
+    ...testClient(router),
+    openBrowser: () => testBrowser(router),
+  }
 }

@@ -1,5 +1,7 @@
 import { closeSync, fsyncSync, openSync, renameSync } from 'node:fs'
+import { rename } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 
 /** The error codes on Windows for a file that another program, such as a virus scanner, has open. */
 const IN_USE: readonly unknown[] = ['EPERM', 'EACCES', 'EBUSY']
@@ -18,6 +20,19 @@ export function moveIntoPlace(finished: string, target: string, platform = proce
   } finally {
     closeSync(file)
   }
+}
+
+/** Renames a file that is already flushed. Other requests run while it waits for a target that is in use. */
+export async function renameWhenFree(finished: string, target: string): Promise<void> {
+  for (const pause of process.platform === 'win32' ? PAUSES_MS : []) {
+    try {
+      return await rename(finished, target)
+    } catch (failure) {
+      if (!IN_USE.includes(codeOf(failure))) throw failure
+      await setTimeout(pause)
+    }
+  }
+  await rename(finished, target)
 }
 
 function whenFree<Value>(pauses: readonly number[], step: () => Value): Value {

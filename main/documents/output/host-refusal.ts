@@ -1,0 +1,16 @@
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { HostFailure } from '#host/desktop-host.ts'
+import { recordDiagnostic } from '#main/runtime/index.ts'
+
+/** Runs work that uses the host's printers or dialogs. A `HostFailure` becomes a refusal with its sentence. */
+export async function refusingHostFailures<Result>(work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work()
+  } catch (failure) {
+    if (!(failure instanceof HostFailure)) throw failure
+    const reason = failure.message || formMessages.printFailed.en
+    recordDiagnostic('warn', 'documents.host', reason)
+    throw refusal(reason)
+  }
+}

@@ -1,0 +1,107 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { PrinterSummary, PrintSettingsSummary, ReceiptFormat } from '#contract/printing.ts'
+import type { HostDialogs, HostPrinting, PdfLayout, SaveFileRequest } from '#host/desktop-host.ts'
+import { recordError } from '#main/runtime/index.ts'
+import { refusingHostFailures } from './host-refusal.ts'
+import { type FileContent, fileRefusal, writeWholeFile } from './write-whole-file.ts'
+
+/** What the machine offers. A hosted shop has no printers and no dialogs. */
+export interface PaperOptions {
+  readonly printing?: HostPrinting
+  readonly dialogs?: Pick<HostDialogs, 'saveFile'>
+  readonly temporaryFolder?: string
+}
+
+const PDF = { name: 'PDF', extension: 'pdf' }
+
+/** Puts any HTML page on paper or into a file. It checks no permission and writes no audit record. */
+export class PrintRunner {
+  readonly #host: PaperOptions
+
+  constructor(host: PaperOptions) {
+    this.#host = host
+  }
+
+  async listSystemPrinters(): Promise<PrinterSummary[]> {
+    const { printing } = this.#host
+    const printers = printing ? await refusingHostFailures(() => printing.listPrinters()) : []
+    return printers.map(({ name, displayName }) => ({
+      name,
+      displayName: displayName || name,
+      isDefault: false,
+      status: 0,
+    }))
+  }
+
+  /** Prints silently on the format's printer and returns its name. Null: none is set, so the user chose one. */
+  async printHtmlDocument(
+    html: string,
+    format: ReceiptFormat,
+    settings: Omit<PrintSettingsSummary, 'defaultFormat' | 'autoPrintOnComplete'>,
+  ): Promise<string | null> {
+    const printing = onDesktop(this.#host.printing)
+    const printerName = (format === 'a4' ? settings.a4PrinterName : settings.thermalPrinterName) || undefined
+    const paper = format === 'a4' ? format : { rollWidthMm: settings.thermalPaperWidthMm }
+    await refusingHostFailures(() =>
+      printing.print({ html }, { printerName, copies: settings.copies, paper }),
+    )
+    return printerName ?? null
+  }
+
+  /** Asks where to save, and only then makes the content. Returns the path, or null when the user cancelled. */
+  async saveFile(
+    request: SaveFileRequest,
+    makeContent: () => FileContent | Promise<FileContent>,
+  ): Promise<string | null> {
+    const dialogs = onDesktop(this.#host.dialogs)
+    return refusingHostFailures(async () => {
+      const path = await dialogs.saveFile(request)
+      if (!path) return null
+      await writeWholeFile(path, await makeContent())
+      return path
+    })
+  }
+
+  async exportHtmlToPdf(
+    html: string,
+    proposed: string,
+    layout: PdfLayout = { pageSize: 'a4' },
+  ): Promise<string | null> {
+    const printing = onDesktop(this.#host.printing)
+    return this.saveFile({ proposed, filter: PDF }, () => printing.renderPdf({ html }, layout))
+  }
+
+  /** For a page that is too long to hold in memory. It keeps its own page sizes. */
+  async exportPiecesToPdf(pieces: AsyncIterable<string>, proposed: string): Promise<string | null> {
+    const printing = onDesktop(this.#host.printing)
+    const parent = this.#host.temporaryFolder ?? tmpdir()
+    return this.saveFile({ proposed, filter: PDF }, () => renderThroughFile(printing, pieces, parent))
+  }
+}
+
+async function* renderThroughFile(
+  printing: HostPrinting,
+  pieces: AsyncIterable<string>,
+  parent: string,
+): AsyncGenerator<Uint8Array> {
+  const prefix = join(parent, 'kolvenpos-invoices-')
+  const folder = await mkdtemp(prefix).catch(failure => Promise.reject(fileRefusal(prefix, failure)))
+  try {
+    const file = join(folder, 'invoices.html')
+    await writeWholeFile(file, pieces, 0o600)
+    yield* printing.renderPdf({ file }, { pageSize: 'css' })
+  } finally {
+    await rm(folder, { recursive: true, maxRetries: 3 }).catch(failure =>
+      recordError('documents.file', failure),
+    )
+  }
+}
+
+function onDesktop<Facility>(facility: Facility | undefined): Facility {
+  if (!facility) throw refusal(formMessages.desktopOnly.en)
+  return facility
+}
