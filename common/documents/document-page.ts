@@ -1,0 +1,48 @@
+import type { Direction } from '../label.ts'
+import { type Content, type Html, html, trustedHtml } from './html.ts'
+
+interface DocumentPage {
+  readonly direction: Direction
+  readonly title: string
+  readonly paper: { readonly size: string; readonly marginMm: number }
+  /** Holds no text of the document, and no selector but `body` itself that ends in the word "body". */
+  readonly style: string
+  readonly content: Html
+}
+
+// Our typeface stands in the lists of the runs too: the currency is Arabic, and a machine may have no such font.
+const TEXT_FONTS = 'Tajawal, "IBM Plex Sans", "IBM Plex Sans Arabic", "Segoe UI", Tahoma, Arial, sans-serif'
+const RUN_FONTS = '"Roboto Mono", "Courier New", monospace, "IBM Plex Sans Arabic"'
+
+/**
+ * A whole page. Many invoices become one PDF by taking their pages apart, which needs this shape: one bare style
+ * element that starts with the only `@page` rule, and a bare body element.
+ */
+export function documentPage({ direction, title, paper, style, content }: DocumentPage): string {
+  const sheet = `@page { size: ${paper.size}; margin: ${paper.marginMm}mm; }
+* { box-sizing: border-box; }
+body { box-sizing: border-box; margin: 0; direction: ${direction}; font-family: ${TEXT_FONTS};
+  overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+.mono { display: inline-block; max-width: 100%; direction: ltr; unicode-bidi: isolate; font-family: ${RUN_FONTS}; }
+${style}`
+  return html`<!DOCTYPE html>
+<html lang="${direction === 'rtl' ? 'ar' : 'en'}" dir="${direction}">
+<head>
+<meta charset="UTF-8">
+<title>${title}</title>
+<style>
+${trustedHtml(sheet)}
+</style>
+</head>
+<body>
+${content}
+</body>
+</html>
+`.toString()
+}
+
+/** A number or a code: monospaced and left to right. It breaks only where a whole line is too short for it. */
+export const run = (text: Content): Html => html`<span class="mono">${text}</span>`
+
+/** A typed text keeps its own direction: an English name or a phone number reads rightly among Arabic. */
+export const ownDirection = (text: string | null | undefined): Content => text && html`<bdi>${text}</bdi>`
