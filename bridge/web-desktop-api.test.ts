@@ -2,6 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ipcClient } from './ipc-client.ts'
 import { installWebDesktopApi } from './web-desktop-api.ts'
 
+// these need a real layout, which the printing story in a browser has
+vi.mock('./page-fonts.ts', () => ({ withPageFonts: (html: string) => html }))
+vi.mock('./paper-layout.ts', async original => ({ ...(await original()), layOutAsOnPaper: async () => 0 }))
+
 /** As much of a frame as printing needs. It loads as soon as it is in the page. */
 class Frame extends EventTarget {
   readonly attributes: Record<string, string> = {}
@@ -20,6 +24,7 @@ beforeEach(() => {
   frame = new Frame()
   const body = { append: () => frame.dispatchEvent(new Event('load')) }
   vi.stubGlobal('document', { baseURI: 'https://shop.example/', createElement: () => frame, body })
+  vi.stubGlobal('HTMLElement', Frame)
   vi.stubGlobal('fetch', async (_: URL, { body }: { body: string }) => {
     expect(JSON.parse(body)).toEqual({ channel: 'printing:preview-receipt', args: [{ saleId: 's1' }] })
     return Response.json({ result: { html: '<p>15.00</p>', format: 'a4', saleId: 's1' } })

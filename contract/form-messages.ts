@@ -112,6 +112,16 @@ export const formMessages = {
     en: 'An e-mail address has at most 254 characters.',
     ar: 'لا يزيد البريد الإلكتروني على 254 حرفاً.',
   },
+  emailForm: { en: 'Invalid email address', ar: 'البريد الإلكتروني غير صحيح.' },
+  companyName: {
+    en: "The shop's display name has 1 to 120 characters.",
+    ar: 'يتكون اسم العرض من حرف واحد إلى 120 حرفاً.',
+  },
+  paperWidth: {
+    en: 'The thermal width is a whole number from 58 to 80 mm.',
+    ar: 'العرض الحراري عدد صحيح من 58 إلى 80 مم.',
+  },
+  copies: { en: 'Print 1 to 5 copies.', ar: 'اطبع من نسخة واحدة إلى 5 نسخ.' },
   creditLimit: {
     en: 'Customer credit limit would be exceeded.',
     ar: 'سيتجاوز العميل حده الائتماني بهذا البيع.',
@@ -206,6 +216,15 @@ export const formMessages = {
     en: "You do not have permission to change a customer's details. Choose the customer again, or ask a manager.",
     ar: 'ليست لديك صلاحية تعديل بيانات العميل. اختر العميل من جديد أو اطلب ذلك من المدير.',
   },
+  noDialogProgram: {
+    en: 'This machine has no program for dialogs. Install zenity and try again.',
+    ar: 'لا يوجد على هذا الجهاز برنامج لنوافذ الحوار. ثبّت zenity ثم حاول مرة أخرى.',
+  },
+  noDisplay: {
+    en: 'There is no display to show the dialog on.',
+    ar: 'لا توجد شاشة لعرض نافذة الحوار عليها.',
+  },
+  dialogFailed: { en: 'The system could not show the dialog.', ar: 'تعذر على النظام عرض نافذة الحوار.' },
   search: { en: 'Search for at most 120 characters.', ar: 'ابحث بما لا يزيد على 120 حرفاً.' },
   companyMissing: { en: 'Company profile is not configured.', ar: 'لم تُضبط بيانات المنشأة.' },
   printSettingsMissing: { en: 'Print settings are not configured.', ar: 'لم تُضبط إعدادات الطباعة.' },
@@ -213,6 +232,11 @@ export const formMessages = {
   printBuyerVatMissing: {
     en: 'Tax invoice {detail} needs a valid VAT number of its buyer: 15 digits, starting and ending with 3. Correct it in the details of the customer.',
     ar: 'تحتاج الفاتورة الضريبية {detail} إلى رقم ضريبي صحيح للمشتري: 15 رقماً تبدأ بالرقم 3 وتنتهي به. صحّحه في بيانات العميل.',
+  },
+  noInvoicesMatch: { en: 'No invoices match the filters.', ar: 'لا توجد فواتير مطابقة للفلاتر.' },
+  tooManyInvoices: {
+    en: 'One PDF holds at most 2,000 invoices, and {detail} match the filters. Choose a shorter period.',
+    ar: 'يتسع ملف PDF الواحد لـ 2,000 فاتورة، وعدد المطابق للفلاتر {detail}. اختر فترة أقصر.',
   },
   printFailed: { en: 'Print job failed', ar: 'فشلت مهمة الطباعة.' },
   desktopOnly: {

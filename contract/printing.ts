@@ -1,17 +1,18 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { saleInvoiceListQuerySchema } from './sales.ts'
 import { emailSchema, optionalText } from './shared-fields.ts'
 
 export const receiptFormatSchema = z.enum(['thermal', 'a4'])
 export type ReceiptFormat = z.infer<typeof receiptFormatSchema>
 export const textDirectionSchema = z.enum(['ltr', 'rtl'])
-export const copiesSchema = z.int().min(1).max(5)
+export const copiesSchema = z.int(formMessages.copies.en).min(1).max(5)
 
 /** Replaces the whole profile, but keeps the stored logo when it names none. */
 export const updateCompanyProfileInputSchema = z.object({
-  name: z.string().trim().min(1).max(120),
+  name: z.string(formMessages.companyName.en).trim().min(1).max(120),
   legalName: optionalText(160),
   address: optionalText(240),
   phone: optionalText(32),
@@ -31,7 +32,7 @@ export const updatePrintSettingsInputSchema = z.object({
   thermalPrinterName: optionalText(240),
   a4PrinterName: optionalText(240),
   defaultFormat: receiptFormatSchema.optional(),
-  thermalPaperWidthMm: z.int().min(58).max(80).optional(),
+  thermalPaperWidthMm: z.int(formMessages.paperWidth.en).min(58).max(80).optional(),
   autoPrintOnComplete: z.boolean().optional(),
   copies: copiesSchema.optional(),
 })

@@ -31,6 +31,11 @@ export const webFailures = {
     en: 'Too many sign-in attempts. Try again in 15 minutes.',
     ar: 'محاولات دخول كثيرة. حاول بعد 15 دقيقة.',
   },
+  printingNotOpened: {
+    code: 'VALIDATION_FAILED',
+    en: 'The print dialog could not be opened.',
+    ar: 'تعذر فتح الطباعة',
+  },
   actionFailed: {
     code: 'DATABASE_UNAVAILABLE',
     en: 'The operation could not be completed. Check the data and try again.',

@@ -1,34 +1,30 @@
-import { FilePlus2 } from 'lucide-react'
 import { formatMoney } from '#common/format-money.ts'
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
-import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { InvoiceActions, type InvoiceActionsProps } from './invoice-actions.tsx'
 import { InvoiceAmounts } from './invoice-amounts.tsx'
 import { documentKindLabel, invoices, paymentMethodLabel } from './invoice-labels.ts'
 
-interface InvoiceDetailDialogProps {
+interface InvoiceDetailDialogProps extends InvoiceActionsProps {
   readonly sale: SafeSaleSummary
-  readonly onClose: () => void
-  /** Absent when this document or this user can have no debit note. */
-  readonly onDebitNote?: () => void
 }
 
 /** One sales invoice, credit note or debit note. */
-export function InvoiceDetailDialog({ sale, onClose, onDebitNote }: InvoiceDetailDialogProps) {
+export function InvoiceDetailDialog({ sale, ...actions }: InvoiceDetailDialogProps) {
   const t = useT()
   const { invoiceNumber, kind, templateLayout, invoiceKind } = sale
   return (
     <Dialog
       open
       size="large"
-      onOpenChange={onClose}
+      onOpenChange={actions.onClose}
       title={`${t(invoices.invoice)} ${invoiceNumber ?? '—'}`}
       description={
         <span className="flex flex-wrap gap-1.5">
@@ -41,17 +37,7 @@ export function InvoiceDetailDialog({ sale, onClose, onDebitNote }: InvoiceDetai
           )}
         </span>
       }
-      footer={
-        <>
-          <Button onClick={onClose}>{t(common.close)}</Button>
-          {onDebitNote && (
-            <Button onClick={onDebitNote}>
-              <FilePlus2 />
-              {t(invoices.debitNote)}
-            </Button>
-          )}
-        </>
-      }
+      footer={<InvoiceActions saleId={sale.id} {...actions} />}
     >
       <InvoiceFacts sale={sale} />
       <InvoiceAmounts sale={sale} />

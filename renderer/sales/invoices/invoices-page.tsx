@@ -1,9 +1,11 @@
 import { Download, ListRestart, LoaderCircle } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { ReceiptPreviewDialog } from '#renderer/documents/receipt-preview-dialog.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useT } from '#renderer/ui/language.ts'
@@ -11,6 +13,7 @@ import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { consumePendingInvoice } from '../cart/pending-invoice.ts'
+import { BundlePdfButton } from './bundle-pdf-button.tsx'
 import { DebitNoteDialog } from './debit-note-dialog.tsx'
 import { InvoiceDetailDialog } from './invoice-detail-dialog.tsx'
 import { invoices } from './invoice-labels.ts'
@@ -27,11 +30,14 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
   const { may } = usePermissions(actor)
   const [shown, setShown] = useState<SafeSaleSummary>()
   const [debited, setDebited] = useState<SafeSaleSummary>()
+  const [previewedId, setPreviewedId] = useState<string>()
+  const [paperError, setPaperError] = useState<string>()
   const handOver = useAction()
   const exporting = useAction()
   const listing = useInvoiceList(() => {
     handOver.clearError()
     exporting.clearError()
+    setPaperError(undefined)
   })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
@@ -43,6 +49,7 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
   const exportWorkbook = () =>
     exporting.run(async () => {
       handOver.clearError()
+      setPaperError(undefined)
       const file = await ipcClient.sales.exportInvoices(queryOf(listing.filter, 1))
       downloadExport(file.fileName, file.mimeType, file.dataBase64)
     })
@@ -71,19 +78,31 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
           {exporting.isBusy ? <LoaderCircle className="animate-spin" /> : <Download />}
           {t(exporting.isBusy ? invoices.exporting : invoices.exportExcel)}
         </Button>
+        {may('printing.print') && !isWebClient && (
+          <BundlePdfButton listing={listing} showError={setPaperError} />
+        )}
       </PageHeader>
       <InvoiceList
         listing={listing}
-        error={exporting.error?.message ?? handOver.error?.message ?? listing.request.error}
+        error={paperError ?? exporting.error?.message ?? handOver.error?.message ?? listing.request.error}
         onOpen={setShown}
       />
       {shown && (
         <InvoiceDetailDialog
           sale={shown}
           onClose={() => setShown(undefined)}
+          canPrint={may('printing.print')}
+          onPreview={() => setPreviewedId(shown.id)}
+          showError={setPaperError}
           onDebitNote={shown.kind === 'sale' && may('sales.return') ? writeDebitNote : undefined}
         />
       )}
+      <ReceiptPreviewDialog
+        saleId={previewedId}
+        canPrint={may('printing.print')}
+        onClose={() => setPreviewedId(undefined)}
+        onLateFailure={setPaperError}
+      />
       {debited && (
         <DebitNoteDialog sale={debited} onClose={() => setDebited(undefined)} onIssued={showDebitNote} />
       )}

@@ -1,7 +1,9 @@
-import { LoaderCircle, ScanBarcode } from 'lucide-react'
+import { LoaderCircle, Printer, ScanBarcode } from 'lucide-react'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { saleTypeSchema } from '#contract/sale-record.ts'
+import { printing } from '#renderer/documents/printing-labels.ts'
+import { Button } from '#renderer/ui/button.tsx'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
@@ -20,10 +22,12 @@ interface EntryBarProps {
   readonly onProduct: (product: SafeProductSummary) => void
   readonly onCustomer: (customer: SafeCustomerSummary) => void
   readonly onError: (message: string) => void
+  /** Absent for a user who may not see the printer settings. */
+  readonly onPrinting?: () => void
 }
 
 /** Above the cart: barcode, search, sale type and, for a credit sale, the customer. */
-export function EntryBar({ isBusy, onCode, onProduct, onCustomer, onError }: EntryBarProps) {
+export function EntryBar({ isBusy, onCode, onProduct, onCustomer, onError, onPrinting }: EntryBarProps) {
   const t = useT()
   const saleType = useRegisterStore(cart => cart.saleType)
   return (
@@ -56,16 +60,24 @@ export function EntryBar({ isBusy, onCode, onProduct, onCustomer, onError }: Ent
         <p className="mb-1.5 font-medium" aria-hidden>
           {t(register.saleType)}
         </p>
-        <ChoiceButtons
-          label={t(register.saleType)}
-          className="h-10!"
-          options={saleTypeSchema.options.map(value => ({ value, text: t(common[value]) }))}
-          value={saleType}
-          onValueChange={chosen => {
-            registerStore.getState().setSaleType(chosen)
-            focusBarcode()
-          }}
-        />
+        <div className="flex gap-3">
+          <ChoiceButtons
+            label={t(register.saleType)}
+            className="h-10!"
+            options={saleTypeSchema.options.map(value => ({ value, text: t(common[value]) }))}
+            value={saleType}
+            onValueChange={chosen => {
+              registerStore.getState().setSaleType(chosen)
+              focusBarcode()
+            }}
+          />
+          {onPrinting && (
+            <Button className="h-10! px-3!" title={t(printing.printing)} onClick={onPrinting}>
+              <Printer />
+              <span className="max-xl:sr-only">{t(printing.printing)}</span>
+            </Button>
+          )}
+        </div>
       </div>
       <p
         id={`${BARCODE_FIELD_ID}-note`}

@@ -1,19 +1,26 @@
 import { CircleCheck } from 'lucide-react'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { ReprintButton } from '#renderer/documents/reprint-button.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { openInvoiceInSection } from '../cart/pending-invoice.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { payment } from '../payment/payment-labels.ts'
+import { focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface LastSalePanelProps {
   /** Undefined after Clear, or after the screen was left: then only the sale's id is known. */
   readonly sale: SafeSaleSummary | undefined
+  readonly canPrint: boolean
+  /** Absent for a user who may see no previews. */
+  readonly onPreview?: (saleId: string) => void
+  readonly showError: (message: string) => void
 }
 
-export function LastSalePanel({ sale }: LastSalePanelProps) {
+export function LastSalePanel({ sale, canPrint, onPreview, showError }: LastSalePanelProps) {
   const t = useT()
   const saleId = useRegisterStore(cart => cart.lastCompletedSaleId)
   if (!saleId) return null
@@ -38,9 +45,19 @@ export function LastSalePanel({ sale }: LastSalePanelProps) {
           {t(payment.changeLabel)} <bdi className="text-large tabular-nums">{formatMoney(sale.change)}</bdi>
         </p>
       )}
-      <Button size="small" onClick={() => openInvoiceInSection(saleId)}>
-        {t(register.viewInvoice)}
-      </Button>
+      <div className="ms-auto flex gap-1.5">
+        <Button size="small" onClick={() => openInvoiceInSection(saleId)}>
+          {t(register.viewInvoice)}
+        </Button>
+        {onPreview && (
+          <Button size="small" onClick={() => onPreview(saleId)}>
+            {t(common.preview)}
+          </Button>
+        )}
+        {canPrint && (
+          <ReprintButton key={saleId} saleId={saleId} onPress={focusBarcode} showError={showError} />
+        )}
+      </div>
     </div>
   )
 }

@@ -3,6 +3,8 @@ import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { PrinterSettingsDialog } from '#renderer/documents/printer-settings-dialog.tsx'
+import { ReceiptPreviewDialog } from '#renderer/documents/receipt-preview-dialog.tsx'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -36,11 +38,14 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
   const [buyer, setBuyer] = useState<Buyer>()
+  const [previewedId, setPreviewedId] = useState<string>()
+  const [isInSettings, setInSettings] = useState(false)
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
   const checkout = useCheckout({ may, buyer, showError, onSold: () => setBuyer(undefined) })
-  const entry = useProductEntry({ isScanning: !checkout.isPaying, lookUps, showError })
+  const isScanning = !checkout.isPaying && !previewedId && !isInSettings
+  const entry = useProductEntry({ isScanning, lookUps, showError })
   const clearing = useClearTwice(() => {
     setBuyer(undefined)
     checkout.forgetLastSale()
@@ -71,6 +76,15 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     showError(undefined)
     focusBarcode()
   }
+  // a dialog gives the focus back to where it was
+  function openSettings() {
+    focusBarcode()
+    setInSettings(true)
+  }
+  function openPreview(saleId: string) {
+    focusBarcode()
+    setPreviewedId(saleId)
+  }
   const canPay = may('sales.complete') && !checkout.isShiftBlocked && totals.lines.length > 0 && !isBusy
   return (
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
@@ -82,12 +96,18 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           onProduct={entry.pick}
           onCustomer={chooseCustomer}
           onError={showError}
+          onPrinting={may('printing.read') ? openSettings : undefined}
         />
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
         <ExpiredStockWarning />
         <CartTable totals={totals} mayDiscount={may('sales.discount')} />
-        <LastSalePanel sale={checkout.lastSale} />
+        <LastSalePanel
+          sale={checkout.lastSale}
+          canPrint={may('printing.print')}
+          onPreview={may('printing.read') ? openPreview : undefined}
+          showError={showError}
+        />
       </div>
       <SummaryPanel
         totals={totals}
@@ -113,6 +133,19 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         onOpenChange={checkout.setPaying}
         onComplete={checkout.complete}
       />
+      <ReceiptPreviewDialog
+        saleId={previewedId}
+        canPrint={may('printing.print')}
+        onClose={() => setPreviewedId(undefined)}
+        onLateFailure={showError}
+      />
+      {isInSettings && (
+        <PrinterSettingsDialog
+          canManage={may('printing.manage')}
+          onClose={() => setInSettings(false)}
+          onLateFailure={showError}
+        />
+      )}
     </div>
   )
 }

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { PaymentInput } from '#contract/sales.ts'
-import { currentDirection, type Label, useT } from '#renderer/ui/language.ts'
+import { printAutomatically } from '#renderer/documents/print-receipt.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { refusalText } from '#renderer/ui/refusal-text.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { stashPendingInvoice } from '../cart/pending-invoice.ts'
 import { registerStore } from '../cart/register-store.ts'
@@ -60,7 +61,7 @@ export function useCheckout({ may, buyer, showError, onSold }: CheckoutProps) {
   async function complete(payments: PaymentInput[]) {
     showError(undefined)
     const sale = await completeSale(payments, buyer, may('customers.update')).catch((failure: unknown) => {
-      showError(toAuthError(failure, currentDirection()).message)
+      showError(refusalText(failure))
       throw failure
     })
     stashPendingInvoice(sale.id)
@@ -73,6 +74,7 @@ export function useCheckout({ may, buyer, showError, onSold }: CheckoutProps) {
       setLastSale(sale)
       setPaying(false)
     })
+    if (may('printing.print')) printAutomatically(sale.id, showError)
   }
 
   const forgetLastSale = () => setLastSale(undefined)

@@ -1,8 +1,8 @@
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { currentDirection, useT } from '#renderer/ui/language.ts'
+import { refusalText } from '#renderer/ui/refusal-text.ts'
 import { limitPassedBy } from '../cart/cart-limits.ts'
 import { lineAfterAdding } from '../cart/cart-line.ts'
 import { registerStore } from '../cart/register-store.ts'
@@ -46,7 +46,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
       if (found?.isActive) add(found)
       else refuse(code, t(register.noProductBarcode))
     } catch (failure) {
-      refuse(code, toAuthError(failure, currentDirection()).message)
+      refuse(code, refusalText(failure))
     }
   }
 

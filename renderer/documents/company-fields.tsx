@@ -1,0 +1,45 @@
+import { common } from '#renderer/ui/common-labels.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { printing } from './printing-labels.ts'
+import type { CompanyText, DraftProps } from './settings-draft.ts'
+
+interface CompanyField {
+  readonly key: CompanyText
+  readonly label: Label
+  readonly maxLength: number
+  /** Of the six columns. A third holds a number or an address in Latin letters. */
+  readonly width: keyof typeof WIDTHS
+}
+
+const WIDTHS = { third: 'sm:col-span-2', half: 'sm:col-span-3', full: 'col-span-full' } as const
+
+const FIELDS: readonly CompanyField[] = [
+  { key: 'name', label: printing.displayName, maxLength: 120, width: 'half' },
+  { key: 'legalName', label: printing.legalName, maxLength: 160, width: 'half' },
+  { key: 'address', label: common.address, maxLength: 240, width: 'full' },
+  { key: 'phone', label: common.phone, maxLength: 32, width: 'third' },
+  { key: 'email', label: common.email, maxLength: 254, width: 'third' },
+  { key: 'taxId', label: printing.vatTaxId, maxLength: 64, width: 'third' },
+  { key: 'footerText', label: printing.footerText, maxLength: 240, width: 'full' },
+]
+
+/** What every document says about the shop. */
+export function CompanyFields({ draft, onChange }: DraftProps) {
+  const t = useT()
+  return FIELDS.map(({ key, label, maxLength, width }) => (
+    <Field key={key} label={t(label)} isRequired={key === 'name'} className={WIDTHS[width]}>
+      {control => (
+        <LocaleTextInput
+          {...control}
+          {...(width === 'third' && { dir: 'ltr', className: 'rtl:text-right' })}
+          autoComplete="off"
+          maxLength={maxLength}
+          value={draft[key]}
+          onChange={event => onChange({ [key]: event.target.value })}
+        />
+      )}
+    </Field>
+  ))
+}

@@ -1,0 +1,32 @@
+import type { Label } from '#renderer/ui/language.ts'
+
+export const printing = {
+  printing: { en: 'Printing', ar: 'الطباعة' },
+  reprint: { en: 'Reprint', ar: 'إعادة طباعة' },
+  printerSettingsTitle: { en: 'Printer and receipt settings', ar: 'إعدادات الطابعة والإيصال' },
+  companyInfo: { en: 'Company information', ar: 'معلومات الشركة' },
+  displayName: { en: 'Display name', ar: 'اسم العرض' },
+  legalName: { en: 'Legal name', ar: 'الاسم القانوني' },
+  vatTaxId: { en: 'VAT / Tax ID', ar: 'الرقم الضريبي' },
+  footerText: { en: 'Footer text', ar: 'نص التذييل' },
+  printers: { en: 'Printers', ar: 'الطابعات' },
+  thermalPrinter: { en: 'Thermal printer', ar: 'طابعة حرارية' },
+  a4Printer: { en: 'A4 printer', ar: 'طابعة A4' },
+  systemDefault: { en: 'System default', ar: 'الافتراضي للنظام' },
+  defaultFormat: { en: 'Default format', ar: 'التنسيق الافتراضي' },
+  thermalWidth: { en: 'Thermal width (mm)', ar: 'عرض حراري (مم)' },
+  copies: { en: 'Copies', ar: 'نسخ' },
+  autoPrint: { en: 'Auto-print on complete', ar: 'طباعة تلقائية عند الإتمام' },
+  autoPrintHint: {
+    en: 'Send receipt to the configured printer after each sale.',
+    ar: 'إرسال الإيصال إلى الطابعة المُعدّة بعد كل بيع.',
+  },
+  testPrint: { en: 'Test print', ar: 'طباعة تجريبية' },
+  testing: { en: 'Testing…', ar: 'جاري الاختبار…' },
+  saveSettings: { en: 'Save settings', ar: 'حفظ الإعدادات' },
+  receiptPreview: { en: 'Receipt preview', ar: 'معاينة الإيصال' },
+  format: { en: 'Format', ar: 'التنسيق' },
+  loadingPreview: { en: 'Loading preview…', ar: 'جاري تحميل المعاينة…' },
+  previewEmptyHint: { en: 'Complete a sale to preview its receipt.', ar: 'أتمم بيعاً لمعاينة الإيصال.' },
+  printReceipt: { en: 'Print receipt', ar: 'طباعة الإيصال' },
+} satisfies Record<string, Label>
