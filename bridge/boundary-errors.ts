@@ -27,11 +27,19 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
       field: FORM_FIELDS.has(field) ? field : undefined,
     }
   }
-  const text = textOf(failure)
-  const known = Object.values(webFailures).find(({ ar }) => ar === text)
+  const known = webFailureOf(textOf(failure))
   const code = known?.code ?? 'DATABASE_UNAVAILABLE'
   return { code, message: inLanguageOf(direction, known ?? authErrors[code]) }
 }
+
+/** As the message of `toAuthError`, but a failure of the page's own code keeps its text. */
+export function failureMessage(failure: unknown, direction: Direction): string {
+  const text = textOf(failure)
+  const isKnown = readBoundaryError(failure) ?? webFailureOf(text)
+  return isKnown ? toAuthError(failure, direction).message : (text ?? String(failure))
+}
+
+const webFailureOf = (text: string | undefined) => Object.values(webFailures).find(({ ar }) => ar === text)
 
 /** The services and schemas word these in English only. */
 const arabicOf = (message: string): string | undefined => batchDateErrorAr(message) ?? formMessageAr(message)

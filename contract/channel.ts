@@ -14,6 +14,8 @@ export interface ChannelEntry {
   readonly absentFor?: 'service'
   /** Both halves check a payload, unless the service alone is named here. */
   readonly requestCheckedBy?: 'service'
+  /** The payload can be too long to check at once: the handler gets it raw, and checks it in slices. */
+  readonly checkedInSlices?: true
   /** The member takes these fields one by one and sends them as one record. */
   readonly args?: readonly string[]
   /** The member answers this in place of the result, once the request has succeeded. */
@@ -55,8 +57,12 @@ export type AnswerOf<Entry> = Entry extends { answer: 'ok' }
         ? SchemaOutput<Schema>
         : unknown
 
-/** What a handler is given: the checked payload. */
-export type PayloadOf<Entry> = Entry extends { request: infer Schema } ? SchemaOutput<Schema> : undefined
+/** What a handler is given: the checked payload, unless it is to check it itself. */
+export type PayloadOf<Entry> = Entry extends { checkedInSlices: true }
+  ? unknown
+  : Entry extends { request: infer Schema }
+    ? SchemaOutput<Schema>
+    : undefined
 
 /** What a handler may answer: nothing at all, while its channel has no result type. */
 export type ResultOf<Entry> = Entry extends { result: infer Schema } ? SchemaInput<Schema> : never

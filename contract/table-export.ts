@@ -1,11 +1,13 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { textDirectionSchema } from './printing.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const cell = z.union([z.string().max(2000), z.number(), z.null()])
 export type Cell = z.infer<typeof cell>
 
+export const MOST_SECTIONS = 20
+export const MOST_ROWS = 50_000
 const MOST_COLUMNS = 30
 const cells = z.array(cell).max(MOST_COLUMNS)
 
@@ -18,7 +20,7 @@ export type ExportColumn = z.infer<typeof exportColumnSchema>
 export const exportSectionSchema = z.object({
   heading: optionalText(200),
   columns: z.array(exportColumnSchema).min(1).max(MOST_COLUMNS),
-  rows: z.array(cells).max(50_000),
+  rows: z.array(cells).max(MOST_ROWS),
   footer: cells.nullish(),
 })
 export type ExportSection = z.infer<typeof exportSectionSchema>
@@ -30,10 +32,23 @@ export const tableExportInputSchema = z.object({
   subtitle: optionalText(300),
   fileName: z.string().trim().min(1).max(120),
   direction: textDirectionSchema.default('rtl'),
-  sections: z.array(exportSectionSchema).min(1).max(20),
+  sections: z.array(exportSectionSchema).min(1).max(MOST_SECTIONS),
 })
 export type TableExportInput = z.infer<typeof tableExportInputSchema>
+export type ExportFormat = TableExportInput['format']
+
+/** What a screen describes; its export buttons add the format. */
+export type ExportTable = Omit<z.input<typeof tableExportInputSchema>, 'format'>
+
+/** Not saved: the user cancelled the save dialog. */
+export type TableExportResult = { saved: true; filePath: string } | { saved: false; filePath: null }
 
 export const tableExportChannels = defineChannels({
-  exportTable: { channel: 'export:table', api: 'exports.table', request: tableExportInputSchema },
+  exportTable: {
+    channel: 'export:table',
+    api: 'exports.table',
+    request: tableExportInputSchema,
+    checkedInSlices: true,
+    result: typed<TableExportResult>(),
+  },
 })

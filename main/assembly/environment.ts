@@ -13,3 +13,7 @@ export function readEnvironment(
     throw new Error(`APP_ENV is "${mode}", but has to be one of ${RUN_MODES.join(', ')}`)
   return mode as RunMode
 }
+
+/** Where exports are written without a dialog. An installed build always asks. */
+export const exportTestFolder = (installed: boolean): string | undefined =>
+  (!installed && process.env.KOLVENPOS_EXPORT_TEST_DIR) || undefined

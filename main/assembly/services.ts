@@ -3,6 +3,7 @@ import { keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
 import { trackHandlers } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
+import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 import { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
@@ -15,6 +16,8 @@ export async function assembleServices(application: Application, database: Datab
     getBusinessTrack: () => application.openTrack,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
+    documentsFolder: host.folders.documents,
+    exportTestFolder: exportTestFolder(host.installed),
   })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services

@@ -11,7 +11,8 @@ const tasks = {
   addRows(index: number, rows: readonly Row[]): void {
     for (const row of rows) sheets[index]?.rows.push(row)
   },
-  write: (): string => serializeWorkbook(sheets).toString('base64'),
+  writeBytes: (): Uint8Array => serializeWorkbook(sheets),
+  writeBase64: (): string => serializeWorkbook(sheets).toString('base64'),
 }
 export type WorkbookTasks = typeof tasks
 

@@ -16,8 +16,12 @@ export class WorkbookWriter {
     return { addRows: (rows: readonly Row[]) => this.#process.ask('addRows', index, rows) }
   }
 
+  toBytes(): Promise<Uint8Array> {
+    return this.#process.ask('writeBytes')
+  }
+
   toBase64(): Promise<string> {
-    return this.#process.ask('write')
+    return this.#process.ask('writeBase64')
   }
 
   [Symbol.asyncDispose](): Promise<void> {

@@ -2,6 +2,7 @@ import { subscribe } from 'node:diagnostics_channel'
 import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import type { ReportsOptions } from '#main/reports/index.ts'
 import { BackgroundJobs, PROGRAMMING_ERRORS, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import type { SalesOptions } from '#main/sales/index.ts'
 import { testBrowser, testClient } from './test-client.ts'
@@ -9,7 +10,7 @@ import { openTestDatabase } from './test-database.ts'
 import { testPaper } from './test-paper.ts'
 import { employ, type Staff } from './test-staff.ts'
 
-interface TestShopOptions extends AccessOptions, SalesOptions {
+interface TestShopOptions extends AccessOptions, ReportsOptions, SalesOptions {
   /** A single user acts without signing in; with several, the test has to sign in. */
   readonly staff?: Staff
 }

@@ -77,23 +77,29 @@ export class PrintRunner {
 
   /** For a page that is too long to hold in memory. It keeps its own page sizes. */
   async exportPiecesToPdf(pieces: AsyncIterable<string>, proposed: string): Promise<string | null> {
-    const printing = onDesktop(this.#host.printing)
+    const pdf = this.renderPieces(pieces, 'invoices', { pageSize: 'css' })
+    return this.saveFile({ proposed, filter: PDF }, () => pdf)
+  }
+
+  /** The PDF of a long page, made when it is read. The page waits in a temporary file of this name. */
+  renderPieces(pieces: AsyncIterable<string>, name: string, layout: PdfLayout): AsyncIterable<Uint8Array> {
     const parent = this.#host.temporaryFolder ?? tmpdir()
-    return this.saveFile({ proposed, filter: PDF }, () => renderThroughFile(printing, pieces, parent))
+    return renderThroughFile(onDesktop(this.#host.printing), pieces, { parent, name }, layout)
   }
 }
 
 async function* renderThroughFile(
   printing: HostPrinting,
   pieces: AsyncIterable<string>,
-  parent: string,
+  { parent, name }: { readonly parent: string; readonly name: string },
+  layout: PdfLayout,
 ): AsyncGenerator<Uint8Array> {
-  const prefix = join(parent, 'kolvenpos-invoices-')
+  const prefix = join(parent, `kolvenpos-${name}-`)
   const folder = await mkdtemp(prefix).catch(failure => Promise.reject(fileRefusal(prefix, failure)))
   try {
-    const file = join(folder, 'invoices.html')
+    const file = join(folder, `${name}.html`)
     await writeWholeFile(file, pieces, 0o600)
-    yield* printing.renderPdf({ file }, { pageSize: 'css' })
+    yield* printing.renderPdf({ file }, layout)
   } finally {
     await rm(folder, { recursive: true, maxRetries: 3 }).catch(failure =>
       recordError('documents.file', failure),

@@ -54,7 +54,7 @@ function notify(scope: string, hook: () => void): void {
 }
 
 async function answer({ entry, permission, run }: Handler, call: RequestCall): Promise<unknown> {
-  const payload = entry.request?.parse(call.payload ?? entry.absent)
+  const payload = entry.checkedInSlices ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
   const result = await run(payload, actingUser(permission, payload, call), call.push)
   if (entry.answer === 'ok') return { ok: true }
   return entry.result ? checkedResult(entry.channel, entry.result, result) : result

@@ -1,0 +1,2 @@
+export { reportsHandlers } from './handlers.ts'
+export { createReportsServices, type ReportsOptions, type ReportsServices } from './services.ts'

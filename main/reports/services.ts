@@ -1,0 +1,11 @@
+import type { PrintRunner } from '#main/documents/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { type ExportFolders, TableExportService } from './table-export/table-export-service.ts'
+
+export type ReportsOptions = ExportFolders
+
+export type ReportsServices = ReturnType<typeof createReportsServices>
+
+export const createReportsServices = (db: Db, runner: PrintRunner, options: ReportsOptions) => ({
+  tableExport: new TableExportService(db, runner, options),
+})
