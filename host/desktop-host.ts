@@ -27,8 +27,11 @@ export interface DesktopHost {
   prepareWindow(frame: WindowFrame): void
   openWindow(options: WindowOptions): Promise<HostWindow>
   showError(title: string, text: string): Promise<void>
+  readonly dialogs: HostDialogs
   /** Opens an https or mailto URL with the system's handler; false when none took it. */
   openInBrowser(address: string): Promise<boolean>
+  /** Opens a PDF file or a picture in the system's viewer; false when none took it. */
+  openFile(path: string): Promise<boolean>
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
   readonly secureStorage: SecureStorage
@@ -165,12 +168,18 @@ export interface PdfLayout {
   readonly footer?: string
 }
 
-/** The system's dialogs. Each rejects with a `HostFailure` where the machine can't show it. */
+/**
+ * The system's dialogs. Each rejects with a `HostFailure` where the machine can't show it. One that is open
+ * when the application quits is cancelled.
+ */
 export interface HostDialogs {
-  /** The chosen path, or null when the user cancelled. Replacing a file has been confirmed. */
+  /**
+   * The chosen path, which ends in the filter's extension, or null when the user cancelled. Replacing a file
+   * has been confirmed.
+   */
   saveFile(request: SaveFileRequest): Promise<string | null>
   /** The chosen folder, which the user may have just created, or null when they cancelled. */
-  chooseFolder(request: { readonly title: string; readonly proposed?: string }): Promise<string | null>
+  chooseFolder(request: FolderRequest): Promise<string | null>
   /** The index of the pressed button. */
   ask(question: Question): Promise<number>
 }
@@ -180,14 +189,20 @@ export interface SaveFileRequest {
   /** A whole path, or a file name alone. */
   readonly proposed: string
   /** Such as `{ name: 'PDF', extension: 'pdf' }`. */
-  readonly filter: { readonly name: string; readonly extension: string }
+  readonly filter?: { readonly name: string; readonly extension: string }
+}
+
+export interface FolderRequest {
+  readonly title: string
+  /** The folder in which the dialog opens. */
+  readonly proposed?: string
 }
 
 export interface Question {
   readonly title: string
   readonly message: string
   readonly detail?: string
-  readonly buttons: readonly string[]
-  /** The button that closing the dialog stands for. */
-  readonly cancelButton: number
+  readonly buttons: readonly [string, string]
+  /** The button that is preselected, and that closing the dialog stands for. */
+  readonly cancelButton: 0 | 1
 }

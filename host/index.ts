@@ -2,13 +2,16 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { showPage } from './browser-window.ts'
 import type { DesktopHost } from './desktop-host.ts'
-import { showError } from './error-dialog.ts'
+import { showError } from './dialogs/error-dialog.ts'
+import { createDialogs } from './dialogs/index.ts'
 import { hostFolders, isInstalled } from './folders.ts'
+import { hasDisplay as findDisplay } from './has-display.ts'
 import { lockFolder } from './instance-lock.ts'
 import { readMasterKey } from './keyring.ts'
 import { createLifeCycle } from './life-cycle.ts'
 import { createMainBrowser } from './main-browser.ts'
 import { openAddress } from './open-address.ts'
+import { openFile } from './open-file.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
@@ -32,8 +35,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const { application, arguments: args = process.argv.slice(2), system = thisSystem } = options
   const installed = isInstalled(application)
   const folders = hostFolders(system, application, args)
-  const { platform, environment } = system
-  const hasDisplay = platform !== 'linux' || Boolean(environment.DISPLAY || environment.WAYLAND_DISPLAY)
+  const hasDisplay = findDisplay(system)
   const whenAllClosed: (() => void)[] = []
   let lock: ReturnType<typeof lockFolder> | undefined
 
@@ -47,6 +49,9 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     },
   })
   const lifeCycle = createLifeCycle(system, browser.close)
+  const ending = new AbortController()
+  // the first listener, so that a request behind a dialog ends before its database is closed
+  lifeCycle.onQuit(() => ending.abort())
 
   return {
     installed,
@@ -68,8 +73,10 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     // `openWindow` reports a failure
     prepareWindow: frame => void browser.start(frame).catch(() => undefined),
     openWindow: async window => showPage(await browser.start(window), window),
-    showError: (title, text) => showError(system, title, text, hasDisplay),
+    showError: (title, text) => showError(system, title, text, ending.signal),
+    dialogs: createDialogs(system, folders, ending.signal),
     openInBrowser: async address => hasDisplay && openAddress(system, address),
+    openFile: async path => hasDisplay && openFile(system, path),
     revealFile(path) {
       if (hasDisplay) void revealFile(system, path)
     },

@@ -69,8 +69,8 @@ test('documents and desktop are where Windows has moved them, and in the usual p
 test('the text of an error reaches its dialog by the environment, never as part of the script', async () => {
   const text = "'); Remove-Item C:\\ #"
   await createHost().showError('KOLVENPOS', text)
-  expect(windows.started).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_TEXT: text } }])
-  expect(windows.started[0]?.args.join(' ')).not.toContain('Remove-Item')
+  expect(windows.executed).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_TEXT: text } }])
+  expect(windows.executed[0]?.args.join(' ')).not.toContain('Remove-Item')
 })
 
 test("addresses and files go to Windows' own programs, named by their full path", async () => {

@@ -2,7 +2,7 @@ import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, wr
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { showError } from './error-dialog.ts'
+import { showError } from './dialogs/error-dialog.ts'
 import { findBrowser } from './find-browser.ts'
 import { openAddress } from './open-address.ts'
 import { revealFile } from './reveal-file.ts'
@@ -38,11 +38,12 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
   test('an error reaches the dialog as separate arguments, and stderr as one line', async () => {
     const log = vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
-    await showError(thisSystem, 'KOLVENPOS', '"$(id)" <b>\n--second', true)
+    vi.stubEnv('DISPLAY', ':0')
+    await showError(thisSystem, 'KOLVENPOS', '"$(id)" <b>\n--second', new AbortController().signal)
     expect(zenity.noted()).toEqual([
+      '--title=KOLVENPOS',
       '--error',
       '--no-markup',
-      '--title=KOLVENPOS',
       '--text="$(id)" <b>',
       '--second',
     ])
@@ -52,7 +53,8 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
   test('without a display no dialog is started', async () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')
-    await showError(thisSystem, 'KOLVENPOS', 'text', false)
+    vi.stubEnv('DISPLAY', '').stubEnv('WAYLAND_DISPLAY', '')
+    await showError(thisSystem, 'KOLVENPOS', 'text', new AbortController().signal)
     expect(zenity.noted()).toEqual([])
   })
 

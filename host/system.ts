@@ -13,6 +13,8 @@ export interface System {
   isProgram(file: string): boolean
   /** Runs a program synchronously. */
   run(command: Command, timeoutMs: number): Outcome
+  /** Runs a program to its end without blocking. It is ended by `signal`, and with this process. */
+  execute(command: Command, signal?: AbortSignal): Promise<Outcome>
   /** Fails when the program can't be started. */
   start(command: StartCommand): Promise<Started>
 

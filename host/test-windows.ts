@@ -24,7 +24,10 @@ export class TestWindows implements System {
   programs = [POWERSHELL, 'D:\\Win\\System32\\rundll32.exe', 'D:\\Win\\explorer.exe', this.ownCommand.program]
   /** Queued outcomes that the next `run` calls return instead of succeeding. */
   readonly faults: Outcome[] = []
+  /** Queued outcomes of the next `execute` calls, such as a user's answers to dialogs. */
+  readonly outcomes: Outcome[] = []
   readonly ran: Command[] = []
+  readonly executed: Command[] = []
   readonly started: StartCommand[] = []
   readonly signals = new Map<NodeJS.Signals, () => void>()
   readonly exitCodes: number[] = []
@@ -40,6 +43,12 @@ export class TestWindows implements System {
     return answer === undefined
       ? { status: 1, stdout: '', stderr: 'Exception calling the method\r\n' }
       : { status: 0, stdout: `\ufeff${answer}\r\n`, stderr: '' }
+  }
+
+  async execute(command: Command): Promise<Outcome> {
+    this.executed.push(command)
+    if (!this.isProgram(command.program)) return { status: null, stdout: '', stderr: 'ENOENT' }
+    return this.outcomes.shift() ?? { status: 0, stdout: '', stderr: '' }
   }
 
   async start(command: StartCommand) {

@@ -1,4 +1,4 @@
-import { spawn, spawnSync } from 'node:child_process'
+import { execFile, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { accessSync, constants, statSync } from 'node:fs'
 import { homedir } from 'node:os'
@@ -15,6 +15,7 @@ export const thisSystem: System = {
   path,
   isProgram,
   run,
+  execute,
   start,
   get ownCommand() {
     return { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] }
@@ -47,6 +48,21 @@ function run(command: Command, timeout: number): Outcome {
     windowsHide: true,
   })
   return { status, stdout: stdout ?? '', stderr: stderr || (error?.message ?? '') }
+}
+
+function execute(command: Command, signal?: AbortSignal): Promise<Outcome> {
+  return new Promise(resolve => {
+    const options = { env: environmentOf(command), signal, windowsHide: true }
+    const child = execFile(command.program, command.args, options, (error, stdout, stderr) => {
+      process.off('exit', end)
+      const code = error ? error.code : 0 // a text when the program couldn't be started
+      const status = typeof code === 'number' ? code : null
+      resolve({ status, stdout, stderr: stderr || (status === null ? (error?.message ?? '') : '') })
+    })
+    const end = () => void child.kill()
+    process.on('exit', end)
+    child.stdin?.on('error', () => undefined).end(command.input)
+  })
 }
 
 async function start(command: StartCommand): Promise<Started> {

@@ -1,5 +1,7 @@
-import { join } from 'node:path'
+import { delimiter, join } from 'node:path'
+import { installTestZenity, type OpenDialog } from '#host/dialogs/test-zenity.ts'
 import { ANY_PORT, lastStart, nextStart, portOf } from './browser-start.ts'
+import { eventually, NotYet } from './eventually.ts'
 import { openPage, type Page } from './page.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
 
@@ -9,6 +11,8 @@ export interface RunningApplication extends AsyncDisposable {
   readonly page: Page
   /** Waits for the application to relaunch, and returns its new page. */
   restarted(): Promise<Page>
+  /** Waits for the next of the system's dialogs, such as the save dialog. It stays open until it is answered. */
+  nextDialog(): Promise<OpenDialog>
   stop(): Promise<void>
 }
 
@@ -16,15 +20,25 @@ export interface RunningApplication extends AsyncDisposable {
 export async function startApplication(start: Start): Promise<RunningApplication> {
   const profile = join(start.folder, 'window')
   let browser = lastStart(profile)
-  const service = startServiceProcess(start, `--remote-debugging-port=${ANY_PORT}`)
+  const programs = join(start.folder, 'scripted-programs')
+  const zenity = installTestZenity(programs)
+  const PATH = programs + delimiter + (start.environment?.PATH ?? process.env.PATH)
+  const environment = { ...start.environment, PATH }
+  const service = startServiceProcess({ ...start, environment }, `--remote-debugging-port=${ANY_PORT}`)
 
   async function nextPage(): Promise<Page> {
     browser = await nextStart(profile, browser)
     return await openPage(portOf(browser), ADDRESS)
   }
+  async function openDialog(): Promise<OpenDialog> {
+    const dialog = zenity.takeOpenDialog()
+    if (!dialog) throw new NotYet('No dialog of the system came up')
+    return dialog
+  }
   return {
     page: await service.whileRunning(nextPage()),
     restarted: () => service.whileRunning(nextPage()),
+    nextDialog: () => service.whileRunning(eventually(openDialog)),
     stop: service.stop,
     [Symbol.asyncDispose]: service.stop,
   }

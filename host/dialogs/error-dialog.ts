@@ -1,0 +1,31 @@
+import { findProgram } from '../find-program.ts'
+import { hasDisplay } from '../has-display.ts'
+import type { Command, System } from '../system.ts'
+import { findDialogs } from './find-dialogs.ts'
+
+/** Shows an error dialog and waits until it is dismissed. The text goes to stderr too: there may be no dialog. */
+export async function showError(
+  system: System,
+  title: string,
+  text: string,
+  ending: AbortSignal,
+): Promise<void> {
+  console.error(`${title}: ${text}`.replaceAll(/\s*\n\s*/g, ' '))
+  if (!hasDisplay(system)) return
+  const dialog = findDialogs(system)?.showError(title, text) ?? plainDialog(system, title, text)
+  if (dialog) await system.execute(dialog, ending)
+}
+
+/** These programs can't show our other dialogs, but they can say why the application doesn't start. */
+function plainDialog(system: System, title: string, text: string): Command | undefined {
+  if (system.platform === 'darwin') {
+    const script = [
+      'on run argv',
+      'display alert (item 1 of argv) message (item 2 of argv) as critical',
+      'end run',
+    ]
+    return { program: 'osascript', args: [...script.flatMap(line => ['-e', line]), title, text] }
+  }
+  const program = findProgram(system, ['xmessage'])
+  return program ? { program, args: ['-center', '-title', title, '-file', '-'], input: text } : undefined
+}

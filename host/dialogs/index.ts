@@ -1,0 +1,84 @@
+import { access } from 'node:fs/promises'
+import { type HostDialogs, HostFailure, type HostFolders, type SaveFileRequest } from '../desktop-host.ts'
+import { hasDisplay } from '../has-display.ts'
+import type { Command, System } from '../system.ts'
+import { DECLINED, type DialogProgram } from './dialog-program.ts'
+import { findDialogs } from './find-dialogs.ts'
+
+export const dialogFailures = {
+  noProgram: 'This machine has no program for dialogs. Install zenity and try again.',
+  noDisplay: 'There is no display to show the dialog on.',
+  failed: 'The system could not show the dialog.',
+}
+
+/** Each dialog is a process of its own. When `ending` is aborted, open ones close and count as cancelled. */
+export function createDialogs(
+  system: System,
+  folders: Pick<HostFolders, 'documents'>,
+  ending: AbortSignal,
+): HostDialogs {
+  const { path } = system
+  const failure = (reason: string, cause?: string) =>
+    new HostFailure(hasDisplay(system) ? reason : dialogFailures.noDisplay, { cause })
+
+  /** Looked for every time: it may just have been installed. */
+  function program(): DialogProgram {
+    const found = findDialogs(system)
+    if (!found) throw failure(dialogFailures.noProgram)
+    return found
+  }
+
+  /** The program's output, or null when the user declined. */
+  async function show(command: Command): Promise<string | null> {
+    const { status, stdout, stderr } = await system.execute(command, ending)
+    if (ending.aborted) return null
+    if (status === 0) return stdout
+    // zenity exits with the same code when it never came up
+    if (status === DECLINED && !/(cannot|failed to) open display|option is not available/i.test(stderr))
+      return null
+    throw failure(dialogFailures.failed, stderr.trim())
+  }
+
+  async function choosePath(commandOf: (dialogs: DialogProgram) => Command): Promise<string | null> {
+    const dialogs = program()
+    const output = await show(commandOf(dialogs))
+    if (output === null) return null
+    const chosen = dialogs.pathIn(output)
+    if (!path.isAbsolute(chosen)) throw failure(dialogFailures.failed, `It answered "${chosen}".`)
+    return chosen
+  }
+
+  /** Windows opens the folder that was used last; the other programs would open our working folder. */
+  async function withFolder(proposed: string): Promise<string> {
+    if (system.platform === 'win32' || path.isAbsolute(proposed)) return proposed
+    const { documents } = folders
+    return path.join((await exists(documents)) ? documents : system.home, proposed)
+  }
+
+  async function saveFile(request: SaveFileRequest): Promise<string | null> {
+    const proposed = await withFolder(request.proposed)
+    const chosen = await choosePath(dialogs => dialogs.saveFile({ ...request, proposed }))
+    const suffix = request.filter ? `.${request.filter.extension}` : ''
+    if (chosen === null || chosen.toLowerCase().endsWith(suffix.toLowerCase())) return chosen
+    const completed = chosen + suffix
+    // the dialog has only checked the name as typed, so it comes again to ask about replacing this one
+    return (await exists(completed)) ? saveFile({ ...request, proposed: completed }) : completed
+  }
+
+  return {
+    saveFile,
+    chooseFolder: request => choosePath(dialogs => dialogs.chooseFolder(request)),
+    async ask({ title, message, detail, buttons, cancelButton }) {
+      const other = cancelButton === 0 ? 1 : 0
+      const text = detail ? `${message}\n\n${detail}` : message
+      const question = { title, text, yes: buttons[other], no: buttons[cancelButton] }
+      return (await show(program().ask(question))) === null ? cancelButton : other
+    },
+  }
+}
+
+const exists = (path: string): Promise<boolean> =>
+  access(path).then(
+    () => true,
+    () => false,
+  )
