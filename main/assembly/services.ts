@@ -18,6 +18,9 @@ export async function assembleServices(application: Application, database: Datab
     userDataFolder: host.folders.userData,
     documentsFolder: host.folders.documents,
     exportTestFolder: exportTestFolder(host.installed),
+    temporaryFolder: host.folders.temporary,
+    // nobody sits at the machine of a hosted shop
+    ...(!cloudMode && { dialogs: host.dialogs }),
   })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services

@@ -3,11 +3,12 @@ import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.t
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
+import { createReportsServices, type ReportsOptions, reportsHandlers } from '#main/reports/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
 
-export interface ShopOptions extends AccessOptions, SalesOptions, DocumentsOptions {
+export interface ShopOptions extends AccessOptions, SalesOptions, DocumentsOptions, ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
 }
@@ -26,12 +27,13 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const documents = createPhase5Services(db, options)
   documents.seedDefaults()
   const inventory = createPhase6Services(db)
+  const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, sales, documents, inventory, settings }
+  return { access, catalog, cashDesk, sales, documents, inventory, reports, settings }
 }
 
 export const shopHandlers = ({
@@ -41,13 +43,15 @@ export const shopHandlers = ({
   sales,
   documents,
   inventory,
+  reports,
   settings,
 }: ShopServices): readonly Handler[] => [
   ...accessHandlers(access),
   ...catalogHandlers(catalog),
   ...cashDeskHandlers(cashDesk),
   ...salesHandlers(sales),
-  ...documentsHandlers(documents),
+  ...documentsHandlers(documents, sales),
   ...inventoryHandlers(inventory),
+  ...reportsHandlers(reports),
   ...settingsHandlers(settings),
 ]

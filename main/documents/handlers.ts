@@ -1,7 +1,11 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
+import type { Phase4Services } from '#main/sales/index.ts'
 import type { Phase5Services } from './services.ts'
 
-export const documentsHandlers = ({ configuration, runner }: Phase5Services): readonly Handler[] => [
+export const documentsHandlers = (
+  { configuration, printing, runner }: Phase5Services,
+  { invoices }: Phase4Services,
+): readonly Handler[] => [
   handler('printing:get-config', 'printing.read', () => configuration.getConfig()),
   handler('printing:update-company', 'printing.manage', (input, user) =>
     configuration.updateCompany(input, user),
@@ -10,4 +14,16 @@ export const documentsHandlers = ({ configuration, runner }: Phase5Services): re
     configuration.updateSettings(input, user),
   ),
   handler('printing:list-printers', 'printing.read', () => runner.listSystemPrinters()),
+  handler('printing:preview-receipt', 'printing.read', input => printing.previewReceipt(input)),
+  handler('printing:print-receipt', 'printing.print', (input, user) => printing.printReceipt(input, user)),
+  handler('printing:test-print', 'printing.print', (input, user) => printing.testPrint(input, user)),
+  handler('printing:export-invoice-pdf', 'printing.print', (input, user) =>
+    printing.exportInvoicePdf(input, user),
+  ),
+  handler('printing:export-invoices-pdf', ['sales.read', 'printing.print'], async (query, user) =>
+    printing.exportInvoicesPdf(await invoices.listInvoiceExportIds(query), user),
+  ),
+  handler('printing:export-preview-pdf', 'printing.print', (input, user) =>
+    printing.exportPreviewPdf(input, user),
+  ),
 ]

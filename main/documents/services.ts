@@ -1,16 +1,22 @@
 import type { Db } from '#main/runtime/index.ts'
+import type { SalesOptions } from '#main/sales/index.ts'
+import { DocumentAssembler } from './assembly/document-assembler.ts'
 import { ConfigurationService } from './configuration/configuration-service.ts'
 import { seedDefaults } from './configuration/records.ts'
 import { type PaperOptions, PrintRunner } from './output/print-runner.ts'
+import { PrintingService } from './printing-service.ts'
 
-export type DocumentsOptions = PaperOptions
+export interface DocumentsOptions extends PaperOptions, Pick<SalesOptions, 'getBusinessTrack'> {}
 
 export type Phase5Services = ReturnType<typeof createPhase5Services>
 
 export function createPhase5Services(db: Db, options: DocumentsOptions) {
+  const runner = new PrintRunner(options)
   return {
-    runner: new PrintRunner(options),
+    /** Other subsystems print and save their pages with it too. */
+    runner,
     configuration: new ConfigurationService(db),
+    printing: new PrintingService(db, new DocumentAssembler(db, options.getBusinessTrack), runner),
     seedDefaults: () => seedDefaults(db),
   }
 }

@@ -1,3 +1,6 @@
 export { salesHandlers } from './handlers.ts'
+export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'
+export { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
+export type { GetBusinessTrack } from './sale-service.ts'
 export { createPhase4Services, type Phase4Services, type SalesOptions } from './services.ts'
 export { registerSuspendRefusal } from './tickets/suspend-refusal.ts'

@@ -10,7 +10,7 @@ import { recordChange } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
-import { mapCompanyProfile, requireCompanyRecord, requireSettingsRecord } from './records.ts'
+import { requireCompanySummary, requireSettingsRecord } from './records.ts'
 
 /** Who the shop is on its documents, and how they are printed. */
 export class ConfigurationService {
@@ -21,8 +21,7 @@ export class ConfigurationService {
   }
 
   getConfig(): PrintingConfig {
-    const company = mapCompanyProfile(requireCompanyRecord(this.#db))
-    return { company, settings: requireSettingsRecord(this.#db) }
+    return { company: requireCompanySummary(this.#db), settings: requireSettingsRecord(this.#db) }
   }
 
   updateCompany(input: UpdateCompanyProfileInput, actor: AuthenticatedUser): CompanyProfileSummary {
@@ -32,15 +31,15 @@ export class ConfigurationService {
         .values({ id: ONLY_ROW, ...change })
         .onConflictDoUpdate({ target: companyProfiles.id, set: change })
         .run()
-      const company = requireCompanyRecord(tx)
+      const company = requireCompanySummary(tx)
       recordChange(tx, {
         actor,
         action: 'printing.company.update',
         entity: 'CompanyProfile',
-        entityId: company.id,
+        entityId: ONLY_ROW,
         newValue: { name: company.name, taxId: company.taxId },
       })
-      return mapCompanyProfile(company)
+      return company
     })
   }
 

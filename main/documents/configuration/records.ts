@@ -1,7 +1,8 @@
+import { eq, sql } from 'drizzle-orm'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { CompanyProfileSummary } from '#contract/printing.ts'
-import { type Db, findRow, type Reader } from '#main/runtime/index.ts'
+import { type Db, findRow, prepared, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
 
@@ -24,29 +25,41 @@ export function seedDefaults(db: Db): void {
   })
 }
 
-export function requireCompanyRecord(db: Reader): CompanyRecord {
-  const company = findRow(db, companyProfiles, ONLY_ROW)
-  if (!company) throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.companyMissing.en)
-  return company
-}
+/** With the logo, for a document. */
+export const requireCompanyRecord = (db: Reader): CompanyRecord =>
+  findRow(db, companyProfiles, ONLY_ROW) ?? missing(formMessages.companyMissing.en)
 
-export function requireSettingsRecord(db: Reader): SettingsRecord {
-  const settings = findRow(db, printSettings, ONLY_ROW)
-  if (!settings) throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.printSettingsMissing.en)
-  return settings
-}
+export const requireSettingsRecord = (db: Reader): SettingsRecord =>
+  findRow(db, printSettings, ONLY_ROW) ?? missing(formMessages.printSettingsMissing.en)
 
-export const mapCompanyProfile = (company: CompanyRecord): CompanyProfileSummary => ({
-  name: company.name,
-  legalName: company.legalName,
-  address: company.address,
-  phone: company.phone,
-  email: company.email,
-  taxId: company.taxId,
-  vatNumber: company.vatNumber,
-  crNumber: company.crNumber,
-  postalCode: company.postalCode,
-  footerText: company.footerText,
-  hasLogo: Boolean(company.logoData && company.logoMimeType),
-  logoMimeType: company.logoMimeType,
+const selectSummary = prepared(db => {
+  const { name, legalName, address, phone, email, taxId, vatNumber, crNumber, postalCode } = companyProfiles
+  const { id, footerText, logoMimeType, logoData } = companyProfiles
+  // `octet_length` doesn't read the image
+  const hasLogo = sql`ifnull(octet_length(${logoData}) > 0 AND ${logoMimeType} <> '', 0)`.mapWith(Boolean)
+  return db
+    .select({
+      name,
+      legalName,
+      address,
+      phone,
+      email,
+      taxId,
+      vatNumber,
+      crNumber,
+      postalCode,
+      footerText,
+      hasLogo,
+      logoMimeType,
+    })
+    .from(companyProfiles)
+    .where(eq(id, ONLY_ROW))
 })
+
+/** Without the logo: the register asks for it after every sale. */
+export const requireCompanySummary = (db: Reader): CompanyProfileSummary =>
+  selectSummary.get(db) ?? missing(formMessages.companyMissing.en)
+
+function missing(message: string): never {
+  throw new AuthDomainError('DATABASE_UNAVAILABLE', message)
+}

@@ -1,5 +1,7 @@
+import { eq } from 'drizzle-orm'
 import type { SafeSaleSummary, SaleKind, SaleLineSummary } from '#contract/sale-record.ts'
-import { inSlices, type Reader } from '#main/runtime/index.ts'
+import { zatcaInvoices } from '#main/einvoicing/tables.ts'
+import { inSlices, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { WorkbookWriter } from '#main/spreadsheets/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale } from '../records/sale-record.ts'
@@ -14,7 +16,7 @@ type Column<Subject extends unknown[]> = readonly [
   cell: (...subject: Subject) => string | number,
 ]
 
-const INVOICE_COLUMNS: readonly Column<[SafeSaleSummary]>[] = [
+const INVOICE_COLUMNS: readonly Column<[SafeSaleSummary, Reader]>[] = [
   ['رقم الفاتورة', sale => sale.invoiceNumber ?? ''],
   ['التاريخ', sale => sale.completedAt ?? ''],
   ['النوع', sale => KIND_LABELS[sale.kind]],
@@ -27,8 +29,7 @@ const INVOICE_COLUMNS: readonly Column<[SafeSaleSummary]>[] = [
   ['الإجمالي', sale => sale.total],
   ['المدفوع', sale => sale.amountPaid],
   ['الباقي', sale => sale.change],
-  // no e-invoices are stored yet, so every document is a local one
-  ['حالة ZATCA', () => WITHOUT_E_INVOICE],
+  ['حالة ZATCA', (sale, db) => eInvoiceState(db, sale.id)],
 ]
 
 const LINE_COLUMNS: readonly Column<[SaleLineSummary, SafeSaleSummary]>[] = [
@@ -41,6 +42,19 @@ const LINE_COLUMNS: readonly Column<[SaleLineSummary, SafeSaleSummary]>[] = [
   ['إجمالي السطر', line => line.lineTotal],
 ]
 
+const selectEInvoice = prepared((db, saleId: Slot<string>) =>
+  db
+    .select({ status: zatcaInvoices.status, type: zatcaInvoices.invoiceType })
+    .from(zatcaInvoices)
+    .where(eq(zatcaInvoices.saleId, saleId)),
+)
+
+function eInvoiceState(db: Reader, saleId: string): string {
+  const eInvoice = selectEInvoice.get(db, saleId)
+  if (!eInvoice) return WITHOUT_E_INVOICE
+  return eInvoice.type ? `${eInvoice.status} (${eInvoice.type})` : eInvoice.status
+}
+
 /** The documents on one sheet and their lines on another, as Base64. */
 export async function writeInvoiceWorkbook(db: Reader, saleIds: readonly string[]): Promise<string> {
   await using workbook = new WorkbookWriter()
@@ -50,7 +64,7 @@ export async function writeInvoiceWorkbook(db: Reader, saleIds: readonly string[
   await lines.addRows([LINE_COLUMNS.map(([header]) => header)])
   for await (const ids of inSlices(saleIds, DOCUMENTS_AT_ONCE)) {
     const sales = ids.map(id => mapSafeSale(requireSale(db, id)))
-    await invoices.addRows(sales.map(sale => INVOICE_COLUMNS.map(([, cell]) => cell(sale))))
+    await invoices.addRows(sales.map(sale => INVOICE_COLUMNS.map(([, cell]) => cell(sale, db))))
     await lines.addRows(
       sales.flatMap(sale => sale.lines.map(line => LINE_COLUMNS.map(([, cell]) => cell(line, sale)))),
     )

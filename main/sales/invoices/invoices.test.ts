@@ -3,6 +3,7 @@ import { eq } from 'drizzle-orm'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { saleInvoiceListQuerySchema } from '#contract/sales.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
 import { sales } from '../tables.ts'
@@ -108,7 +109,10 @@ test('the workbook holds documents and lines as numbers and texts, never as form
     ],
     onAccount(customerId, 26),
   )
-  await returnGoods(shop, sale, { [tea]: 1 })
+  const note = await returnGoods(shop, sale, { [tea]: 1 })
+  const deviceId = insertDevice(shop.db)
+  insertEInvoice(shop.db, { saleId: sale.id, deviceId })
+  insertEInvoice(shop.db, { saleId: note.id, deviceId, status: 'failed', invoiceType: '' })
   await writeDebitNote(
     shop,
     await sell(shop, [{ productId: tea }], { payments: [{ method: 'cash', amount: 20 }] }),
@@ -129,8 +133,22 @@ test('the workbook holds documents and lines as numbers and texts, never as form
       ),
       ['INV-DN-000004', at, 'إشعار مدين', 'نقدي', '', 'owner', 2.3, 0, 0.3, 2.3, 2.3, 0, local],
       ['INV-000003', at, 'بيع', 'نقدي', '', 'owner', 11.5, 0, 1.5, 11.5, 20, 8.5, local],
-      ['INV-RET-000002', at, 'مرتجع', 'آجل', '=HYPERLINK("x")', 'owner', 11.5, 0, 1.5, 11.5, 11.5, 0, local],
-      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 26, 0, local],
+      [
+        'INV-RET-000002',
+        at,
+        'مرتجع',
+        'آجل',
+        '=HYPERLINK("x")',
+        'owner',
+        11.5,
+        0,
+        1.5,
+        11.5,
+        11.5,
+        0,
+        'failed',
+      ],
+      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 26, 0, 'accepted (388)'],
     ],
     [
       ['رقم الفاتورة', 'الصنف', 'الرمز', 'الكمية', 'سعر الوحدة', 'نسبة الضريبة %', 'إجمالي السطر'],

@@ -1,0 +1,45 @@
+import { desc, eq } from 'drizzle-orm'
+import { fromBasisPoints, fromCents } from '#common/decimal.ts'
+import type { DocumentLine } from '#common/documents/document-input.ts'
+import { brands, productBarcodes, products } from '#main/catalog/tables.ts'
+import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import type { SaleLine } from '#main/sales/index.ts'
+import { optionalRead } from './optional-read.ts'
+
+export const cafeLine = (line: SaleLine): DocumentLine => ({
+  productName: line.productName,
+  quantity: line.quantity,
+  unitPrice: fromCents(line.unitPriceCents),
+  discount: fromCents(line.discountCents),
+  lineTotal: fromCents(line.lineTotalCents),
+  modifiers: line.modifiers.map(({ nameSnapshot, quantity }) => ({ name: nameSnapshot, quantity })),
+})
+
+const selectBrandAndBarcode = prepared((db, productId: Slot<string>) =>
+  db
+    .select({ brandName: brands.name, barcode: productBarcodes.barcode })
+    .from(products)
+    .leftJoin(brands, eq(brands.id, products.brandId))
+    .leftJoin(productBarcodes, eq(productBarcodes.productId, products.id))
+    .where(eq(products.id, productId))
+    .orderBy(desc(productBarcodes.isPrimary), productBarcodes.seq),
+)
+
+/** Brand and barcode are those that the product has now. */
+export function retailLines(db: Reader, lines: readonly SaleLine[]): DocumentLine[] {
+  const current = optionalRead('products', () =>
+    lines.map(line => selectBrandAndBarcode.get(db, line.productId)),
+  )
+  return lines.map((line, index) => ({
+    ...cafeLine(line),
+    ...current?.[index],
+    productSku: line.productSku,
+    taxRateBps: line.taxRateBps,
+  }))
+}
+
+/** English in both languages. Lines without VAT don't count; several rates give no label. */
+export function taxRateLabel(lines: readonly SaleLine[]): string | null {
+  const [rate, ...others] = new Set(lines.map(line => line.taxRateBps).filter(bps => bps > 0))
+  return rate !== undefined && others.length === 0 ? `Tax ${fromBasisPoints(rate)}%` : null
+}

@@ -1,0 +1,62 @@
+import { desc, eq, sql } from 'drizzle-orm'
+import { zatcaConfigurations, zatcaDevices, zatcaInvoices } from '#main/einvoicing/tables.ts'
+import { findRow, pause, prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { optionalRead } from './optional-read.ts'
+
+const QR_WAIT_MS = 4000
+const QR_STEP_MS = 250
+/** What an e-invoice that could not be signed has in place of a QR payload. */
+const NO_QR: readonly string[] = ['', 'pending', 'unsigned']
+
+const selectEInvoice = prepared((db, saleId: Slot<string>) => {
+  const { uuid, status, invoiceSubtype, qrBase64 } = zatcaInvoices
+  return db
+    .select({ uuid, status, invoiceSubtype, qrBase64 })
+    .from(zatcaInvoices)
+    .where(eq(zatcaInvoices.saleId, saleId))
+})
+const selectAnySigned = preparedSql(
+  () => sql<unknown>`
+    SELECT 1 FROM "ZatcaInvoice" INDEXED BY "ZatcaInvoice_signed_idx"
+    WHERE "qrBase64" NOT IN ('', 'pending', 'unsigned') LIMIT 1`,
+)
+const selectActiveDevice = prepared(db =>
+  db
+    .select({ environment: zatcaDevices.environment })
+    .from(zatcaDevices)
+    .where(eq(zatcaDevices.isActive, true))
+    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+)
+
+/** What a document shows of its sale's e-invoice. */
+export function readEInvoice(db: Reader, saleId: string) {
+  const stored = optionalRead('e-invoice', () => selectEInvoice.get(db, saleId))
+  if (!stored) return undefined
+  return {
+    uuid: stored.uuid,
+    signedQr: NO_QR.includes(stored.qrBase64) ? undefined : stored.qrBase64,
+    clearancePending: stored.invoiceSubtype.startsWith('01') && stored.status !== 'accepted',
+  }
+}
+
+/** A sale is signed in the background, so a receipt that is printed at once would miss its QR code. */
+export async function waitForSignedQr(db: Reader, saleId: string): Promise<void> {
+  const isStillToCome = () => !readEInvoice(db, saleId)?.signedQr && signsEInvoices(db)
+  for (let waitedMs = 0; waitedMs < QR_WAIT_MS && isStillToCome(); waitedMs += QR_STEP_MS)
+    await pause(QR_STEP_MS)
+}
+
+const signsEInvoices = (db: Reader): boolean =>
+  Boolean(optionalRead('e-invoice', () => selectActiveDevice.get(db) && selectAnySigned.get(db)))
+
+/** The seller as the active device registered it. */
+export const zatcaSellerFallback = (db: Reader) =>
+  optionalRead('seller', () => {
+    const device = selectActiveDevice.get(db)
+    if (!device) return undefined
+    // "default" is from before each environment had a row of its own
+    return (
+      findRow(db, zatcaConfigurations, `default-${device.environment}`) ??
+      findRow(db, zatcaConfigurations, 'default')
+    )
+  })
