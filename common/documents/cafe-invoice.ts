@@ -112,7 +112,7 @@ function itemTable({ lines }: DocumentSale, wording: Wording): Content {
 function itemRow(line: DocumentLine, { t, money }: Wording): Content {
   const notes = [
     joinPresent(modifiersOf(line), ' + '),
-    line.discount > 0 && `${t('discount')}: ${money(line.discount)}`,
+    line.discount > 0 && html`${t('discount')}: ${money(line.discount)}`,
   ].map(note => note && html`<div class="cf-note">${note}</div>`)
   return html`<tr>
 <td class="cf-prod"><div class="cf-pname">${ownDirection(line.productName)}</div>${notes}</td>

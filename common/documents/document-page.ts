@@ -10,9 +10,8 @@ interface DocumentPage {
   readonly content: Html
 }
 
-// Our typeface stands in the lists of the runs too: the currency is Arabic, and a machine may have no such font.
 const TEXT_FONTS = 'Tajawal, "IBM Plex Sans", "IBM Plex Sans Arabic", "Segoe UI", Tahoma, Arial, sans-serif'
-const RUN_FONTS = '"Roboto Mono", "Courier New", monospace, "IBM Plex Sans Arabic"'
+const RUN_FONTS = '"Roboto Mono", "Courier New", monospace'
 
 /**
  * A whole page. Many invoices become one PDF by taking their pages apart, which needs this shape: one bare style
@@ -23,7 +22,10 @@ export function documentPage({ direction, title, paper, style, content }: Docume
 * { box-sizing: border-box; }
 body { box-sizing: border-box; margin: 0; direction: ${direction}; font-family: ${TEXT_FONTS};
   overflow-wrap: anywhere; -webkit-print-color-adjust: exact; print-color-adjust: exact; }
-.mono { display: inline-block; max-width: 100%; direction: ltr; unicode-bidi: isolate; font-family: ${RUN_FONTS}; }
+bdi, .mono { display: inline-block; max-width: 100%; baseline-source: first; }
+bdi { text-align: -webkit-match-parent; text-align: match-parent; }
+.currency { font-family: ${TEXT_FONTS}; }
+.mono { direction: ltr; unicode-bidi: isolate; font-family: ${RUN_FONTS}; }
 ${style}`
   return html`<!DOCTYPE html>
 <html lang="${direction === 'rtl' ? 'ar' : 'en'}" dir="${direction}">

@@ -15,11 +15,12 @@ export function retailReceiptStyle(paperWidthMm: number): string {
   return `body { width: ${paperWidthMm}mm; margin: 0 auto; padding: ${size.edgeMm}mm ${size.edgeMm}mm ${size.bottomMm}mm;
   background: #fff; color: #000; font-size: ${size.text}px; line-height: 1.4;
   font-family: Tajawal, "IBM Plex Sans Arabic", "IBM Plex Sans", "Segoe UI", Tahoma, Arial, sans-serif; }
-.mono { font-family: "Roboto Mono", Consolas, "Courier New", monospace, "IBM Plex Sans Arabic"; }
+.mono { font-family: "Roboto Mono", Consolas, "Courier New", monospace; }
 .rt-center { text-align: center; }
 .rt-bold { font-weight: 700; }
 .rt-small { font-size: ${size.small}px; }
 .rt-whole { display: inline-block; }
+.rt-item .rt-row > :first-child > * { margin-inline-end: 4px; }
 .rt-logo { display: block; max-width: ${size.logoMm}mm; max-height: 16mm; margin: 0 auto 3px; filter: grayscale(1); }
 .rt-firm { font-size: ${size.large}px; font-weight: 800; }
 .rt-title { font-size: ${size.title}px; font-weight: 800; }

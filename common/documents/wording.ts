@@ -1,5 +1,6 @@
 import { formatMoney } from '../format-money.ts'
 import { type Direction, type Label, shellLabel } from '../label.ts'
+import { type Content, html } from './html.ts'
 import { type ReceiptLabelKey, receiptLabel } from './labels.ts'
 
 /** How a document says things in its language. */
@@ -9,11 +10,12 @@ export interface Wording {
   /** An entry of the label table, or a text of the layout's own. */
   readonly t: (label: ReceiptLabelKey | Label) => string
   /** With the currency; a dash for an absent amount. */
-  readonly money: (amount: number | null | undefined) => string
+  readonly money: (amount: number | null | undefined) => Content
 }
 
 export const DASH = '—'
-const CURRENCY: Label = { en: 'SAR', ar: 'ر.س' }
+// not in the monospaced font of its amount, which may have no Arabic
+const CURRENCY = { ltr: 'SAR', rtl: html`<span class="currency">ر.س</span>` }
 
 export function wordingFor(direction: Direction = 'ltr'): Wording {
   const t: Wording['t'] = label =>
@@ -22,7 +24,8 @@ export function wordingFor(direction: Direction = 'ltr'): Wording {
     direction,
     isRtl: direction === 'rtl',
     t,
-    money: amount => (typeof amount === 'number' ? `${formatMoney(amount)} ${t(CURRENCY)}` : DASH),
+    money: amount =>
+      typeof amount === 'number' ? html`${formatMoney(amount)} ${CURRENCY[direction]}` : DASH,
   }
 }
 
