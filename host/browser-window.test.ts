@@ -64,6 +64,7 @@ test.each([
   ['text', 'نص "quoted" \u2028 `$` \\'],
   ['a record', { list: [1, null, { deep: true }] }],
   ['a key that would set a prototype', JSON.parse('{"__proto__": {"admin": true}}')],
+  ['a text that goes in pieces, cut at every place of its pattern', 'ق😀"abcd'.repeat(110_000)],
   ['null', null],
 ])('a request and its answer carry %s', async (_, payload) => {
   const answered = await inPage(

@@ -1,5 +1,5 @@
 import type { WindowOptions } from './desktop-host.ts'
-import type { BridgeNames, FromHost, ToHost } from './in-page/bridge-world.ts'
+import type { BridgeNames, FromHost, MessagePiece, ToHost } from './in-page/bridge-world.ts'
 import type { EditCommand } from './in-page/field-menu.ts'
 import { BRIDGE_WORLD, pageScripts } from './page-scripts.ts'
 import type { ProtocolSession } from './protocol-client.ts'
@@ -16,9 +16,11 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
   const names: BridgeNames = { origin: new URL(options.address).origin, ...wire }
   /** The only context whose requests are accepted: the bridge's world in our page's main frame. */
   let bridge: number | undefined
+  let pieces: string[] = []
 
   page.on('Runtime.executionContextsCleared', () => {
     bridge = undefined
+    pieces = []
   })
   page.on('Runtime.executionContextCreated', ({ context }) => {
     const isOurs = context.name === BRIDGE_WORLD && context.origin === names.origin
@@ -26,12 +28,21 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
   })
   page.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
     if (name !== names.toHost || executionContextId !== bridge) return
-    // only our own script calls the binding in this context
-    const message = JSON.parse(payload) as ToHost
+    const message = wholeMessage(payload)
+    if (!message) return
     if ('leave' in message) options.onLeave?.(message.leave)
     else if ('edit' in message) edit(message.edit)
     else void answer(executionContextId, message)
   })
+
+  /** Undefined while pieces of a long message are still to come. */
+  function wholeMessage(text: string): ToHost | undefined {
+    // only our own script calls the binding in this context
+    const message = JSON.parse(text) as ToHost | MessagePiece
+    if (!('piece' in message)) return message
+    pieces.push(message.piece)
+    return message.isLast ? JSON.parse(pieces.splice(0).join('')) : undefined
+  }
 
   /** Dispatched as a Cut, Copy or Paste key press, so that the field gets the usual events. */
   function edit(key: EditCommand): void {

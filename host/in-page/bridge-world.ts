@@ -5,6 +5,8 @@ import type { PortMessage } from './port-message.ts'
 /** Messages between the bridge's world and the host, as JSON. */
 export type ToHost =
   { id: number; channel: string; payload: unknown[] } | { leave: string } | { edit: EditCommand }
+/** A part of the JSON text of a long message. */
+export type MessagePiece = { piece: string; isLast: boolean }
 export type FromHost = { id: number; value?: unknown; failure?: string } | { push: string; payload: unknown }
 
 export interface BridgeNames {
@@ -39,11 +41,23 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
     else request?.reject(new Error(message.failure))
   }
 
+  /** The protocol's encoding of a long table would take the service half a second to undo at once. */
+  function sendInPieces(text: string): void {
+    const longest = 100_000
+    if (text.length <= longest) sendToHost(text)
+    else
+      for (let from = 0; from < text.length; from += longest) {
+        const end = from + longest
+        const message: MessagePiece = { piece: text.slice(from, end), isLast: end >= text.length }
+        sendToHost(JSON.stringify(message))
+      }
+  }
+
   function invoke(channel: string, ...payload: unknown[]): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const id = ++last
       // JSON would turn an absent payload into null
-      sendToHost(JSON.stringify({ id, channel, payload: payload[0] === undefined ? [] : payload }))
+      sendInPieces(JSON.stringify({ id, channel, payload: payload[0] === undefined ? [] : payload }))
       waiting.set(id, { resolve, reject })
     })
   }
