@@ -20,7 +20,7 @@ export async function assembleServices(application: Application, database: Datab
     exportTestFolder: exportTestFolder(host.installed),
     temporaryFolder: host.folders.temporary,
     // nobody sits at the machine of a hosted shop
-    ...(!cloudMode && { dialogs: host.dialogs }),
+    ...(!cloudMode && { printing: host.printing, dialogs: host.dialogs }),
   })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services

@@ -21,8 +21,8 @@ import { requireCompanyRecord, requireSettingsRecord } from './configuration/rec
 import { buildInvoiceBundle, shareLogo } from './output/invoice-bundle.ts'
 import type { PrintRunner } from './output/print-runner.ts'
 
-/** The browser lays the whole PDF out at once, in the memory of the till's computer. */
-const MOST_IN_ONE_PDF = 2000
+/** The browser lays the whole PDF out at once, and takes 2 to 3 MB of the till's memory for each invoice. */
+const MOST_IN_ONE_PDF = 1000
 const BUNDLE_SHEET: Sheet = { format: 'a4', paperWidthMm: 80, direction: 'rtl' }
 
 /** Shows, prints and saves the documents of completed sales. */

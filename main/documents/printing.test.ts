@@ -4,6 +4,8 @@ import { expect, test } from 'vitest'
 import { HostFailure } from '#host/desktop-host.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { PDF_START } from '#main/testing/test-paper.ts'
+import { requireSettingsRecord } from './configuration/records.ts'
+import { createPhase5Services } from './services.ts'
 import { openTestCounter } from './test-counter.ts'
 
 const refusedWith = (words: string) => ({
@@ -155,9 +157,11 @@ test('a filter that matches nothing, or more than a PDF can hold, is refused bef
   const columns = `"status", "saleType", "cashierUserId", "subtotalCents", "discountCents", "taxCents", "totalCents",
     "completedAt", "createdAt", "updatedAt"`
   db.execute(`
-    WITH RECURSIVE "copy"("n") AS (SELECT 1 UNION ALL SELECT "n" + 1 FROM "copy" WHERE "n" < 2000)
+    WITH RECURSIVE "copy"("n") AS (SELECT 1 UNION ALL SELECT "n" + 1 FROM "copy" WHERE "n" < 1000)
     INSERT INTO "Sale" ("id", ${columns}) SELECT 'copy-' || "n", ${columns} FROM "Sale", "copy"`)
-  await expect(request('printing:export-invoices-pdf', {})).rejects.toMatchObject(refusedWith('2,001 match'))
+  await expect(request('printing:export-invoices-pdf', {})).rejects.toMatchObject(
+    refusedWith('at most 1,000 invoices, and 1,001 match'),
+  )
   expect(paper.saveDialogs).toEqual([])
 })
 
@@ -167,4 +171,16 @@ test.each(['sales.read', 'printing.print'])('a bundle needs %s', async permissio
     `DELETE FROM "RolePermission" WHERE "permissionId" = (SELECT "id" FROM "Permission" WHERE "key" = '${permission}')`,
   )
   await expect(request('printing:export-invoices-pdf', {})).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
+})
+
+test('a hosted shop, which has no printers and no dialogs, previews and refuses the rest', async () => {
+  const { db, sale, preview } = await openTestCounter()
+  const { printing, runner } = createPhase5Services(db, { getBusinessTrack: () => 'retail' })
+  expect((await printing.previewReceipt({ saleId: sale.id })).html).toBe(await preview())
+  expect(await runner.listSystemPrinters()).toEqual([])
+  const desktopOnly = refusedWith('only in the desktop application')
+  await expect(runner.printHtmlDocument('<p>', 'a4', requireSettingsRecord(db))).rejects.toMatchObject(
+    desktopOnly,
+  )
+  await expect(runner.exportHtmlToPdf('<p>', 'a.pdf')).rejects.toMatchObject(desktopOnly)
 })

@@ -1,7 +1,7 @@
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { HostFailure } from '#host/desktop-host.ts'
-import { recordDiagnostic } from '#main/runtime/index.ts'
+import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
 
 /** Runs work that uses the host's printers or dialogs. A `HostFailure` becomes a refusal with its sentence. */
 export async function refusingHostFailures<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -11,6 +11,7 @@ export async function refusingHostFailures<Result>(work: () => Promise<Result>):
     if (!(failure instanceof HostFailure)) throw failure
     const reason = failure.message || formMessages.printFailed.en
     recordDiagnostic('warn', 'documents.host', reason)
+    if (failure.cause) recordError('documents.host', failure.cause)
     throw refusal(reason)
   }
 }
