@@ -10,17 +10,40 @@ export interface BrowserSetting {
 /** The browser's command line: one app window, with its background features off. */
 export function browserArguments(frame: WindowFrame, setting: BrowserSetting): string[] {
   return [
-    ...quiet,
     '--remote-debugging-pipe',
-    `--window-size=${frame.width},${frame.height}`,
-    `--class=${frame.title}`,
     ...(setting.headless ? ['--headless'] : []),
     ...(setting.debuggingPort ? [`--remote-debugging-port=${setting.debuggingPort}`] : []),
-    // the sandbox doesn't run as root; --test-type hides the warning bar
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
-    `--app=${blankPageAddress(frame)}`,
+    ...windowArguments(frame),
   ]
 }
+
+/** With the profile of a running browser, these open one more window in it. */
+export const windowArguments = (frame: WindowFrame): string[] => [
+  ...quiet,
+  `--window-size=${frame.width},${frame.height}`,
+  `--class=${frame.title}`,
+  ...asRoot(),
+  `--app=${blankPageAddress(frame)}`,
+]
+
+/** The command line of the browser that lays out documents: no window and no network. */
+export const hiddenBrowserArguments = (): string[] => [
+  ...quiet,
+  '--remote-debugging-pipe',
+  '--headless',
+  '--no-startup-window',
+  '--disable-gpu',
+  '--hide-scrollbars',
+  // text is then as wide when it is measured as when it is printed
+  '--font-render-hinting=none',
+  // a "preconnect" link opens its connection past the page's policy
+  '--host-resolver-rules=MAP * ~NOTFOUND',
+  '--no-proxy-server',
+  ...asRoot(),
+]
+
+/** The sandbox doesn't run as root; --test-type hides the warning bar. */
+const asRoot = (): string[] => (process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [])
 
 const quiet = [
   '--no-first-run',

@@ -22,15 +22,20 @@ const closingMs = 3_000
 /** The exit codes of a browser whose profile is locked by another. */
 const profileInUse = [0, 21]
 
-/** Starts a browser on this profile folder and waits for its first answer over the private pipe. */
+/**
+ * Starts a browser on this profile folder and waits for its first answer over the private pipe. One that
+ * stays silent for `answerMs` is ended.
+ */
 export async function startBrowser(
   program: string,
   profile: string,
   args: readonly string[],
+  answerMs?: number,
 ): Promise<Browser> {
   const deadline = Date.now() + patienceMs
   for (;;) {
     const { browser, ending } = spawnBrowser(program, profile, args)
+    const silent = answerMs === undefined ? undefined : setTimeout(browser.close, answerMs)
     try {
       await browser.protocol.send('Target.setDiscoverTargets', { discover: true })
       return browser
@@ -40,6 +45,8 @@ export async function startBrowser(
       if (!profileInUse.includes(code) || Date.now() > deadline)
         throw new Error(`The browser ended before it showed a window (${code}). ${words}`.trim())
       await delay(100)
+    } finally {
+      clearTimeout(silent)
     }
   }
 }

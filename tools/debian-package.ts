@@ -2,12 +2,12 @@ import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 
 /** Installs one of the system's packages, where the system is Debian and the user may do that. */
-export function installDebianPackage(name: string, purpose: string): void {
+export function installDebianPackage(name: string, purpose: string, ...options: string[]): void {
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
   console.error(`Installing ${purpose} (${name}, from the system's packages) …`)
-  if (aptGet('install', '-y', name)) return
+  if (aptGet('install', '-y', ...options, name)) return
   aptGet('update')
-  aptGet('install', '-y', name)
+  aptGet('install', '-y', ...options, name)
 }
 
 function aptGet(...args: string[]): boolean {

@@ -2,6 +2,7 @@ import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
+import { ensureCups } from './cups.ts'
 import { installDebianPackage } from './debian-package.ts'
 import { root } from './root.ts'
 
@@ -22,6 +23,7 @@ const CHECKS: readonly Check[] = [
 ]
 
 ensureBrowser()
+ensureCups()
 if (spawnSync('openssl', ['version']).error)
   installDebianPackage('openssl', 'the tool that checks our certificates')
 await buildWhenStale()

@@ -1,5 +1,5 @@
 import type { FolderRequest, Question, SaveFileRequest } from '../desktop-host.ts'
-import type { Command } from '../system.ts'
+import type { Command, Outcome } from '../system.ts'
 
 /**
  * The commands that show each dialog with one program. A command exits with 0 when the user agrees, and with
@@ -16,6 +16,10 @@ export interface DialogProgram {
 }
 
 export const DECLINED = 1
+
+/** zenity exits with the same code when it never came up. */
+export const isDeclined = ({ status, stderr }: Outcome): boolean =>
+  status === DECLINED && !/(cannot|failed to) open display|option is not available/i.test(stderr)
 
 /** A question as the programs take it. "No" is preselected. */
 export interface YesOrNo extends Pick<Question, 'title'> {

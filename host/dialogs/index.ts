@@ -2,7 +2,7 @@ import { access } from 'node:fs/promises'
 import { type HostDialogs, HostFailure, type HostFolders, type SaveFileRequest } from '../desktop-host.ts'
 import { hasDisplay } from '../has-display.ts'
 import type { Command, System } from '../system.ts'
-import { DECLINED, type DialogProgram } from './dialog-program.ts'
+import { type DialogProgram, isDeclined } from './dialog-program.ts'
 import { findDialogs } from './find-dialogs.ts'
 
 export const dialogFailures = {
@@ -30,13 +30,10 @@ export function createDialogs(
 
   /** The program's output, or null when the user declined. */
   async function show(command: Command): Promise<string | null> {
-    const { status, stdout, stderr } = await system.execute(command, ending)
-    if (ending.aborted) return null
-    if (status === 0) return stdout
-    // zenity exits with the same code when it never came up
-    if (status === DECLINED && !/(cannot|failed to) open display|option is not available/i.test(stderr))
-      return null
-    throw failure(dialogFailures.failed, stderr.trim())
+    const outcome = await system.execute(command, ending)
+    if (ending.aborted || isDeclined(outcome)) return null
+    if (outcome.status === 0) return outcome.stdout
+    throw failure(dialogFailures.failed, outcome.stderr.trim())
   }
 
   async function choosePath(commandOf: (dialogs: DialogProgram) => Command): Promise<string | null> {

@@ -35,7 +35,7 @@ export function windowsDialogs(system: System): DialogProgram {
  * A background process can't take the foreground, so the dialog belongs to an unseen window that stays on top.
  * PowerShell itself exits with 1 on an error, which would read as a cancel.
  */
-const inFront = (script: string): string => `try {
+export const inFront = (script: string): string => `try {
   Add-Type -AssemblyName System.Windows.Forms
   [Windows.Forms.Application]::EnableVisualStyles()
   $owner = New-Object Windows.Forms.Form -Property @{

@@ -1,0 +1,76 @@
+import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
+import { isDeclined } from '../dialogs/dialog-program.ts'
+import { dialogFailures } from '../dialogs/index.ts'
+import { findProgram } from '../find-program.ts'
+import type { System } from '../system.ts'
+import { printFailure } from './failures.ts'
+import type { Sheet } from './sheets.ts'
+import { DIALOG_MS, JOB_TITLE, type RunProgram, refusedBy, type Spooler } from './spooler.ts'
+
+/** The answers are read, so they must be in English, with Arabic names left as they are. */
+const environment = { LC_ALL: 'C.UTF-8', LANGUAGE: 'C' }
+
+/** Prints with the programs of CUPS. */
+export function cupsSpooler(system: System, run: RunProgram): Spooler {
+  /** Undefined when CUPS isn't installed or doesn't run. */
+  async function queues(): Promise<SystemPrinter[] | undefined> {
+    const { status, stdout, stderr } = await run({ program: 'lpstat', args: ['-l', '-p'], environment })
+    return status === 0 || stderr.includes('No destinations') ? printersIn(stdout) : undefined
+  }
+
+  /** Linux has no print dialog that another program can open, so this one only lists the printers. */
+  async function choosePrinter(printers: readonly SystemPrinter[]): Promise<string> {
+    if (printers.length === 0) throw printFailure('noPrinters')
+    const program = findProgram(system, ['zenity'])
+    if (!program) throw new HostFailure(dialogFailures.noProgram)
+    const rows = printers.map(({ name, displayName }) => `${name}\n${displayName}\n`)
+    const outcome = await run({ program, args: PRINTER_LIST, input: rows.join(''), environment }, DIALOG_MS)
+    const chosen = outcome.stdout.trim()
+    if (outcome.status === 0 && chosen) return chosen
+    // OK with no row selected answers nothing
+    if (outcome.status === 0 || isDeclined(outcome)) throw printFailure('cancelled')
+    throw new HostFailure(dialogFailures.failed, { cause: outcome.stderr })
+  }
+
+  return {
+    listPrinters: async () => (await queues()) ?? [],
+    async submit({ pdfFile, printerName, copies, roll }) {
+      const printers = await queues()
+      if (!printers) throw printFailure(printerName ? 'unreachable' : 'noService', { detail: printerName })
+      const queue = printerName ?? (await choosePrinter(printers))
+      // lp itself would take "Till/2" for the queue "Till"
+      if (!printers.some(({ name }) => name === queue))
+        throw printFailure('printerMissing', { detail: queue })
+      const options = ['collate=true', ...paperOptions(roll)].flatMap(option => ['-o', option])
+      const args = ['-d', queue, '-n', String(copies), '-t', JOB_TITLE, ...options, '--', pdfFile]
+      const outcome = await run({ program: 'lp', args, environment })
+      if (outcome.status !== 0) throw refusedBy(outcome)
+    },
+  }
+}
+
+const PRINTER_LIST = [
+  '--list',
+  '--title=طباعة / Print',
+  '--text=اختر الطابعة / Choose a printer',
+  '--column=Name',
+  '--column=Printer',
+  '--hide-column=1',
+  '--hide-header',
+  '--width=420',
+  '--height=320',
+]
+
+/** A print head is narrower than its roll, so the page is fitted to it and nothing is cut off. */
+const paperOptions = (roll: Sheet | undefined): string[] =>
+  roll ? [`media=Custom.${roll.widthMm}x${roll.heightMm}mm`, 'fit-to-page', 'nopdfAutoRotate'] : ['media=A4']
+
+function printersIn(report: string): SystemPrinter[] {
+  return report
+    .split(/^printer /m)
+    .slice(1)
+    .map(entry => {
+      const [name = ''] = entry.split(' ', 1)
+      return { name, displayName: /^\tDescription: (.*)$/m.exec(entry)?.[1]?.trim() || name }
+    })
+}

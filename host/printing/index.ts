@@ -1,0 +1,96 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import {
+  HostFailure,
+  type HostFolders,
+  type HostPrinting,
+  type PaperSource,
+  type PdfLayout,
+  type PrintJob,
+} from '../desktop-host.ts'
+import { dialogFailures } from '../dialogs/index.ts'
+import { hasDisplay } from '../has-display.ts'
+import type { System } from '../system.ts'
+import { cupsSpooler } from './cups-spooler.ts'
+import { printFailure } from './failures.ts'
+import { openHiddenPage } from './hidden-page.ts'
+import { createPaperBrowser } from './paper-browser.ts'
+import { pdfPieces } from './pdf-pieces.ts'
+import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
+import { keepSparePage } from './spare-page.ts'
+import { programRunner } from './spooler.ts'
+import { footerStyle, readTypeface } from './typeface.ts'
+import { windowsSpooler } from './windows-spooler.ts'
+
+const A4_LANDSCAPE: Sheet = { widthMm: A4.heightMm, heightMm: A4.widthMm }
+
+export interface Printing extends HostPrinting {
+  /** Ends the hidden browser, as `ending` does, and waits until it is gone. */
+  close(): Promise<void>
+}
+
+/**
+ * Every document becomes a PDF in a hidden browser, and a print job hands that PDF to the system. The browser's
+ * own printing isn't used: it says neither where a job went nor whether it went.
+ */
+export function createPrinting(
+  system: System,
+  folders: Pick<HostFolders, 'userData' | 'temporary'>,
+  ending: AbortSignal,
+): Printing {
+  const browser = createPaperBrowser(system, () => folders.userData)
+  const spoolerOf = system.platform === 'win32' ? windowsSpooler : cupsSpooler
+  const spooler = spoolerOf(system, programRunner(system, ending))
+  const takePage = keepSparePage(async () => openHiddenPage(browser, await readTypeface()))
+  ending.addEventListener('abort', () => void browser.close())
+
+  async function* renderPdf(source: PaperSource, { pageSize, landscape, footer }: PdfLayout) {
+    try {
+      using hidden = await takePage()
+      await hidden.load(source)
+      if (pageSize === 'a4') await useSheet(hidden, landscape ? A4_LANDSCAPE : A4)
+      yield* pdfPieces(hidden, { landscape, footer: footer && (await footerStyle()) + footer })
+    } catch (error) {
+      throw layoutFailure(error)
+    }
+  }
+
+  /** Returns the size of the pages on a roll. */
+  async function writeJob(
+    source: PaperSource,
+    { paper }: PrintJob,
+    file: string,
+  ): Promise<Sheet | undefined> {
+    try {
+      using hidden = await takePage()
+      await hidden.load(source)
+      const roll = paper === 'a4' ? undefined : await measureRoll(hidden, paper.rollWidthMm)
+      await useSheet(hidden, roll ?? A4)
+      await writeFile(file, pdfPieces(hidden))
+      return roll
+    } catch (error) {
+      throw layoutFailure(error)
+    }
+  }
+
+  async function print(source: PaperSource, job: PrintJob): Promise<void> {
+    const { printerName, copies } = job
+    if (printerName === undefined && !hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
+    const folder = await mkdtemp(join(folders.temporary, 'kolvenpos-print-')).catch(error => {
+      throw layoutFailure(error)
+    })
+    try {
+      const pdfFile = join(folder, 'job.pdf')
+      const roll = await writeJob(source, job, pdfFile)
+      await spooler.submit({ pdfFile, printerName, copies, roll })
+    } finally {
+      // a file that a virus scanner still holds must not turn a printed job into a failure
+      await rm(folder, { recursive: true, force: true, maxRetries: 3 }).catch(console.error)
+    }
+  }
+
+  return { listPrinters: spooler.listPrinters, print, renderPdf, close: browser.close }
+}
+
+const layoutFailure = (cause: unknown): HostFailure =>
+  cause instanceof HostFailure ? cause : printFailure('notLaidOut', { cause })

@@ -1,0 +1,39 @@
+import { readFile } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+
+const FAMILY = 'IBM Plex Sans Arabic'
+const FILES = '@fontsource/ibm-plex-sans-arabic/files/ibm-plex-sans-arabic'
+const WEIGHTS = ['400', '600', '700']
+/** The last is tried first, so digits and signs come from the Latin one, as on the screens. */
+const SUBSETS = ['arabic', 'latin']
+
+export interface Face {
+  readonly family: string
+  readonly weight: string
+  /** As the `src` of a `@font-face` rule, with the file's bytes in it. */
+  readonly source: string
+}
+
+export function readTypeface(): Promise<Face[]> {
+  const { resolve } = createRequire(import.meta.url)
+  return Promise.all(
+    WEIGHTS.flatMap(weight =>
+      SUBSETS.map(async subset => {
+        const bytes = await readFile(resolve(`${FILES}-${subset}-${weight}-normal.woff2`), 'base64')
+        return { family: FAMILY, weight, source: `url(data:font/woff2;base64,${bytes})` }
+      }),
+    ),
+  )
+}
+
+/**
+ * The browser lays a footer out apart from the page, and waits for no font there. It finds these at once only
+ * because the page has loaded the very same sources.
+ */
+export async function footerStyle(): Promise<string> {
+  const rules = (await readTypeface()).map(
+    ({ family, weight, source }) =>
+      `@font-face { font-family: "${family}"; font-weight: ${weight}; src: ${source} }`,
+  )
+  return `<style>${rules.join('')} body { font-family: "${FAMILY}" }</style>`
+}
