@@ -1,5 +1,5 @@
 import type { WindowFrame } from './desktop-host.ts'
-import type { ProtocolClient } from './protocol-client.ts'
+import type { ProtocolClient, ProtocolSession } from './protocol-client.ts'
 
 /**
  * The URL of the window's initial blank page. Until a page has a title, the browser shows the URL up to the
@@ -8,27 +8,33 @@ import type { ProtocolClient } from './protocol-client.ts'
 export const blankPageAddress = ({ title }: WindowFrame): string => `data:${encodeURIComponent(title)}?,`
 
 /** Sets the blank page's title and background, which its URL can't carry. */
-export async function styleBlankPage(browser: ProtocolClient, frame: WindowFrame): Promise<void> {
-  const { page } = await attachToWindow(browser)
+export async function styleBlankPage(
+  page: ProtocolSession,
+  { title, background }: WindowFrame,
+): Promise<void> {
   page.tell('Page.enable')
   await page.send('Page.addScriptToEvaluateOnNewDocument', {
-    source: `(${styleInPage})(${JSON.stringify(frame)})`,
+    source: `(${styleInPage})(${JSON.stringify({ title, background })})`,
     runImmediately: true,
   })
 }
 
-/** Opens a new protocol session on the page of the browser's initial window. */
-export async function attachToWindow(browser: ProtocolClient) {
+/** The target id of the page in the browser's initial window. */
+export async function firstPage(browser: ProtocolClient): Promise<string> {
   const { targetInfos } = await browser.send('Target.getTargets')
   const target = targetInfos.find(({ type }) => type === 'page')
   if (!target) throw new Error('The window was closed before its page could be shown.')
-  const { targetId } = target
+  return target.targetId
+}
+
+/** Opens a new protocol session on a page. */
+export async function attachToPage(browser: ProtocolClient, targetId: string): Promise<ProtocolSession> {
   const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-  return { targetId, page: browser.session(sessionId) }
+  return browser.session(sessionId)
 }
 
 /** Serialized and run in the page, so it must not use outer variables. */
-function styleInPage({ title, background }: WindowFrame): void {
+function styleInPage({ title, background }: Pick<WindowFrame, 'title' | 'background'>): void {
   if (window !== window.top || location.protocol !== 'data:') return
   function style(): void {
     document.title = title

@@ -1,14 +1,18 @@
 /** The commands of the browser's debugging protocol that the host uses: parameters in, result out. */
 export interface BrowserCommands {
   'Browser.close'(): void
+  'Browser.grantPermissions'(params: { origin?: string; permissions: string[] }): void
+  'Browser.resetPermissions'(): void
   'Browser.getWindowForTarget'(params: { targetId: string }): { windowId: number; bounds: WindowBounds }
   'Browser.setWindowBounds'(params: { windowId: number; bounds: WindowBounds }): void
   'Target.setDiscoverTargets'(params: { discover: boolean }): void
   'Target.getTargets'(): { targetInfos: TargetInfo[] }
   'Target.attachToTarget'(params: { targetId: string; flatten: true }): { sessionId: string }
+  'Target.createTarget'(params: { url: string; newWindow?: boolean }): { targetId: string }
   'Target.closeTarget'(params: { targetId: string }): void
   'Page.enable'(): void
-  'Page.navigate'(params: { url: string }): { errorText?: string }
+  'Page.navigate'(params: { url: string }): { errorText?: string; loaderId?: string }
+  'Page.bringToFront'(): void
   'Page.handleJavaScriptDialog'(params: { accept: boolean }): void
   'Page.resetNavigationHistory'(): void
   'Page.addScriptToEvaluateOnNewDocument'(params: {
@@ -16,17 +20,41 @@ export interface BrowserCommands {
     worldName?: string
     runImmediately?: boolean
   }): void
+  /** Paper sizes are in inches. */
+  'Page.printToPDF'(params: {
+    paperWidth: number
+    paperHeight: number
+    landscape?: boolean
+    preferCSSPageSize: boolean
+    printBackground: boolean
+    displayHeaderFooter: boolean
+    headerTemplate: string
+    footerTemplate?: string
+    generateTaggedPDF: boolean
+    transferMode: 'ReturnAsStream'
+  }): { stream: string }
+  'IO.read'(params: { handle: string; size: number }): { data: string; base64Encoded?: boolean; eof: boolean }
+  'Emulation.setEmulatedMedia'(params: { media: 'print' }): void
+  'Emulation.setDeviceMetricsOverride'(params: {
+    width: number
+    height: number
+    deviceScaleFactor: number
+    mobile: boolean
+  }): void
   'Input.dispatchKeyEvent'(params: { type: 'rawKeyDown' | 'keyUp'; key: string; commands?: string[] }): void
   'Runtime.enable'(): void
   'Runtime.addBinding'(params: { name: string; executionContextName: string }): void
   'Runtime.evaluate'(params: {
     expression: string
     contextId?: number
+    uniqueContextId?: string
     awaitPromise?: boolean
     returnByValue?: boolean
     userGesture?: boolean
   }): Evaluation
-  'Fetch.enable'(params: { patterns: { urlPattern: string; requestStage?: 'Request' | 'Response' }[] }): void
+  'Fetch.enable'(params: {
+    patterns: { urlPattern: string; resourceType?: 'Document'; requestStage?: 'Request' | 'Response' }[]
+  }): void
   'Fetch.continueRequest'(params: { requestId: string }): void
   'Fetch.failRequest'(params: {
     requestId: string
@@ -57,7 +85,13 @@ export interface BrowserEvents {
   'Page.frameResized': object
   'Page.javascriptDialogOpening': { type: string }
   'Runtime.executionContextCreated': {
-    context: { id: number; origin: string; name: string; auxData: { frameId: string } }
+    context: {
+      id: number
+      uniqueId: string
+      origin: string
+      name: string
+      auxData: { frameId: string; isDefault: boolean }
+    }
   }
   'Runtime.executionContextsCleared': object
   'Runtime.bindingCalled': { name: string; payload: string; executionContextId: number }
@@ -85,6 +119,7 @@ export interface WindowBounds {
 export interface PausedRequest {
   requestId: string
   request: { url: string }
+  frameId: string
   resourceType: string
   /** Present once the server has answered. */
   responseStatusCode?: number

@@ -25,10 +25,14 @@ export interface DesktopHost {
 
   /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void
+  /** Every call opens a window of its own. */
   openWindow(options: WindowOptions): Promise<HostWindow>
+  /** Opens a window for a web site, blank until its `load`. Its pages get no bridge. */
+  openWebWindow(options: WebWindowOptions): Promise<WebWindow>
   showError(title: string, text: string): Promise<void>
   readonly dialogs: HostDialogs
-  /** Opens an https or mailto URL with the system's handler; false when none took it. */
+  readonly printing: HostPrinting
+  /** Opens an http, https or mailto URL with the system's handler; false when none took it. */
   openInBrowser(address: string): Promise<boolean>
   /** Opens a PDF file or a picture in the system's viewer; false when none took it. */
   openFile(path: string): Promise<boolean>
@@ -59,9 +63,16 @@ export interface WindowFrame {
   readonly background: string
 }
 
-export interface WindowOptions extends WindowFrame {
-  readonly minimumWidth: number
-  readonly minimumHeight: number
+export interface AnyWindowOptions extends WindowFrame {
+  readonly minimumWidth?: number
+  readonly minimumHeight?: number
+  /** Called after the window has blocked a navigation to another origin. A redirect is blocked silently. */
+  readonly onLeave?: (address: string) => void
+  /** Called after the window has refused its page a new window. */
+  readonly onNewWindow?: (address: string) => void
+}
+
+export interface WindowOptions extends AnyWindowOptions {
   /** The address of the page. Only pages of its origin ever show in the window. */
   readonly address: string
   /**
@@ -79,9 +90,25 @@ export interface WindowOptions extends WindowFrame {
   readonly developerTools: boolean
   /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
-  /** Called after the window has blocked a navigation to another origin. */
-  readonly onLeave?: (address: string) => void
 }
+
+export interface WebWindowOptions extends AnyWindowOptions {
+  /** Only pages of this origin ever show in the window. Their frames and resources may come from anywhere. */
+  readonly origin: string
+  /**
+   * Windows of one name share their cookies and storage, which outlive the process. Without a name, they are
+   * the application's own.
+   */
+  readonly session?: string
+  /**
+   * Granted to the origin without asking. All others are refused in the whole session, also those granted for
+   * an earlier window. When absent, the browser asks the user.
+   */
+  readonly permissions?: readonly WebPermission[]
+}
+
+/** "media" is the microphone and the camera. */
+export type WebPermission = 'media' | 'notifications'
 
 export interface PageFile {
   readonly body: Uint8Array
@@ -101,18 +128,30 @@ export interface HostWindowFacility {
   expose(name: string, groups: Readonly<Record<string, object>>): void
 }
 
-export interface HostWindow {
-  /** Resolves after the page's first load; stays pending if the window closes first. */
-  readonly loaded: Promise<void>
+export interface AnyWindow {
   readonly closed: boolean
   onClosed(listener: () => void): void
+  close(): Promise<void>
+}
+
+export interface WebWindow extends AnyWindow {
+  /** Resolves when a page of the origin has loaded, or the window was closed; rejects when it can't be loaded. */
+  load(address: string): Promise<void>
+  /** Runs a script in the page and returns its value as plain data. Rejects unless the page is of the origin. */
+  evaluate(script: string): Promise<unknown>
+  /** Brings the window to the front, also when it is minimised. */
+  focus(): void
+}
+
+export interface HostWindow extends AnyWindow {
+  /** Resolves after the page's first load; stays pending if the window closes first. */
+  readonly loaded: Promise<void>
   /** The page's renderer process crashed, or the whole browser, which also closes the window. */
   onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
   /** Sends an event to the page's subscribers. */
   push(channel: string, payload: unknown): void
   /** Runs a script in the page and returns its value as plain data. */
   evaluate(script: string): Promise<unknown>
-  close(): Promise<void>
 }
 
 /** The keyring of the signed-in user of the machine. */
@@ -138,7 +177,7 @@ export class HostFailure extends Error {
 export interface HostPrinting {
   /** Empty on a machine without printers. */
   listPrinters(): Promise<SystemPrinter[]>
-  /** Resolves when the system has taken the job; rejects with a `HostFailure`. */
+  /** Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. */
   print(page: PaperSource, job: PrintJob): Promise<void>
   /** The PDF in pieces, so that a long one is never in memory as a whole. */
   renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>

@@ -9,14 +9,16 @@ import { hasDisplay as findDisplay } from './has-display.ts'
 import { lockFolder } from './instance-lock.ts'
 import { readMasterKey } from './keyring.ts'
 import { createLifeCycle } from './life-cycle.ts'
-import { createMainBrowser } from './main-browser.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
+import { createPrinting } from './printing/index.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
 import { thisSystem } from './this-system.ts'
+import { showWebSite } from './web-window.ts'
+import { createWindowSessions } from './window-sessions.ts'
 
 export type * from './desktop-host.ts'
 
@@ -39,17 +41,19 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const whenAllClosed: (() => void)[] = []
   let lock: ReturnType<typeof lockFolder> | undefined
 
-  const browser = createMainBrowser({
+  const sessions = createWindowSessions({
     system,
     userData: () => folders.userData,
-    hasDisplay,
     debuggingPort: installed ? undefined : switchValue(args, '--remote-debugging-port'),
-    onEnded: () => {
+    onAllClosed: () => {
       for (const listener of whenAllClosed) listener()
     },
   })
-  const lifeCycle = createLifeCycle(system, browser.close)
   const ending = new AbortController()
+  const printing = createPrinting(system, folders, ending.signal)
+  const lifeCycle = createLifeCycle(system, async () => {
+    await Promise.all([sessions.close(), printing.close()])
+  })
   // the first listener, so that a request behind a dialog ends before its database is closed
   lifeCycle.onQuit(() => ending.abort())
 
@@ -70,11 +74,12 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
-    // `openWindow` reports a failure
-    prepareWindow: frame => void browser.start(frame).catch(() => undefined),
-    openWindow: async window => showPage(await browser.start(window), window),
+    prepareWindow: sessions.prepare,
+    openWindow: async window => showPage(await sessions.openWindow(window), window),
+    openWebWindow: async window => showWebSite(await sessions.openWindow(window, window.session), window),
     showError: (title, text) => showError(system, title, text, ending.signal),
     dialogs: createDialogs(system, folders, ending.signal),
+    printing,
     openInBrowser: async address => hasDisplay && openAddress(system, address),
     openFile: async path => hasDisplay && openFile(system, path),
     revealFile(path) {

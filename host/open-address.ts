@@ -2,11 +2,11 @@ import { startProgram } from './start-program.ts'
 import type { System } from './system.ts'
 import { windowsProgram } from './windows-program.ts'
 
-/** Opens an https or mailto URL with the system's handler; false on failure and for any other scheme. */
+/** Opens an http, https or mailto URL with the system's handler; false on failure and for any other scheme. */
 export async function openAddress(system: System, address: string): Promise<boolean> {
   if (!URL.canParse(address)) return false
   const { protocol, href } = new URL(address)
-  if (protocol !== 'https:' && protocol !== 'mailto:') return false
+  if (!['http:', 'https:', 'mailto:'].includes(protocol)) return false
   switch (system.platform) {
     case 'win32': {
       const program = windowsProgram(system, 'System32', 'rundll32.exe')

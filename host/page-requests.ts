@@ -17,7 +17,7 @@ export function answerPageRequests(page: ProtocolSession, options: WindowOptions
     } else if (serve) {
       fulfill(requestId, await serve(address.pathname))
     } else {
-      await passOn(paused)
+      await passOn(page, paused, headers)
     }
   }
 
@@ -30,20 +30,6 @@ export function answerPageRequests(page: ProtocolSession, options: WindowOptions
     })
   }
 
-  async function passOn(paused: PausedRequest): Promise<void> {
-    const { requestId, resourceType, responseStatusCode: responseCode, responseHeaders: own = [] } = paused
-    if (responseCode === undefined) return page.tell('Fetch.continueRequest', { requestId })
-    const response = { requestId, responseCode, responseHeaders: replaceHeaders(own, headers) }
-    const isRedirect = responseCode >= 300 && responseCode < 400
-    if (resourceType !== 'Document' || isRedirect) return page.tell('Fetch.continueResponse', response)
-    // a CSP in changed headers only takes effect when the whole response is fulfilled again
-    const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId })
-    page.tell('Fetch.fulfillRequest', {
-      ...response,
-      body: base64Encoded ? body : Buffer.from(body).toString('base64'),
-    })
-  }
-
   page.on('Fetch.requestPaused', paused => {
     // the page sees a failed request, as it does when a server cannot answer
     const fail = () => page.tell('Fetch.failRequest', { requestId: paused.requestId, errorReason: 'Failed' })
@@ -51,6 +37,25 @@ export function answerPageRequests(page: ProtocolSession, options: WindowOptions
   })
   const responses = serve ? [] : [{ urlPattern: `${origin}/*`, requestStage: 'Response' as const }]
   return page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }, ...responses] })
+}
+
+/** Lets a request go to its server, and its response to the page with these headers in place of its own. */
+export async function passOn(
+  page: ProtocolSession,
+  paused: PausedRequest,
+  headers: Readonly<Record<string, string>>,
+): Promise<void> {
+  const { requestId, resourceType, responseStatusCode: responseCode, responseHeaders: own = [] } = paused
+  if (responseCode === undefined) return page.tell('Fetch.continueRequest', { requestId })
+  const response = { requestId, responseCode, responseHeaders: replaceHeaders(own, headers) }
+  const isRedirect = responseCode >= 300 && responseCode < 400
+  if (resourceType !== 'Document' || isRedirect) return page.tell('Fetch.continueResponse', response)
+  // a policy in changed headers only takes effect when the whole response is fulfilled again
+  const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId })
+  page.tell('Fetch.fulfillRequest', {
+    ...response,
+    body: base64Encoded ? body : Buffer.from(body).toString('base64'),
+  })
 }
 
 const notFound: PageFile = { body: Buffer.from('Not found'), type: 'text/plain' }

@@ -5,32 +5,44 @@ import { disableBrowserKeys } from './in-page/browser-keys.ts'
 import { removeEarlyTitle, showEarlyTitle } from './in-page/early-title.ts'
 import { receiveExposedApi } from './in-page/exposed-api.ts'
 import { offerFieldMenu } from './in-page/field-menu.ts'
-import { stayOnPage } from './in-page/stay-on-page.ts'
+import { refuseWindowOpen, stayOnPage } from './in-page/stay-on-page.ts'
 
 export const BRIDGE_WORLD = 'bridge'
+export const WIRE = { handover: 'kolven-handover', toHost: 'kolvenToHost', fromHost: 'kolvenFromHost' }
+const WINDOW_OPEN_EVENT = 'kolven-window-open'
 
-interface PageScript {
+export interface PageScript {
   readonly source: string
   /** Absent for the page's main world. */
   readonly worldName?: string
 }
 
+type ScriptOptions = Pick<WindowOptions, 'title'> &
+  Partial<Pick<WindowOptions, 'developerTools' | 'bridgeScript'>>
+
 /** What runs in every new document of the window, in this order, before the page's own scripts. */
-export function pageScripts(names: BridgeNames, options: WindowOptions): PageScript[] {
-  const besidePage = (source: string) => ({ source, worldName: BRIDGE_WORLD })
-  return [
-    // first: the bridge script is slow enough for an untitled window to show
-    besidePage(call(showEarlyTitle, options.title)),
-    besidePage(call(disableBrowserKeys, options.developerTools)),
-    besidePage(call(disableBrowserGestures)),
-    besidePage(call(offerFieldMenu, names.toHost)),
-    besidePage(call(stayOnPage, names.origin, names.toHost)),
-    // the main world must be listening before `runBridge` dispatches the handover
-    { source: `window.open = () => null; ${call(receiveExposedApi, names.handover)}` },
-    besidePage(`(${runBridge})(${JSON.stringify(names)}, hostWindow => {${options.bridgeScript}\n})`),
-    besidePage(call(removeEarlyTitle)),
-  ]
-}
+export const pageScripts = (
+  origin: string,
+  { title, developerTools = false, bridgeScript }: ScriptOptions,
+): PageScript[] => [
+  // first: the bridge script is slow enough for an untitled window to show
+  besidePage(call(showEarlyTitle, title)),
+  besidePage(call(disableBrowserKeys, developerTools)),
+  besidePage(call(disableBrowserGestures)),
+  besidePage(call(offerFieldMenu, WIRE.toHost)),
+  besidePage(call(stayOnPage, origin, WIRE.toHost, WINDOW_OPEN_EVENT)),
+  { source: call(refuseWindowOpen, WINDOW_OPEN_EVENT) },
+  ...(bridgeScript === undefined ? [] : bridgeScripts({ origin, ...WIRE }, bridgeScript)),
+  besidePage(call(removeEarlyTitle)),
+]
+
+const bridgeScripts = (names: BridgeNames, script: string): PageScript[] => [
+  // the main world must be listening before `runBridge` dispatches the handover
+  { source: call(receiveExposedApi, names.handover) },
+  besidePage(`(${runBridge})(${JSON.stringify(names)}, hostWindow => {${script}\n})`),
+]
+
+const besidePage = (source: string): PageScript => ({ source, worldName: BRIDGE_WORLD })
 
 const call = <Args extends unknown[]>(run: (...args: Args) => void, ...args: Args): string =>
   `(${run})(...${JSON.stringify(args)})`

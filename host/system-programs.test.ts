@@ -60,7 +60,7 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
 
   test('only web and mail addresses are opened', async () => {
     const opener = install('xdg-open')
-    for (const address of ['http://example.com', 'file:///etc/passwd', 'javascript:1', '--help', ''])
+    for (const address of ['smb://example.com', 'file:///etc/passwd', 'javascript:1', '--help', ''])
       expect(await openAddress(thisSystem, address)).toBe(false)
     expect(opener.noted()).toEqual([])
     expect(await openAddress(thisSystem, 'HTTPS://example.com/a b?c="d"&e=$(id)')).toBe(true)

@@ -9,6 +9,7 @@ import type { HostWindow } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 import { address, windowOptions } from './test-window.ts'
+import { listWindows } from './window-list.ts'
 
 const profile = mkdtempSync(join(tmpdir(), 'kolven-limits-'))
 const options = windowOptions({ minimumWidth: 900, minimumHeight: 600 })
@@ -24,7 +25,8 @@ beforeAll(async () => {
     profile,
     browserArguments(options, { headless: true }),
   )
-  window = await showPage(browser, options)
+  const windows = listWindows(browser, options, () => Promise.reject(new Error('One window only')))
+  window = await showPage(await windows.open(options), options)
   await window.loaded
   targetId = (await pages())[0] as string
   const { sessionId } = await browser.protocol.send('Target.attachToTarget', { targetId, flatten: true })

@@ -18,6 +18,8 @@ const ourPreferences = {
   credentials_enable_autosignin: false,
   profile: { password_manager_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
+  // a web site's download asks where to save; our own page goes through the save dialog
+  download: { prompt_for_download: true },
   translate: { enabled: false },
   // use the system's title bar (the browser's has a "Reload" menu), and drop the stored window bounds
   browser: { custom_chrome_frame: false },

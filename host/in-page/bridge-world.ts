@@ -3,8 +3,8 @@ import type { EditCommand } from './field-menu.ts'
 import type { PortMessage } from './port-message.ts'
 
 /** Messages between the bridge's world and the host, as JSON. */
-export type ToHost =
-  { id: number; channel: string; payload: unknown[] } | { leave: string } | { edit: EditCommand }
+export type ToHost = PageRequest | { leave: string } | { newWindow: string } | { edit: EditCommand }
+export type PageRequest = { id: number; channel: string; payload: unknown[] }
 /** A part of the JSON text of a long message. */
 export type MessagePiece = { piece: string; isLast: boolean }
 export type FromHost = { id: number; value?: unknown; failure?: string } | { push: string; payload: unknown }

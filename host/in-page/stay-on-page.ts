@@ -1,8 +1,15 @@
-/**
- * Blocks and reports navigation to other origins, and blocks links that open a new window; downloads pass.
- * Serialized and run in the bridge's isolated world, so it must not use outer variables.
- */
-export function stayOnPage(origin: string, toHost: string): void {
+// These functions are serialized and run in the page, so they must not use outer variables.
+
+/** In the page's own world: `window.open` opens nothing, and tells `stayOnPage` what was asked for. */
+export function refuseWindowOpen(openEvent: string): void {
+  window.open = (address = '') => {
+    window.dispatchEvent(new CustomEvent(openEvent, { detail: String(address) }))
+    return null
+  }
+}
+
+/** In the isolated world: blocks and reports navigation to other origins and new windows; downloads pass. */
+export function stayOnPage(origin: string, toHost: string, openEvent: string): void {
   if (window !== window.top || window.origin !== origin) return
   const world = window as unknown as Record<string, (text: string) => void>
   const report = world[toHost] as (text: string) => void
@@ -19,12 +26,20 @@ export function stayOnPage(origin: string, toHost: string): void {
     report(JSON.stringify({ leave: destination.url }))
   })
 
+  function reportNewWindow(address: string): void {
+    const url = address === '' ? null : URL.parse(address, document.baseURI)
+    if (url) report(JSON.stringify({ newWindow: url.href }))
+  }
+  window.addEventListener(openEvent, event => reportNewWindow(String((event as CustomEvent).detail)))
+
   function refuseNewWindow(event: MouseEvent): void {
     const link = event.composedPath().find(node => node instanceof HTMLAnchorElement)
-    if (!link) return
-    const named = link.target !== '' && link.target !== '_self'
-    if (named || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey)
-      event.preventDefault()
+    if (!link || event.button > 1) return
+    const named = !['', '_self', '_top', '_parent'].includes(link.target)
+    const modified = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey
+    if (!named && !modified) return
+    event.preventDefault()
+    reportNewWindow(link.href)
   }
   window.addEventListener('click', refuseNewWindow, true)
   window.addEventListener('auxclick', refuseNewWindow, true)
