@@ -45,7 +45,7 @@ export function PageHeader({ overline, icon, title, description, isSection, chil
         </Heading>
         {description && <p className="page-aside mt-1 text-quiet">{description}</p>}
       </div>
-      {children && <div className="flex items-center gap-2">{children}</div>}
+      {children && <div className="flex flex-wrap items-center gap-2 max-lg:[&>button]:px-3">{children}</div>}
     </header>
   )
 }

@@ -3,6 +3,7 @@ import { formatMoney } from '#common/format-money.ts'
 import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
+import { printing } from '#renderer/documents/printing-labels.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
@@ -31,6 +32,7 @@ const invoiceDetail: View = {
 export const VIEWS: readonly View[] = [
   route('dashboard'),
   ...registerViews(route('register')),
+  dialog('printer-settings', 'register', printing.printing),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
   dialog('catalog-references', 'products', products.catalogReferences),
@@ -53,6 +55,8 @@ export const VIEWS: readonly View[] = [
   route('invoices'),
   invoiceDetail,
   further('debit-note', invoiceDetail, invoices.debitNote),
+  receiptPreview('receipt-preview', common.thermal),
+  receiptPreview('invoice-preview', common.a4),
   route('shifts'),
   dialog('shift-end', 'shifts', shifts.endShift),
   firstCount('shift-detail', 'shifts', shifts.shiftDetails),
@@ -77,7 +81,7 @@ function route(id: RouteId): View {
   return {
     name: id,
     async open(page, text) {
-      await page.press('Escape') // close the previous view's dialog
+      await page.press('Escape', 'Escape') // close the previous view's dialogs
       await page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label))
     },
   }
@@ -97,6 +101,10 @@ function further(name: string, view: View, button: Label): View {
       await page.click('button', text(button))
     },
   }
+}
+
+function receiptPreview(name: string, format: Label): View {
+  return further(name, further(name, invoiceDetail, invoices.previewTemplate), format)
 }
 
 /** The details of the closed shift or cash session in a page's history. */

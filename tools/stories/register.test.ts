@@ -10,10 +10,10 @@ import { buyerProblems } from '#renderer/sales/register/business-buyer.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { type RunningApplication, startApplication } from '../window/application.ts'
+import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { COMPANY, tradeForADay } from '../window/shop-sales.ts'
-import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { signIn, stockedShop } from '../window/small-shop.ts'
 
 const MILK = '6281000000010' // 6.50
 const YOGHURT = '6281000000011' // 21.95
@@ -49,7 +49,7 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   await page.see(register.noProductBarcode.ar)
   await page.press(...scan(MILK), 'ArrowUp')
   await seeTotal(page, '36.50')
-  await page.press('Tab', 'Tab', 'Tab', 'Tab', '3')
+  await page.press('Tab', 'Tab', 'Tab', 'Tab', 'Tab', '3')
   await seeTotal(page, '96.50')
   await page.press(...'0000')
   await page.see(cartLimits.quantity.ar)
@@ -202,14 +202,6 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
     { name: 'Dune Hotels', vatNumber: '300000000000003', crNumber: null, postalCode: '23412' },
   ])
 })
-
-async function stockedShop(application: RunningApplication): Promise<Page> {
-  const page = await chooseRetail(application)
-  await employ(page)
-  await signIn(page)
-  await stockShelves(page)
-  return page
-}
 
 /** A cashier lands on the register. */
 async function startShiftAs(page: Page, username: string): Promise<void> {

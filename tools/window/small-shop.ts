@@ -10,6 +10,15 @@ export async function chooseRetail({ page, restarted }: RunningApplication): Pro
   return await restarted()
 }
 
+/** A store with its staff and goods, and the owner signed in. */
+export async function stockedShop(application: RunningApplication): Promise<Page> {
+  const page = await chooseRetail(application)
+  await employ(page)
+  await signIn(page)
+  await stockShelves(page)
+  return page
+}
+
 /** Creates the administrator, two employees and a custom role; nobody is signed in afterwards. */
 export async function employ(page: Page): Promise<void> {
   await page.evaluate(`(${employInPage})(${JSON.stringify(OWNER)})`)

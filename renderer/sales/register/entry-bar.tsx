@@ -56,7 +56,7 @@ export function EntryBar({ isBusy, onCode, onProduct, onCustomer, onError, onPri
       <Field id={SEARCH_FIELD_ID} label={t(register.productSearch)}>
         {() => <ProductSearchBox disabled={isBusy} onPick={onProduct} onError={onError} />}
       </Field>
-      <div>
+      <div className="relative">
         <p className="mb-1.5 font-medium" aria-hidden>
           {t(register.saleType)}
         </p>
@@ -72,7 +72,12 @@ export function EntryBar({ isBusy, onCode, onProduct, onCustomer, onError, onPri
             }}
           />
           {onPrinting && (
-            <Button className="h-10! px-3!" title={t(printing.printing)} onClick={onPrinting}>
+            <Button
+              // in a narrow window it moves up beside the caption, and leaves the width to the fields
+              className="max-xl:absolute max-xl:inset-e-0 max-xl:-top-1 max-xl:h-7! max-xl:px-2! xl:h-10! xl:px-3!"
+              title={t(printing.printing)}
+              onClick={onPrinting}
+            >
               <Printer />
               <span className="max-xl:sr-only">{t(printing.printing)}</span>
             </Button>
