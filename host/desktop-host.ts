@@ -102,7 +102,8 @@ export interface WebWindowOptions extends AnyWindowOptions {
   readonly session?: string
   /**
    * Granted to the origin without asking. All others are refused in the whole session, also those granted for
-   * an earlier window. When absent, the browser asks the user.
+   * an earlier window. A frame of another origin gets no media, but shares its page's notifications. When
+   * absent, the browser asks the user.
    */
   readonly permissions?: readonly WebPermission[]
 }

@@ -88,6 +88,14 @@ test("addresses and files go to Windows' own programs, named by their full path"
   ])
 })
 
+test('a document goes to its viewer by the environment, and a missing viewer is reported', async () => {
+  const path = "C:\\Temp\\فاتورة [1]'.pdf"
+  expect(await createHost().openFile(path)).toBe(true)
+  expect(windows.executed).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_FILE: path } }])
+  windows.outcomes.push({ status: 1, stdout: '', stderr: 'No application is associated' })
+  expect(await createHost().openFile(path)).toBe(false)
+})
+
 const edge = 'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe'
 const chrome = 'C:\\Local\\Google\\Chrome\\Application\\chrome.exe'
 const own = 'C:\\My tools\\own.exe'

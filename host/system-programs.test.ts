@@ -5,6 +5,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { showError } from './dialogs/error-dialog.ts'
 import { findBrowser } from './find-browser.ts'
 import { openAddress } from './open-address.ts'
+import { openFile } from './open-file.ts'
 import { revealFile } from './reveal-file.ts'
 import { thisSystem } from './this-system.ts'
 
@@ -72,6 +73,17 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(await openAddress(thisSystem, 'mailto:help@example.com')).toBe(false)
     install('xdg-open')
     expect(await openAddress(thisSystem, `https://example.com/${'a'.repeat(200_000)}`)).toBe(false)
+  })
+
+  test('a document opens in its viewer, and nothing that the system might run', async () => {
+    const opener = install('xdg-open')
+    for (const path of ['/tmp/a.pdf.desktop', '/tmp/a', '--a.pdf', 'https://example.com/a.pdf'])
+      expect(await openFile(thisSystem, path)).toBe(false)
+    expect(opener.noted()).toEqual([])
+    expect(await openFile(thisSystem, '/tmp/فاتورة $(id).PDF')).toBe(true)
+    expect(opener.noted()).toEqual(['/tmp/فاتورة $(id).PDF'])
+    install('xdg-open', 3)
+    expect(await openFile(thisSystem, '/tmp/a.png')).toBe(false)
   })
 
   test('a file is selected in the file manager; without one its folder opens', async () => {

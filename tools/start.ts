@@ -5,5 +5,12 @@ import { root } from './root.ts'
 enableCompileCache(join(root, 'node_modules', '.cache', 'node'))
 const { buildWhenStale } = await import('./build.ts')
 await buildWhenStale()
-if (process.env.KOLVEN_CLOUD !== '1') (await import('./browser.ts')).ensureBrowser()
+if (process.env.KOLVEN_CLOUD !== '1') {
+  const [{ ensureBrowser }, { ensureDialogs }] = await Promise.all([
+    import('./browser.ts'),
+    import('./dialogs.ts'),
+  ])
+  ensureBrowser()
+  ensureDialogs()
+}
 await import('#main/start.ts')

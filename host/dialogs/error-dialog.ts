@@ -16,7 +16,7 @@ export async function showError(
   if (dialog) await system.execute(dialog, ending)
 }
 
-/** These programs can't show our other dialogs, but they can say why the application doesn't start. */
+/** These programs don't show our other dialogs, but they can say why the application doesn't start. */
 function plainDialog(system: System, title: string, text: string): Command | undefined {
   if (system.platform === 'darwin') {
     const script = [
@@ -26,6 +26,7 @@ function plainDialog(system: System, title: string, text: string): Command | und
     ]
     return { program: 'osascript', args: [...script.flatMap(line => ['-e', line]), title, text] }
   }
-  const program = findProgram(system, ['xmessage'])
+  const program = findProgram(system, ['kdialog', 'xmessage'])
+  if (program?.endsWith('kdialog')) return { program, args: ['--title', title, '--error', text] }
   return program ? { program, args: ['-center', '-title', title, '-file', '-'], input: text } : undefined
 }

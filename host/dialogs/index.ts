@@ -45,7 +45,7 @@ export function createDialogs(
     return chosen
   }
 
-  /** Windows opens the folder that was used last; the other programs would open our working folder. */
+  /** Windows opens the folder that was used last; zenity would open our working folder. */
   async function withFolder(proposed: string): Promise<string> {
     if (system.platform === 'win32' || path.isAbsolute(proposed)) return proposed
     const { documents } = folders

@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { HostFailure } from '../desktop-host.ts'
 import { createDesktopHost } from '../index.ts'
 import type { System } from '../system.ts'
@@ -17,7 +17,10 @@ beforeEach(() => {
   writeFileSync(join(home, 'package.json'), '{"version":"1.2.3"}')
   zenity = installTestZenity(join(home, 'bin'))
 })
-afterEach(() => rmSync(home, { recursive: true }))
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(home, { recursive: true })
+})
 
 function createHost(changes: NodeJS.ProcessEnv = {}) {
   const environment = { PATH: join(home, 'bin'), DISPLAY: ':0', ...changes }
@@ -39,6 +42,7 @@ test.each([
   const saving = createHost().dialogs.saveFile({ proposed: '/tmp/--a b.pdf', filter })
   const dialog = await nextDialog()
   expect(dialog.args).toEqual([
+    '--title=KOLVENPOS',
     '--file-selection',
     '--save',
     '--confirm-overwrite',
@@ -129,15 +133,13 @@ test.each([
   await expect(saving).rejects.toThrow(message)
 })
 
-test('kdialog stands in for zenity, in a locale that can read Arabic', async () => {
-  rmSync(join(home, 'bin', 'zenity'))
-  const script = `#!/bin/sh\nprintf '%s\\n' "$LC_ALL" "$@" > "${home}/notes"; echo /tmp/b\n`
-  writeFileSync(join(home, 'bin', 'kdialog'), script, { mode: 0o755 })
-  const { dialogs } = createHost({ LANG: 'C' })
-  expect(await dialogs.saveFile({ proposed: '/tmp/a.pdf', filter })).toBe('/tmp/b.pdf')
-  expect(readFileSync(join(home, 'notes'), 'utf8')).toBe(
-    'C.UTF-8\n--getsavefilename\n/tmp/a.pdf\nPDF (*.pdf)\n',
-  )
+test.each([
+  ['C', '/C.UTF-8'],
+  ['ar_SA.utf8', '/'],
+])('under the locale %s the dialog gets one that can read Arabic', async (LANG, seen) => {
+  vi.stubEnv('LC_ALL', undefined)
+  writeFileSync(join(home, 'bin', 'zenity'), '#!/bin/sh\necho "/$LC_ALL"\n')
+  expect(await createHost({ LANG }).dialogs.chooseFolder({ title: 'T' })).toBe(seen)
 })
 
 test('a dialog that is open when the application quits is closed, as cancelled', async () => {
