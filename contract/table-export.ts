@@ -43,6 +43,13 @@ export type ExportTable = Omit<z.input<typeof tableExportInputSchema>, 'format'>
 /** Not saved: the user cancelled the save dialog. */
 export type TableExportResult = { saved: true; filePath: string } | { saved: false; filePath: null }
 
+/** A file that a screen offers as a download, on the desktop. */
+export const exportFileInputSchema = z.object({
+  fileName: z.string().min(1).max(1000),
+  dataBase64: z.string().max(200_000_000),
+})
+export type ExportFileInput = z.infer<typeof exportFileInputSchema>
+
 export const tableExportChannels = defineChannels({
   exportTable: {
     channel: 'export:table',
@@ -50,5 +57,12 @@ export const tableExportChannels = defineChannels({
     request: tableExportInputSchema,
     checkedInSlices: true,
     result: typed<TableExportResult>(),
+  },
+  exportFile: {
+    channel: 'export:file',
+    api: 'exports.file',
+    outsideTable: true,
+    request: exportFileInputSchema,
+    result: z.object({ filePath: z.string().nullable() }),
   },
 })

@@ -34,7 +34,7 @@ export function ProductManagementPage({ actor }: ProductManagementPageProps) {
       const { search, status, brandId } = filter
       const query = { search, status, brandId, categoryId: null, format: 'xlsx' } as const
       const { fileName, mimeType, dataBase64 } = await ipcClient.products.exportProducts(query)
-      downloadExport(fileName, mimeType, dataBase64)
+      await downloadExport(fileName, mimeType, dataBase64)
     })
   const saveProduct = (input: CreateProductInput | UpdateProductInput) =>
     'productId' in input

@@ -1,10 +1,22 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
+
 const ADDRESS_LASTS_MS = 30_000
 
-/** Starts the download of a Base64 file from the service process. */
-export function downloadExport(fileName: string, mimeType: string, dataBase64: string): void {
+/**
+ * Hands a Base64 file to the user: through the save dialog on the desktop, as a download in a browser. False when
+ * they cancelled the dialog; rejects when the file could not be saved.
+ */
+export async function downloadExport(
+  fileName: string,
+  mimeType: string,
+  dataBase64: string,
+): Promise<boolean> {
+  if (!isWebClient) return (await ipcClient.exports.file({ fileName, dataBase64 })).filePath !== null
   const address = URL.createObjectURL(new Blob([bytesOf(dataBase64)], { type: mimeType }))
   Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
   setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LASTS_MS)
+  return true
 }
 
 function bytesOf(base64: string): Uint8Array<ArrayBuffer> {

@@ -1,6 +1,7 @@
-import { existsSync, readdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { formMessages } from '#contract/form-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { formTexts } from '#renderer/catalog/product-form-texts.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
@@ -8,7 +9,6 @@ import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
-import { eventually, NotYet } from '../window/eventually.ts'
 import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
 
 /** One red pixel. */
@@ -69,13 +69,25 @@ test.concurrent.each<Direction>(['rtl', 'ltr'])(
     await page.gone('MUG-1')
     await page.within('row', 'TEA-1').see('11.50')
 
-    await page.click('button', t(products.exportProducts))
-    const downloads = join(folder, 'Downloads')
-    await eventually(async () => {
-      const [arrived] = existsSync(downloads) ? readdirSync(downloads) : []
-      if (!arrived?.endsWith('.xlsx')) throw new NotYet('The exported file has not arrived')
-    })
-    expect(readdirSync(downloads)).toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
+    const exportProducts = async () => {
+      await page.click('button', t(products.exportProducts))
+      return application.nextDialog()
+    }
+    const exports = join(folder, 'Documents')
+    const nowhere = await exportProducts()
+    nowhere.accept(join(exports, 'products.xlsx'))
+    await page.see(t(formMessages.fileFolderMissing).split('{detail}')[1] as string)
+    mkdirSync(exports)
+    const broken = await exportProducts()
+    broken.fail()
+    await page.see(t(formMessages.noDisplay))
+    const cancelled = await exportProducts()
+    cancelled.cancel()
+    const accepted = await exportProducts()
+    accepted.accept()
+    await expect
+      .poll(() => readdirSync(exports))
+      .toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
 
     await page.click('button', `${t(products.disableProductAria)} شاي أخضر`)
     await page.within('dialog', t(products.disableProduct)).click('button', t(products.disableProduct))

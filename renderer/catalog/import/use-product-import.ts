@@ -41,7 +41,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
   const downloadTemplate = () =>
     run(async () => {
       const template = await ipcClient.products.downloadImportTemplate({ format: 'xlsx' })
-      downloadExport(template.fileName, template.mimeType, template.dataBase64)
+      await downloadExport(template.fileName, template.mimeType, template.dataBase64)
     })
   const chooseFile = (chosen: File) =>
     run(async () => {
