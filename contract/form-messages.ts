@@ -75,6 +75,10 @@ export const formMessages = {
     en: 'The file needs too much memory. Try again with fewer rows, or as a CSV file.',
     ar: 'يحتاج الملف إلى ذاكرة أكبر من المسموح. حاول مرة أخرى بصفوف أقل أو بصيغة CSV.',
   },
+  tableTooLongForPdf: {
+    en: 'The table is too long for one PDF. Export it to Excel, or choose fewer rows.',
+    ar: 'الجدول أطول من أن يتسع له ملف PDF واحد. صدّره إلى Excel أو اختر صفوفاً أقل.',
+  },
   fileTooSlow: {
     en: 'The file takes too long to process. Try again with fewer rows, or as a CSV file.',
     ar: 'تستغرق معالجة الملف وقتاً أطول من المسموح. حاول مرة أخرى بصفوف أقل أو بصيغة CSV.',

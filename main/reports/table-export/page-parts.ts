@@ -1,8 +1,13 @@
+import { sumOf } from '#common/sum-of.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { ExportColumn, ExportSection, TableExportInput } from '#contract/table-export.ts'
 
 const MOST_COLUMNS_UNSPLIT = 8
 const COLUMNS_BESIDE_FIRST = 6
 const MOST_COLUMNS_IN_PORTRAIT = 6
+/** The browser lays the whole PDF out at once, and takes about 20 KB of the till's memory for each cell. */
+const MOST_CELLS = 100_000
 
 /** A column, with the place of its cells in the section's rows. */
 export interface PlacedColumn extends ExportColumn {
@@ -31,3 +36,8 @@ export const pageParts = ({ title, sections }: TableExportInput): PagePart[] =>
 
 export const needsLandscape = (parts: readonly PagePart[]): boolean =>
   parts.some(({ columns }) => columns.length > MOST_COLUMNS_IN_PORTRAIT)
+
+export function requirePrintable(parts: readonly PagePart[]): void {
+  if (sumOf(parts, ({ rows, columns }) => rows.length * columns.length) > MOST_CELLS)
+    throw refusal(formMessages.tableTooLongForPdf.en)
+}

@@ -3,6 +3,8 @@ export const FONTS = `'Segoe UI', Tahoma, 'Noto Sans Arabic', 'IBM Plex Sans Ara
 
 export const pageStyle = (landscape: boolean): string => `
 @page { size: A4 ${landscape ? 'landscape' : 'portrait'}; margin: 12mm 10mm 14mm }
+/* nobody sees the hidden window, and a long table would be laid out a second time for it */
+@media screen { body { display: none } }
 html { --start: left }
 html[dir="rtl"] { --start: right }
 body { margin: 0; color: #111827; font: 9.5pt/1.4 ${FONTS} }

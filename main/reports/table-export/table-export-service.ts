@@ -4,7 +4,7 @@ import type { TableExportInput, TableExportResult } from '#contract/table-export
 import { type PrintRunner, refusingHostFailures, writeWholeFile } from '#main/documents/index.ts'
 import { now, type Reader } from '#main/runtime/index.ts'
 import { companyHeader, type Letterhead } from './letterhead.ts'
-import { needsLandscape, pageParts } from './page-parts.ts'
+import { needsLandscape, pageParts, requirePrintable } from './page-parts.ts'
 import { readTable } from './read-table.ts'
 import { safeName } from './safe-name.ts'
 import { pageFooter, tablePage } from './table-page.ts'
@@ -33,6 +33,7 @@ export class TableExportService {
 
   async export(payload: unknown, actor: AuthenticatedUser): Promise<TableExportResult> {
     const table = await readTable(payload)
+    if (table.format === 'pdf') requirePrintable(pageParts(table))
     const letterhead = { company: companyHeader(this.#db), exporter: actor.displayName, exportedAt: now() }
     const filePath = await this.#save(table, letterhead)
     return filePath ? { saved: true, filePath } : { saved: false, filePath: null }

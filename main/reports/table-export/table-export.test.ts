@@ -63,6 +63,7 @@ test.each([
   ['a 21st section', { ...pdf, sections: Array(21).fill(SALES) }, /<=20 items/],
   ['a 50,001st row', withRows(Array(50_001).fill([])), /<=50000 items/],
   ['a long text far down', withRows([...gridSection(1, 900).rows, ['x'.repeat(2001)]]), /<=2000 char/],
+  ['a PDF of over 100,000 cells', withRows(Array(25_001).fill([])), /too long for one PDF/],
   ['a row that is no list', withRows(['Tea']), /expected array/],
 ])('%s is refused before the dialog opens', async (_, payload, reason) => {
   const { request, paper } = await openTestShop()
@@ -71,6 +72,12 @@ test.each([
     message: expect.stringMatching(reason),
   })
   expect(paper.saveDialogs).toEqual([])
+})
+
+test('a table that is too long for a PDF still goes into a workbook', async () => {
+  const { request } = await openTestShop()
+  const workbook = { ...withRows(Array(50_000).fill([])), format: 'xlsx' }
+  expect(await request('export:table', workbook)).toMatchObject({ saved: true })
 })
 
 test('whoever is signed in may export, and nobody else', async () => {

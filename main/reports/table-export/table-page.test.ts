@@ -63,6 +63,15 @@ test.each([
   )
 })
 
+test('a long table starts anew under its labels, loses no row and has its totals once', async () => {
+  const section = { ...gridSection(1, 2000), footer: ['Sum'] }
+  const { html } = await exportPage({ sections: [section] })
+  expect(contentsOf('table', html).map(rowsOf)).toEqual([
+    [['C1'], ...section.rows.slice(0, 1000)],
+    [['C1'], ...section.rows.slice(1000), ['Sum']],
+  ])
+})
+
 test.each<[Profile, string]>([
   [{ name: '', legalName: 'Nakheel LLC' }, 'Nakheel LLC'],
   [

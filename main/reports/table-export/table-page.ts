@@ -22,6 +22,9 @@ type Texts = (typeof TEXTS)[keyof typeof TEXTS]
 /** Only such a word may break in its middle; if all could, one long note would squeeze the other columns. */
 const LONG_WORD = /\S{25}/
 
+/** The browser's memory for one table grows with the square of its length, so a long one starts anew. */
+const ROWS_IN_ONE_TABLE = 1000
+
 /** The page that is printed to PDF, in pieces: other requests run between them. */
 export async function* tablePage(
   { title, subtitle, direction }: TableExportInput,
@@ -42,7 +45,7 @@ export async function* tablePage(
 
 /** The browser lays this out apart from the page, so it brings its own style. */
 export const pageFooter = (title: string): string =>
-  `${html`<div style="width: 100%; padding: 0 10mm; color: #6b7280; font: 8px ${FONTS}; text-align: center">
+  `${html`<div style="width: 100%; padding: 0 10mm; color: #6b7280; font: 9px ${FONTS}; text-align: center">
 <bdi>${title}</bdi> — <span class="pageNumber"></span> / <span class="totalPages"></span></div>`}`
 
 function band({ name, legalName, vatNumber, crNumber, address, logo }: CompanyHeader, texts: Texts): Html {
@@ -61,10 +64,15 @@ ${logo && html`<img src="${logo}" alt="">`}</header>`
 async function* partOfPage({ heading, columns, rows, footer }: PagePart, texts: Texts): AsyncGenerator<Html> {
   const cellsOf = (row: readonly Cell[]) => columns.map(column => cellOf(row[column.index], column))
   const labels = columns.map(({ kind, label }) => html`<th class="${kind}">${label}</th>`)
-  yield html`${heading && html`<h2>${heading}</h2>`}<table><thead><tr>${labels}</tr></thead><tbody>`
+  const tableStart = html`<table><thead><tr>${labels}</tr></thead><tbody>`
+  yield html`${heading && html`<h2>${heading}</h2>`}${tableStart}`
   if (rows.length === 0)
     yield html`<tr><td class="empty" colspan="${columns.length}">${texts.noData}</td></tr>`
-  for await (const slice of rowSlices(rows)) yield html`${slice.map(row => html`<tr>${cellsOf(row)}</tr>`)}`
+  for (let from = 0; from < rows.length; from += ROWS_IN_ONE_TABLE) {
+    if (from > 0) yield html`</tbody></table>${tableStart}`
+    for await (const slice of rowSlices(rows.slice(from, from + ROWS_IN_ONE_TABLE)))
+      yield html`${slice.map(row => html`<tr>${cellsOf(row)}</tr>`)}`
+  }
   // not in a <tfoot>, which would repeat the totals on every page
   yield html`${footer && html`<tr class="totals">${cellsOf(footer)}</tr>`}</tbody></table>`
 }
