@@ -3,6 +3,7 @@ import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
 import { lineOf } from './bench/figure.ts'
 import { measurePages } from './bench/pages.ts'
+import { measurePrinting } from './bench/printing.ts'
 import { measureScanToLine } from './bench/register.ts'
 import { measureSales } from './bench/sales.ts'
 import { measureEntry } from './bench/script-size.ts'
@@ -14,7 +15,7 @@ import { buildWhenStale } from './build.ts'
 ensureBrowser()
 await buildWhenStale()
 const bigShop = await ensureBigShop()
-console.error('Measuring; this takes about three minutes …')
+console.error('Measuring; this takes about four minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
@@ -24,6 +25,7 @@ for (const figure of [
   ...(await measurePages()),
   await measureScanToLine(),
   ...(await measureSigning()),
+  ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))
 process.exit(0)

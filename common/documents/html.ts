@@ -18,15 +18,18 @@ export type { Html }
 /** False, null and undefined write nothing, so that `phone && html`…`` leaves a line out. */
 export type Content = Html | string | number | false | null | undefined | readonly Content[]
 
+/** `join` would copy a logo of 2 MB again for each template around it. */
+const concatenate = (texts: readonly string[]): string => texts.reduce((whole, text) => whole + text, '')
+
 function write(content: Content): string {
   if (content instanceof Html) return content.toString()
   if (content === false || content === null || content === undefined) return ''
-  return typeof content === 'object' ? content.map(write).join('') : escapeHtml(String(content))
+  return typeof content === 'object' ? concatenate(content.map(write)) : escapeHtml(String(content))
 }
 
 /** A template whose values are escaped, except those that were made by `html` themselves. */
 export const html = (pieces: TemplateStringsArray, ...values: readonly Content[]): Html =>
-  new Html(pieces.map((piece, index) => piece + write(values[index])).join(''))
+  new Html(concatenate(pieces.map((piece, index) => piece + write(values[index]))))
 
 /** For our own style sheets; never for a text that somebody typed. */
 export const trustedHtml = (markup: string): Html => new Html(markup)

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -9,6 +9,7 @@ import { findBrowser } from '#host/find-browser.ts'
 import { root } from '../root.ts'
 import { attachToPage } from '../window/attached-page.ts'
 import { type Figure, median } from './figure.ts'
+import { residentMegabytes } from './memory.ts'
 
 const STARTS = 5
 const PORT = 9333
@@ -133,9 +134,6 @@ async function whileRunning(
     await ended
   }
 }
-
-const residentMegabytes = (pid: number): number =>
-  Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]) / 1024
 
 async function memoryOfEmptyProcess(): Promise<number> {
   const child = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 60000)'])

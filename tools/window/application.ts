@@ -9,6 +9,8 @@ const ADDRESS = 'https://app.kolvenpos.localhost/'
 
 export interface RunningApplication extends AsyncDisposable {
   readonly page: Page
+  /** Of the service process; it stays the same through a relaunch. */
+  readonly processId: number
   /** Waits for the application to relaunch, and returns its new page. */
   restarted(): Promise<Page>
   /** Waits for the next of the system's dialogs, such as the save dialog. It stays open until it is answered. */
@@ -37,6 +39,7 @@ export async function startApplication(start: Start): Promise<RunningApplication
   }
   return {
     page: await service.whileRunning(nextPage()),
+    processId: service.processId,
     restarted: () => service.whileRunning(nextPage()),
     nextDialog: () => service.whileRunning(eventually(openDialog)),
     stop: service.stop,

@@ -58,6 +58,7 @@ export function startServiceProcess({ folder, environment }: Start, ...args: str
     if ((await end()) !== 0) throw await failure()
   }
   return {
+    processId: child.pid ?? Number.NaN,
     stop,
     /** Awaits `work`; throws with the log if the application exits first. */
     async whileRunning<Value>(work: Promise<Value>): Promise<Value> {
