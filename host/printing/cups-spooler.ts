@@ -2,7 +2,7 @@ import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
 import { isDeclined } from '../dialogs/dialog-program.ts'
 import { dialogFailures } from '../dialogs/index.ts'
 import { findProgram } from '../find-program.ts'
-import type { System } from '../system.ts'
+import type { Outcome, System } from '../system.ts'
 import { printFailure } from './failures.ts'
 import type { Sheet } from './sheets.ts'
 import { DIALOG_MS, JOB_TITLE, type RunProgram, refusedBy, type Spooler } from './spooler.ts'
@@ -19,7 +19,9 @@ export function cupsSpooler(system: System, run: RunProgram): Spooler {
   }
 
   /** Linux has no print dialog that another program can open, so this one only lists the printers. */
-  async function choosePrinter(printers: readonly SystemPrinter[]): Promise<string> {
+  async function choosePrinter(): Promise<string> {
+    const printers = await queues()
+    if (!printers) throw printFailure('noService')
     if (printers.length === 0) throw printFailure('noPrinters')
     const program = findProgram(system, ['zenity'])
     if (!program) throw new HostFailure(dialogFailures.noProgram)
@@ -32,19 +34,24 @@ export function cupsSpooler(system: System, run: RunProgram): Spooler {
     throw new HostFailure(dialogFailures.failed, { cause: outcome.stderr })
   }
 
+  /** Asked only after a failure: starting a program holds this process for some 30 ms. */
+  async function reasonOf(outcome: Outcome, queue: string): Promise<Error> {
+    const printers = await queues()
+    if (!printers) return printFailure('unreachable', { detail: queue })
+    const exists = printers.some(({ name }) => name === queue)
+    return exists ? refusedBy(outcome) : printFailure('printerMissing', { detail: queue })
+  }
+
   return {
     listPrinters: async () => (await queues()) ?? [],
     async submit({ pdfFile, printerName, copies, roll }) {
-      const printers = await queues()
-      if (!printers) throw printFailure(printerName ? 'unreachable' : 'noService', { detail: printerName })
-      const queue = printerName ?? (await choosePrinter(printers))
-      // lp itself would take "Till/2" for the queue "Till"
-      if (!printers.some(({ name }) => name === queue))
-        throw printFailure('printerMissing', { detail: queue })
+      const queue = printerName ?? (await choosePrinter())
+      // no queue has such a name, but lp would take "Till/2" for "Till"
+      if (queue === '' || queue.includes('/')) throw printFailure('printerMissing', { detail: queue })
       const options = ['collate=true', ...paperOptions(roll)].flatMap(option => ['-o', option])
       const args = ['-d', queue, '-n', String(copies), '-t', JOB_TITLE, ...options, '--', pdfFile]
       const outcome = await run({ program: 'lp', args, environment })
-      if (outcome.status !== 0) throw refusedBy(outcome)
+      if (outcome.status !== 0) throw await reasonOf(outcome, queue)
     },
   }
 }
