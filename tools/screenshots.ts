@@ -3,13 +3,14 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
+import { photographPaper } from './paper/photograph-paper.ts'
 import { root } from './root.ts'
 import { photograph } from './screenshots/photographer.ts'
-import { VIEWS } from './screenshots/views.ts'
+import { CAFE_VIEWS, VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
 import { openTheDesk } from './window/shop-desk.ts'
 import { tradeForADay } from './window/shop-sales.ts'
-import { chooseRetail, employ, signIn, stockShelves } from './window/small-shop.ts'
+import { chooseRetail, chooseTrack, employ, signIn, stockShelves } from './window/small-shop.ts'
 
 ensureBrowser()
 await buildWhenStale()
@@ -28,6 +29,12 @@ try {
   await openTheDesk(page)
   await tradeForADay(page)
   await photograph(page, VIEWS)
+
+  const cafe = await chooseTrack({ ...application, page }, 'cafe')
+  await employ(cafe)
+  await signIn(cafe)
+  await photograph(cafe, CAFE_VIEWS)
 } finally {
   rmSync(folder, { recursive: true, force: true })
 }
+await photographPaper()

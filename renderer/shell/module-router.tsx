@@ -1,7 +1,7 @@
-import { type ComponentType, type LazyExoticComponent, lazy } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
+import { lazyWithRetry } from '#renderer/ui/lazy-with-retry.ts'
 import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
 import type { RouteId } from './routes.ts'
 
@@ -14,10 +14,10 @@ interface ModuleProps {
   readonly onPasswordChanged: () => Promise<void>
 }
 
-type LazyPage = LazyExoticComponent<ComponentType<ModuleProps>>
+const page = lazyWithRetry<ModuleProps>
 
 /** The implemented pages, each lazy-loaded when first opened. */
-const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
+const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   register: page(async () => {
     const { RegisterPage } = await import('#renderer/sales/register/register-page.tsx')
     return ({ user, track }) =>
@@ -41,7 +41,7 @@ const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
   }),
   invoices: page(async () => {
     const { InvoicesPage } = await import('#renderer/sales/invoices/invoices-page.tsx')
-    return ({ user }) => <InvoicesPage actor={user} />
+    return ({ user, track }) => <InvoicesPage actor={user} track={track} />
   }),
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
@@ -56,19 +56,4 @@ const PAGES: Partial<Record<RouteId, () => LazyPage>> = {
 export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly routeId: RouteId }) {
   const Module = PAGES[routeId]?.()
   return Module ? <Module {...props} /> : <ModulePlaceholderPage routeId={routeId} />
-}
-
-/** `lazy` caches a failed import, so a failure replaces it and the next visit retries. */
-function page(load: () => Promise<ComponentType<ModuleProps>>): () => LazyPage {
-  const fresh = (): LazyPage =>
-    lazy(async () => {
-      try {
-        return { default: await load() }
-      } catch (failure) {
-        current = fresh()
-        throw failure
-      }
-    })
-  let current = fresh()
-  return () => current
 }

@@ -3,6 +3,7 @@ import { formatMoney } from '#common/format-money.ts'
 import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
+import { designLabels } from '#renderer/documents/design/design-labels.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
@@ -57,6 +58,7 @@ export const VIEWS: readonly View[] = [
   further('debit-note', invoiceDetail, invoices.debitNote),
   receiptPreview('receipt-preview', common.thermal),
   receiptPreview('invoice-preview', common.a4),
+  invoiceDesign('invoice-design', designLabels.retailSheet),
   route('shifts'),
   dialog('shift-end', 'shifts', shifts.endShift),
   firstCount('shift-detail', 'shifts', shifts.shiftDetails),
@@ -76,6 +78,9 @@ export const VIEWS: readonly View[] = [
   route('users'),
   route('audit'),
 ]
+
+/** The same for a café. */
+export const CAFE_VIEWS: readonly View[] = [invoiceDesign('cafe-invoice-design', designLabels.cafeSheet)]
 
 function route(id: RouteId): View {
   return {
@@ -105,6 +110,16 @@ function further(name: string, view: View, button: Label): View {
 
 function receiptPreview(name: string, format: Label): View {
   return further(name, further(name, invoiceDetail, invoices.previewTemplate), format)
+}
+
+function invoiceDesign(name: string, sheetTitle: Label): View {
+  return {
+    name,
+    async open(page, text) {
+      await dialog(name, 'invoices', invoices.design).open(page, text)
+      await page.frame(text(sheetTitle)).see('DEMO')
+    },
+  }
 }
 
 /** The details of the closed shift or cash session in a page's history. */

@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { type AttachedPage, attachToPage } from './attached-page.ts'
+import { Frame } from './frame.ts'
 import { hold, scanInArabic, strike } from './keys.ts'
 import { Part } from './part.ts'
 
@@ -16,6 +17,10 @@ export class Page extends Part {
       return result.objectId
     })
     this.#browser = browser
+  }
+
+  frame(title: string): Frame {
+    return new Frame(this.#browser, title)
   }
 
   /** Sends keys to the focused element at scanner speed: `F4`, `Shift+Tab` or single characters. */

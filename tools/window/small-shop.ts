@@ -1,12 +1,19 @@
+import type { BusinessTrack } from '#contract/business-track.ts'
 import type { RunningApplication } from './application.ts'
 import type { Page } from './page.ts'
 
 const OWNER = { username: 'owner', password: 'open sesame' }
 
-/** Chooses the retail track on a new installation, and waits for the restart. */
-export async function chooseRetail({ page, restarted }: RunningApplication): Promise<Page> {
+export const chooseRetail = (application: RunningApplication): Promise<Page> =>
+  chooseTrack(application, 'retail')
+
+/** Chooses the business, and waits for the restart. */
+export async function chooseTrack(
+  { page, restarted }: RunningApplication,
+  track: BusinessTrack,
+): Promise<Page> {
   // not awaited in the page: on a busy machine the window closes before the answer gets there
-  await page.evaluate(`void desktopApi.settings.setTrack({ track: 'retail' })`)
+  await page.evaluate(`void desktopApi.settings.setTrack({ track: '${track}' })`)
   return await restarted()
 }
 

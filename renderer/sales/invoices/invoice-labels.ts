@@ -20,6 +20,8 @@ export const invoices = {
   saveCancelled: { en: 'Save cancelled', ar: 'أُلغي الحفظ' },
   print: { en: 'Print', ar: 'طباعة' },
   printing: { en: 'Printing...', ar: 'جارٍ الطباعة...' },
+  design: { en: 'Invoice design', ar: 'تصميم الفاتورة' },
+  hideDesign: { en: 'Hide invoice design', ar: 'إخفاء تصميم الفاتورة' },
   search: { en: 'Search invoices', ar: 'بحث الفواتير' },
   searchPlaceholder: { en: 'Invoice no / customer / cashier...', ar: 'رقم الفاتورة / العميل / الكاشير...' },
   sales: { en: 'Sales', ar: 'مبيعات' },

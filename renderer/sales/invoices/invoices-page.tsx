@@ -1,11 +1,14 @@
-import { Download, ListRestart, LoaderCircle } from 'lucide-react'
+import { Download, ListRestart, LoaderCircle, PencilRuler } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import type { BusinessTrack } from '#contract/business-track.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { DesignArea } from '#renderer/documents/design/design-area.tsx'
 import { ReceiptPreviewDialog } from '#renderer/documents/receipt-preview-dialog.tsx'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useT } from '#renderer/ui/language.ts'
@@ -22,16 +25,18 @@ import { queryOf, useInvoiceList } from './use-invoice-list.ts'
 
 interface InvoicesPageProps {
   readonly actor: AuthenticatedUser
+  readonly track: BusinessTrack | null
 }
 
 /** Every issued sales invoice, credit note and debit note. */
-export function InvoicesPage({ actor }: InvoicesPageProps) {
+export function InvoicesPage({ actor, track }: InvoicesPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
   const [shown, setShown] = useState<SafeSaleSummary>()
   const [debited, setDebited] = useState<SafeSaleSummary>()
   const [previewedId, setPreviewedId] = useState<string>()
   const [paperError, setPaperError] = useState<string>()
+  const [isDesigning, setDesigning] = useState(false)
   const handOver = useAction()
   const exporting = useAction()
   const listing = useInvoiceList(() => {
@@ -51,7 +56,7 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
       handOver.clearError()
       setPaperError(undefined)
       const file = await ipcClient.sales.exportInvoices(queryOf(listing.filter, 1))
-      downloadExport(file.fileName, file.mimeType, file.dataBase64)
+      await downloadExport(file.fileName, file.mimeType, file.dataBase64)
     })
   const writeDebitNote = () => {
     setDebited(shown)
@@ -62,6 +67,11 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
     listing.showPage(1)
     setShown(note)
   }
+  const showSaved = () => {
+    setDesigning(false)
+    listing.showAll()
+  }
+  const error = paperError ?? exporting.error?.message ?? handOver.error?.message ?? listing.request.error
   return (
     <Page>
       <PageHeader
@@ -69,7 +79,7 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
         title={t(invoices.title)}
         description={t(invoices.description)}
       >
-        <Button disabled={listing.request.isBusy} onClick={listing.showAll}>
+        <Button disabled={listing.request.isBusy} onClick={showSaved}>
           <ListRestart />
           {t(invoices.showSaved)}
         </Button>
@@ -81,12 +91,14 @@ export function InvoicesPage({ actor }: InvoicesPageProps) {
         {may('printing.print') && !isWebClient && (
           <BundlePdfButton listing={listing} showError={setPaperError} />
         )}
+        <Button onClick={() => setDesigning(!isDesigning)}>
+          <PencilRuler />
+          {t(isDesigning ? invoices.hideDesign : invoices.design)}
+        </Button>
       </PageHeader>
-      <InvoiceList
-        listing={listing}
-        error={paperError ?? exporting.error?.message ?? handOver.error?.message ?? listing.request.error}
-        onOpen={setShown}
-      />
+      {!isDesigning && <InvoiceList listing={listing} error={error} onOpen={setShown} />}
+      {isDesigning && error && <Alert>{error}</Alert>}
+      {isDesigning && track && <DesignArea track={track} canPrint={may('printing.print')} />}
       {shown && (
         <InvoiceDetailDialog
           sale={shown}
