@@ -1,4 +1,4 @@
-import { isNarrow } from './sale-parts.ts'
+import { isNarrow, SIGNED_QR_ON_ROLL } from './sale-parts.ts'
 
 const IN_COLOUR = {
   page: '#eef1f6',
@@ -75,6 +75,7 @@ const onRoll = (
   sheetMm: number,
 ) => `.cf-sheet { padding-inline: clamp(0mm, (100% - ${sheetMm - 6}mm) / 2, 3mm); }
 .cf-table { table-layout: fixed; }
+.cf-qr ${SIGNED_QR_ON_ROLL}
 .cf-long-numbers { table-layout: auto; }
 .cf-box { padding: 3px 0; border-block: 3px double #000; }`
 

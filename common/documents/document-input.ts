@@ -46,6 +46,8 @@ export interface DocumentSale {
   readonly originalInvoiceNumber?: string | null
   readonly noteReason?: string | null
   readonly qrDataUrl?: string | null
+  /** The code is a signed e-invoice's, which is so dense that a roll must print it larger. */
+  readonly isQrSigned?: boolean
   /** The tax authority has yet to clear this standard invoice. */
   readonly clearancePending?: boolean
   readonly subtotal: number

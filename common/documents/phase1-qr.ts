@@ -23,13 +23,10 @@ export const buildUnsignedQrFields = (sale: {
   vatTotal: money2(sale.tax),
 })
 
-/** A text that doesn't fit the one length byte of its field. */
-export class QrFieldTooLongError extends Error {}
-
 /** Tag, length, value. The length is one byte, unlike the BER length in a signed invoice's code. */
 export function encodeField(tag: number, text: string): Uint8Array {
   const bytes = new TextEncoder().encode(text)
-  if (bytes.length > 255) throw new QrFieldTooLongError(`ZATCA_TLV_TOO_LONG: tag ${tag} exceeds 255 bytes`)
+  if (bytes.length > 255) throw new Error(`ZATCA_TLV_TOO_LONG: tag ${tag} exceeds 255 bytes`)
   return Uint8Array.of(tag, bytes.length, ...bytes)
 }
 

@@ -1,4 +1,4 @@
-import { isNarrow } from './sale-parts.ts'
+import { isNarrow, SIGNED_QR_ON_ROLL } from './sale-parts.ts'
 
 // in pixels, where the name doesn't say millimetres
 const NARROW = {
@@ -19,8 +19,7 @@ export function retailReceiptStyle(paperWidthMm: number): string {
 .rt-center { text-align: center; }
 .rt-bold { font-weight: 700; }
 .rt-small { font-size: ${size.small}px; }
-.rt-whole { display: inline-block; }
-.rt-item .rt-row > :first-child > * { margin-inline-end: 4px; }
+.rt-whole { display: inline-block; margin-inline-start: 3px; }
 .rt-logo { display: block; max-width: ${size.logoMm}mm; max-height: 16mm; margin: 0 auto 3px; filter: grayscale(1); }
 .rt-firm { font-size: ${size.large}px; font-weight: 800; }
 .rt-title { font-size: ${size.title}px; font-weight: 800; }
@@ -35,5 +34,6 @@ export function retailReceiptStyle(paperWidthMm: number): string {
 .rt-grand > :last-child { max-width: 100%; margin-inline-start: auto; }
 .rt-qr { padding-top: 3px; break-inside: avoid; }
 .rt-qr img { display: block; width: ${size.qrMm}mm; height: ${size.qrMm}mm; margin: 0 auto 3px; image-rendering: pixelated; }
+.rt-qr ${SIGNED_QR_ON_ROLL}
 .rt-uuid { font-size: ${size.uuid}px; }`
 }

@@ -41,8 +41,14 @@ export const logoOf = ({ logoMimeType, logoData }: DocumentCompany, className: s
   logoData &&
   html`<img class="${className}" src="data:${logoMimeType};base64,${logoData}" alt="">`
 
-export const qrImageOf = ({ qrDataUrl }: DocumentSale): Content =>
-  qrDataUrl && html`<img src="${qrDataUrl}" alt="ZATCA QR">`
+export const qrImageOf = ({ qrDataUrl, isQrSigned }: DocumentSale): Content =>
+  qrDataUrl && html`<img src="${qrDataUrl}" alt="ZATCA QR"${isQrSigned && html` class="signed-qr"`}>`
+
+/**
+ * A signed code has about 100 modules a side, and a reader needs three printer dots for each. At 203 dots an inch
+ * this size has them even after a 58 mm page is scaled down to its narrower print head.
+ */
+export const SIGNED_QR_ON_ROLL = 'img.signed-qr { width: 48mm; height: 48mm; }'
 
 /** "VAT Number: 300…" as a line of the class; nothing without the number. */
 export const numberLine = (className: string, label: string, number: string | null | undefined): Content =>

@@ -166,6 +166,7 @@ test('a receipt waits for its signed code, which comes with the UUID and the cle
   await clock.advance(250)
   const html = await document
   expect(scanned(html)).toBe('bGF0ZQ==')
+  expect(html).toContain('class="signed-qr"')
   expect(html).toContain('late-uuid')
   expect(html).toContain(WARNING)
 })

@@ -43,6 +43,7 @@ export function documentSale(
     ...(sale.kind !== 'sale' && noteReference(db, sale)),
     uuid: eInvoice?.uuid,
     clearancePending: eInvoice?.clearancePending,
+    isQrSigned: Boolean(eInvoice?.signedQr),
     qrDataUrl:
       (eInvoice?.signedQr && signedQrDataUrl(eInvoice.signedQr)) ??
       buildUnsignedQrDataUrl(company, { timestamp: sale.completedAt ?? isoNow(), total, tax }),
