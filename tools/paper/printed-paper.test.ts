@@ -19,7 +19,14 @@ async function printedRoll(job: SampleJob): Promise<PNG> {
   return PNG.sync.read(picture)
 }
 
-const scan = ({ data, width, height }: PNG) => jsqr.default(new Uint8ClampedArray(data), width, height)
+/** This reader misses about one dense code in ten by where the dots fall, so it gets a second look, upside down. */
+function scan({ data, width, height }: PNG) {
+  const pixels = new Uint8ClampedArray(data)
+  const upright = jsqr.default(pixels, width, height)
+  if (upright) return upright
+  new Uint32Array(pixels.buffer).reverse()
+  return jsqr.default(pixels, width, height)
+}
 
 /** In millimetres: the white beside all ink, and the longest unbroken line, which is a rule of the total. */
 function measure({ data, width, height }: PNG) {
@@ -49,7 +56,7 @@ describe.each([
       if (!code) throw new Error('No QR code was found')
       expect(code.data).toBe(payload)
       const { topLeftCorner, topRightCorner } = code.location
-      const dotsPerModule = (topRightCorner.x - topLeftCorner.x) / (17 + 4 * code.version)
+      const dotsPerModule = Math.abs(topRightCorner.x - topLeftCorner.x) / (17 + 4 * code.version)
       expect(dotsPerModule * FITTED_TO_HEAD).toBeGreaterThanOrEqual(3)
     },
   )
