@@ -19,10 +19,12 @@ export async function layOutAsOnPaper(page: Document, { widthMm }: Paper): Promi
   const rules = [...page.styleSheets].flatMap(sheet => [...sheet.cssRules])
   // not `instanceof`: a frame has classes of its own
   const pageRule = rules.find((rule): rule is CSSPageRule => rule.cssText.startsWith('@page'))
+  // white, or the body's colour would fill the margins, which stay blank on paper
   addStyle(
     page,
     `@media screen { :root {
-      box-sizing: border-box; width: ${widthMm}mm; padding: ${pageRule?.style.margin || 0}; overflow: hidden
+      box-sizing: border-box; width: ${widthMm}mm; padding: ${pageRule?.style.margin || 0}; overflow: hidden;
+      background: white
     } }`,
   )
   const height = () => Math.ceil(page.documentElement.getBoundingClientRect().height)

@@ -67,16 +67,19 @@ export function cafeInvoiceStyle(isRoll: boolean, sheetMm: number): string {
 .cf-pending { font-weight: 700; }
 .cf-footer { padding-top: 3px; font-size: 11px; font-weight: 600; }
 .cf-pending, .cf-footer { break-before: avoid; }
+${isNarrow(sheetMm) ? NARROW_COLUMNS : WIDE_COLUMNS}
 ${isRoll ? onRoll(sheetMm) : ON_PAGE}`
 }
 
-// The sheet is as wide as the roll, so where the page has its margins these are the sheet's, and not added to them.
+// A wide sheet takes room from the item's name to keep an amount and its currency on one line; a narrow one has none.
+const WIDE_COLUMNS = '.cf-table:not(.cf-long-numbers) .mono { white-space: nowrap; }'
+const NARROW_COLUMNS = '.cf-table:not(.cf-long-numbers) { table-layout: fixed; }'
+
+// On a roll the page's 3 mm margins take the place of the sheet's side padding; both together would waste 12 mm.
 const onRoll = (
   sheetMm: number,
 ) => `.cf-sheet { padding-inline: clamp(0mm, (100% - ${sheetMm - 6}mm) / 2, 3mm); }
-.cf-table { table-layout: fixed; }
 .cf-qr ${SIGNED_QR_ON_ROLL}
-.cf-long-numbers { table-layout: auto; }
 .cf-box { padding: 3px 0; border-block: 3px double #000; }`
 
 const ON_PAGE = `.cf-sheet { border: 1px solid #14181f; box-decoration-break: clone; }

@@ -101,7 +101,7 @@ ${alone(optionalRun(sale.customerPhone))}
 
 function itemTable({ lines }: DocumentSale, wording: Wording): Content {
   const heads = ([texts.item, saleTexts.unitPrice, 'qty', 'total'] as const).map(wording.t)
-  // four digits don't fit the fixed columns, and a number broken in two would be misread
+  // from four digits on, the columns follow the numbers and the currency may go below its amount
   const hasLongNumbers = lines.some(line => Math.max(line.unitPrice, line.lineTotal, line.quantity) >= 1000)
   return html`<table class="cf-table${hasLongNumbers && ' cf-long-numbers'}">
 <thead><tr>${heads.map(head => html`<th>${head}</th>`)}</tr></thead>

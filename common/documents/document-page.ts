@@ -5,7 +5,7 @@ interface DocumentPage {
   readonly direction: Direction
   readonly title: string
   readonly paper: { readonly size: string; readonly marginMm: number }
-  /** Holds no text of the document, and no selector but `body` itself that ends in the word "body". */
+  /** Not escaped, so no typed text. No class may end in "-body": the bundle would take it for the body's rule. */
   readonly style: string
   readonly content: Html
 }

@@ -2,7 +2,9 @@ const INK = '#14181f'
 const GREY = '#566070'
 const RULE = '#d5dae2'
 
-export const RETAIL_INVOICE_STYLE = `body { padding: 0 1px; background: #eef1f6; color: ${INK}; font-size: 12px; line-height: 1.5; }
+// The page is grey on a screen only: on paper the frame fills its width, and only a band below it would be grey.
+export const RETAIL_INVOICE_STYLE = `body { padding: 0 1px; color: ${INK}; font-size: 12px; line-height: 1.5; }
+@media screen { body { background: #eef1f6; } }
 .rl-frame { display: flex; flex-direction: column; max-width: 190mm; min-height: 250mm; margin: 0 auto; padding: 7px;
   border: 1.4px solid ${INK}; outline: 1px solid ${RULE}; outline-offset: -8px; background: #fff;
   box-decoration-break: clone; }

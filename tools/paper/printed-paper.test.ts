@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
 import { afterAll, describe, expect, test } from 'vitest'
@@ -67,6 +68,27 @@ describe.each([
     const picture = await printedRoll({ layout, direction, sample: SAMPLES.extremes, paper })
     expect(measure(picture)).toEqual({ paper, left: edge, right: edge, rule: paper - 2 * edge })
   })
+})
+
+test.each([80, 'a4'] as const)(
+  "a café item's amounts keep their currency on their line (%s)",
+  async paper => {
+    const sample = { sale: { lines: [testLine({ quantity: 1, unitPrice: 160, lineTotal: 184 })] } }
+    const linesOf = async (direction: 'ltr' | 'rtl') => {
+      const input = await printer.print({ layout: 'cafe', direction, sample, paper })
+      return execFileSync('pdftotext', ['-layout', '-', '-'], { input, encoding: 'utf8' }).split('\n')
+    }
+    expect(await linesOf('ltr')).toContainEqual(expect.stringMatching(/160\.00 SAR.*184\.00 SAR/))
+    const arabicRow = (await linesOf('rtl')).find(line => line.includes('184.00'))
+    expect(arabicRow?.match(/س/g)).toHaveLength(2)
+  },
+)
+
+test("below the retail invoice's frame the A4 paper stays white", async () => {
+  const pdf = await printer.print({ layout: 'retail', direction: 'rtl', sample: {}, paper: 'a4' })
+  const [picture = Buffer.alloc(0)] = await printer.picturesOf(pdf, 30, 'colour')
+  const { data, width, height } = PNG.sync.read(picture)
+  expect(new Set(data.subarray(Math.ceil(height * 0.9) * width * 4))).toEqual(new Set([255]))
 })
 
 describe.each(['retail', 'cafe'] as const)('the %s layout', layout => {
