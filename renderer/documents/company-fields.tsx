@@ -9,7 +9,7 @@ interface CompanyField {
   readonly key: CompanyText
   readonly label: Label
   readonly maxLength: number
-  /** Of the six columns. A third holds a number or an address in Latin letters. */
+  /** The narrow fields hold numbers or an e-mail address, so they are written left to right. */
   readonly width: keyof typeof WIDTHS
 }
 

@@ -21,7 +21,7 @@ export function PrinterFields({ draft, onChange, printers }: PrinterFieldsProps)
       { value: '', text: t(printing.systemDefault) },
       ...printers.map(({ name, displayName }) => ({ value: name, text: displayName })),
     ]
-    // a saved printer that is unplugged, or out of a browser's sight, stays chosen
+    // the saved printer stays chosen when it isn't listed: it may be unplugged, and a browser lists none
     if (!options.some(({ value }) => value === chosen)) options.push({ value: chosen, text: chosen })
     return (
       <Field label={t(label)} className="sm:col-span-3">

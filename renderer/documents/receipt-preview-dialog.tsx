@@ -30,7 +30,7 @@ interface ReceiptPreviewDialogProps {
 export function ReceiptPreviewDialog({ saleId, ...others }: ReceiptPreviewDialogProps) {
   const [format, setFormat] = useState<ReceiptFormat>('thermal')
   if (!saleId) return null
-  // keyed, so that one sale's receipt never stands in for another's
+  // keyed, so that the previous sale's receipt isn't shown while this one loads
   return <OpenPreview key={saleId} saleId={saleId} format={format} onFormatChange={setFormat} {...others} />
 }
 

@@ -177,6 +177,9 @@ test('a browser keeps the settings through a failed load, and prints a roll as l
   await page.click('button', register.viewInvoice.ar)
   await page.find('button', invoices.print.ar)
   await page.gone('PDF')
+  await page.press('Escape')
+  await page.find('button', invoices.exportExcel.ar)
+  await page.gone(invoices.design.ar) // this shop hasn't chosen its business, so there is no design to show
 })
 
 async function configure(page: Page): Promise<void> {
@@ -209,8 +212,11 @@ function shownDocument() {
   return {
     text: shown.body.textContent,
     widthMm: Math.round((frame.offsetWidth * 25.4) / 96),
-    hasArabicFont: [...shown.fonts].some(
-      face => face.status === 'loaded' && face.unicodeRange.includes('U+600'),
+    // the printer's boldest weight too, or lines would break elsewhere than on paper
+    hasArabicFont: ['400', '700'].every(weight =>
+      [...shown.fonts].some(
+        face => face.status === 'loaded' && face.weight === weight && face.unicodeRange.includes('U+600'),
+      ),
     ),
     isWhole:
       left >= 0 &&

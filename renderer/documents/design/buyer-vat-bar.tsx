@@ -6,7 +6,7 @@ import { designLabels } from './design-labels.ts'
 interface BuyerVatBarProps {
   readonly value: string
   readonly onValueChange: (value: string) => void
-  /** The sheet is gone, and with it the field in which the number may have been typed so far. */
+  /** Set once the sheet is hidden, so that a number begun in the sheet can be finished here. */
   readonly takesFocus: boolean
 }
 

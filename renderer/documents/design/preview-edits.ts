@@ -24,7 +24,7 @@ export interface PreviewEdits {
   readonly buyerVat: string
   readonly buyerCr: string
   readonly buyerAddress: string
-  /** Absent until typed into; then these four stand over the company profile. */
+  /** Absent until typed into; then these four override the company profile. */
   readonly companyName?: string
   readonly companyVat?: string
   readonly companyCr?: string

@@ -91,10 +91,12 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
         {may('printing.print') && !isWebClient && (
           <BundlePdfButton listing={listing} showError={setPaperError} />
         )}
-        <Button onClick={() => setDesigning(!isDesigning)}>
-          <PencilRuler />
-          {t(isDesigning ? invoices.hideDesign : invoices.design)}
-        </Button>
+        {track && (
+          <Button onClick={() => setDesigning(!isDesigning)}>
+            <PencilRuler />
+            {t(isDesigning ? invoices.hideDesign : invoices.design)}
+          </Button>
+        )}
       </PageHeader>
       {!isDesigning && <InvoiceList listing={listing} error={error} onOpen={setShown} />}
       {isDesigning && error && <Alert>{error}</Alert>}

@@ -5,10 +5,10 @@ import { replaceSheet } from './replace-sheet.ts'
 import { listenToSheet, mountSheetControls, type SheetOwner, selectPlaceholder } from './sheet-editor.ts'
 import type { SheetLayout } from './sheet-layouts.ts'
 
-/** What the panel keeps for the sheet, which is gone while an error stands in its place. */
+/** Kept by the panel, because the sheet is unmounted while an error is shown. */
 export interface SheetMemory {
   scrollTop: number
-  /** A field that the next document brings, and that is to get the focus. */
+  /** A newly added field: it gets the focus after the next rebuild. */
   awaitedField?: FieldKey
 }
 

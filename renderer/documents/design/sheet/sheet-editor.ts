@@ -10,7 +10,7 @@ import type { SheetLayout } from './sheet-layouts.ts'
 /** Makes a row appear in the document while it has no value, so that it can be typed into. */
 export const PLACEHOLDER = '…'
 
-/** The panel's side of the editor: it holds the values, and answers a report with a new document. */
+/** The panel's side of the editor: it holds the values, and rebuilds the document after each change. */
 export interface SheetOwner {
   readonly paymentMethod: DemoPayment
   readonly textOf: (key: string) => string
@@ -72,7 +72,7 @@ function reportButton(event: Event, owner: SheetOwner): void {
   const method = PAYMENT_METHODS.find(method => method === button?.dataset.pay)
   if (method) owner.onPaymentChange(method)
   else if (button?.dataset.rmline) {
-    // until the next document, the rows' numbers are those of other lines
+    // the shown rows keep their old line numbers until the rebuild, so an edit would hit the wrong line
     button.closest('tbody')?.setAttribute('inert', '')
     owner.onRemoveLine(Number(button.dataset.rmline))
   }

@@ -9,7 +9,7 @@ export interface SheetLayout {
   readonly style: string
 }
 
-// The sheet is paper, the same in both themes, so the screens' colours don't apply.
+// The sheet is paper: its colours are the same in both themes, and on a narrow screen it keeps its width and scrolls.
 const FIELDS = `
   html { scrollbar-width: thin }
   .tedit-input {
@@ -34,7 +34,8 @@ export const RETAIL_SHEET: SheetLayout = {
   productCells: 'tbody .rl-prod',
   styleId: 'retail-field-edit-style',
   style: `${FIELDS}
-    body { padding: 16px }
+    body { min-width: fit-content; padding: 16px }
+    .rl-frame { width: 190mm }
     .rl-tax { display: flex; align-items: baseline; gap: 4px; white-space: nowrap; text-align: start }
     :is(.rl-tax, .rl-kv) > :has(.tedit-input) { flex: 1; min-width: 10ch }
     .rl-prod .tedit-input { min-width: 16ch }
@@ -52,8 +53,8 @@ export const CAFE_SHEET: SheetLayout = {
   productCells: '.cf-table tbody .cf-prod',
   styleId: 'cafe-field-edit-style',
   style: `${FIELDS}
-    body { zoom: 1.3; width: auto; padding: 12px }
-    .cf-sheet { margin-inline: auto; border: 1px solid #d1d5db; box-shadow: 0 2px 12px #0002 }
+    body { zoom: 1.3; min-width: fit-content; padding: 12px }
+    .cf-sheet { max-width: none; border: 1px solid #d1d5db; box-shadow: 0 2px 12px #0002 }
     :is(.cf-row, .cf-kv) > :has(.tedit-input) { flex: 1 }
     .cf-meta .tedit-input { width: 17ch }
     .cf-meta .mono { text-align: start }
