@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
@@ -48,10 +48,12 @@ test('a customer buys on account and pays part; the invoice gets a debit note an
   await writeDebitNote(page)
 
   await page.click('button', invoices.exportExcel.ar)
-  const downloads = join(folder, 'Downloads')
-  const arrived = () => (existsSync(downloads) ? readdirSync(downloads) : [])
-  await expect.poll(arrived).toEqual([expect.stringMatching(/^invoices-[\d-]{10}\.xlsx$/)])
-  const { Sheets } = read(readFileSync(join(downloads, arrived().join())))
+  const dialog = await application.nextDialog()
+  expect(dialog.proposed).toMatch(/\/invoices-[\d-]{10}\.xlsx$/)
+  const workbook = join(folder, 'الفواتير.xlsx')
+  dialog.accept(workbook)
+  await expect.poll(() => existsSync(workbook)).toBe(true)
+  const { Sheets } = read(readFileSync(workbook))
   // the search holds for the workbook too, and the second Enter issued no second note
   expect(utils.sheet_to_json(Sheets.الفواتير ?? {})).toMatchObject([
     { 'رقم الفاتورة': 'INV-DN-000027', الإجمالي: 11.5 },
@@ -158,7 +160,7 @@ async function writeDebitNote(page: Page): Promise<void> {
   const note = page.within('dialog', 'INV-DN-000027')
   await note.see(documentKindLabel.debit.ar)
   await note.see(`${invoices.vatIncluded.ar}\n1.50`)
-  expect(await buttonsIn(page, '[role=dialog]')).toEqual([common.close.ar, common.close.ar])
+  expect(await buttonsIn(page, '[role=dialog]')).not.toContain(invoices.debitNote.ar)
   await page.press('Escape')
   await page.see(fill(invoices.savedCount.ar, { count: 2 }))
 }
@@ -172,7 +174,8 @@ async function lookAsCashier(page: Page): Promise<void> {
   await page.click('button', getShellRoute('invoices').label.ar)
   await page.click('button', 'INV-000026')
   await page.see(documentKindLabel.sale.ar)
-  expect(await buttonsIn(page, '[role=dialog]')).toEqual([common.close.ar, common.close.ar])
+  const offered = [common.close, invoices.previewTemplate, invoices.pdf, invoices.print, common.close]
+  expect(await buttonsIn(page, '[role=dialog]')).toEqual(offered.map(label => label.ar))
 }
 
 const buttonsIn = (page: Page, selector: string) =>
