@@ -182,6 +182,21 @@ test('after four seconds a receipt takes the phase-1 code', async () => {
   expect(scanned(await document)).toBe(phase1(shop))
 })
 
+test('the wait ends when the signing fails, and a later preview does not wait again', async () => {
+  using clock = testClock()
+  const shop = await openSigningCounter()
+  const document = shop.preview()
+  await clock.advance(500)
+  insertEInvoice(shop.db, {
+    saleId: shop.sale.id,
+    deviceId: shop.deviceId,
+    status: 'failed',
+    qrBase64: 'pending',
+  })
+  await clock.advance(250)
+  expect([await document, await shop.preview()].map(scanned)).toEqual([phase1(shop), phase1(shop)])
+})
+
 // the clock stands still here, so any wait would never end
 test('nothing waits where no invoice was ever signed, in a bundle, or after unlinking', async () => {
   using _clock = testClock()

@@ -27,6 +27,7 @@ export function documentSale(
   const { customer } = sale
   const invoiceKind = issuableKind(sale)
   const eInvoice = readEInvoice(db, sale.id)
+  const signedQr = eInvoice?.signedQr && signedQrDataUrl(eInvoice.signedQr)
   const [total, tax] = [fromCents(sale.totalCents), fromCents(sale.taxCents)]
   return {
     invoiceNumber: sale.invoiceNumber,
@@ -43,10 +44,9 @@ export function documentSale(
     ...(sale.kind !== 'sale' && noteReference(db, sale)),
     uuid: eInvoice?.uuid,
     clearancePending: eInvoice?.clearancePending,
-    isQrSigned: Boolean(eInvoice?.signedQr),
+    isQrSigned: Boolean(signedQr),
     qrDataUrl:
-      (eInvoice?.signedQr && signedQrDataUrl(eInvoice.signedQr)) ??
-      buildUnsignedQrDataUrl(company, { timestamp: sale.completedAt ?? isoNow(), total, tax }),
+      signedQr ?? buildUnsignedQrDataUrl(company, { timestamp: sale.completedAt ?? isoNow(), total, tax }),
     subtotal: fromCents(sale.subtotalCents),
     discount: fromCents(sale.discountCents),
     taxableAmount: fromCents(sale.totalCents - sale.taxCents),

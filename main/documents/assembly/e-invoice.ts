@@ -34,6 +34,7 @@ export function readEInvoice(db: Reader, saleId: string) {
   if (!stored) return undefined
   return {
     uuid: stored.uuid,
+    status: stored.status,
     signedQr: NO_QR.includes(stored.qrBase64) ? undefined : stored.qrBase64,
     clearancePending: stored.invoiceSubtype.startsWith('01') && stored.status !== 'accepted',
   }
@@ -41,7 +42,11 @@ export function readEInvoice(db: Reader, saleId: string) {
 
 /** A sale is signed in the background, so a receipt that is printed at once would miss its QR code. */
 export async function waitForSignedQr(db: Reader, saleId: string): Promise<void> {
-  const isStillToCome = () => !readEInvoice(db, saleId)?.signedQr && signsEInvoices(db)
+  function isStillToCome(): boolean {
+    const eInvoice = readEInvoice(db, saleId)
+    // one that has failed is never signed again
+    return !eInvoice?.signedQr && eInvoice?.status !== 'failed' && signsEInvoices(db)
+  }
   for (let waitedMs = 0; waitedMs < QR_WAIT_MS && isStillToCome(); waitedMs += QR_STEP_MS)
     await pause(QR_STEP_MS)
 }
