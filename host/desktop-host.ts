@@ -50,8 +50,9 @@ export interface HostFolders {
   readonly userData: string
   /** True when `--user-data-dir` was given, so the data folder must not be changed. */
   readonly userDataIsGiven: boolean
-  readonly documents: string
-  readonly desktop: string
+  /** These two are asked of the system, which takes a moment the first time. */
+  readonly documents: () => Promise<string>
+  readonly desktop: () => Promise<string>
   readonly temporary: string
 }
 

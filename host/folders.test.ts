@@ -30,9 +30,9 @@ describe.skipIf(process.platform !== 'linux')('folders', () => {
     })
   })
 
-  test('the desktop folder is read from user-dirs.dirs', () => {
-    expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'Desktop'))
+  test('the desktop folder is read from user-dirs.dirs', async () => {
+    expect(await hostFolders(thisSystem, folder, []).desktop()).toBe(join(homedir(), 'Desktop'))
     writeFileSync(join(folder, 'config', 'user-dirs.dirs'), '# own\nXDG_DESKTOP_DIR="$HOME/سطح المكتب"\n')
-    expect(hostFolders(thisSystem, folder, []).desktop).toBe(join(homedir(), 'سطح المكتب'))
+    expect(await hostFolders(thisSystem, folder, []).desktop()).toBe(join(homedir(), 'سطح المكتب'))
   })
 })

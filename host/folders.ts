@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { HostFolders } from './desktop-host.ts'
-import { runPowerShell } from './powershell.ts'
+import { powerShell } from './powershell.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
 
@@ -25,12 +25,8 @@ export function hostFolders(system: System, application: string, args: readonly 
     applicationData,
     userData: given === undefined ? own : resolve(given),
     userDataIsGiven: given !== undefined,
-    get documents() {
-      return knownFolder(system, 'Documents')
-    },
-    get desktop() {
-      return knownFolder(system, 'Desktop')
-    },
+    documents: knownFolder(system, 'Documents'),
+    desktop: knownFolder(system, 'Desktop'),
     temporary: tmpdir(),
   }
 }
@@ -49,28 +45,35 @@ function applicationDataFolder({ platform, environment, home, path }: System): s
 type KnownFolder = 'Documents' | 'Desktop'
 
 /** Asks the system, because the folder may be redirected to a cloud drive or have a localized name. */
-function knownFolder(system: System, name: KnownFolder): string {
-  const usual = system.path.join(system.home, name)
+function knownFolder(system: System, name: KnownFolder): () => Promise<string> {
+  let found: string | undefined
+  return async () => {
+    found ??= await askForFolder(system, name)
+    // without an answer, the usual place is right on most machines
+    return found ?? system.path.join(system.home, name)
+  }
+}
+
+async function askForFolder(system: System, name: KnownFolder): Promise<string | undefined> {
   switch (system.platform) {
     case 'win32':
-      return windowsFolder(system, name) || usual
+      return windowsFolder(system, name)
     case 'darwin':
-      return usual
+      return undefined
     default:
-      return xdgFolder(system, name) ?? usual
+      return xdgFolder(system, name)
   }
 }
 
 /** The names in .NET's `Environment.SpecialFolder`. */
 const specialFolders = { Documents: 'MyDocuments', Desktop: 'DesktopDirectory' }
+const patienceMs = 10_000
 
-function windowsFolder(system: System, name: KnownFolder): string | undefined {
-  try {
-    const environment = { KOLVEN_FOLDER: specialFolders[name] }
-    return runPowerShell(system, '[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { environment })
-  } catch {
-    return undefined // fall back to the default location, which is right on most machines
-  }
+async function windowsFolder(system: System, name: KnownFolder): Promise<string | undefined> {
+  const environment = { KOLVEN_FOLDER: specialFolders[name] }
+  const command = powerShell(system, '[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { environment })
+  const { status, stdout } = await system.execute(command, AbortSignal.timeout(patienceMs))
+  return (status === 0 && stdout.trim()) || undefined
 }
 
 function xdgFolder(system: System, name: KnownFolder): string | undefined {

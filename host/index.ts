@@ -54,7 +54,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const lifeCycle = createLifeCycle(system, async () => {
     await Promise.all([sessions.close(), printing.close()])
   })
-  // the first listener, so that a request behind a dialog ends before its database is closed
+  // the first listener: later ones wait for the dialogs and print jobs that this cancels
   lifeCycle.onQuit(() => ending.abort())
 
   return {

@@ -58,13 +58,23 @@ test('an installed build keeps its data in APPDATA', () => {
   expect(createHost().folders.userData).toBe('\\\\server\\noura\\KOLVENPOS')
 })
 
-test('documents and desktop are where Windows has moved them, and in the usual place without PowerShell', () => {
-  const { folders } = createHost()
-  expect(folders.documents).toBe('C:\\Users\\نورة\\Cloud\\المستندات')
-  expect(folders.desktop).toBe('C:\\Users\\نورة\\Cloud\\سطح المكتب')
-  windows.programs = []
-  expect(folders.documents).toBe('C:\\Users\\نورة\\Documents')
-})
+test.each([
+  ['documents', 'MyDocuments', 'Documents'],
+  ['desktop', 'DesktopDirectory', 'Desktop'],
+] as const)(
+  'Windows is asked for the %s folder without blocking, until it has answered',
+  async (place, name, usual) => {
+    const find = createHost().folders[place]
+    const moved = 'C:\\Users\\نورة\\Cloud\\ملفاتي'
+    windows.outcomes.push(
+      { status: 1, stdout: '', stderr: 'Blocked' },
+      { status: 0, stdout: `\ufeff${moved}\r\n`, stderr: '' },
+    )
+    expect([await find(), await find(), await find()]).toEqual([`C:\\Users\\نورة\\${usual}`, moved, moved])
+    expect(windows.executed).toMatchObject(Array(2).fill({ environment: { KOLVEN_FOLDER: name } }))
+    expect(windows.ran).toEqual([])
+  },
+)
 
 test('the text of an error reaches its dialog by the environment, never as part of the script', async () => {
   const text = "'); Remove-Item C:\\ #"

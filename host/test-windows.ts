@@ -3,11 +3,6 @@ import type { Command, Outcome, StartCommand, System } from './system.ts'
 
 export const POWERSHELL = 'D:\\Win\\System32\\WindowsPowerShell\\v1.0\\powershell.exe'
 
-const specialFolders: Readonly<Record<string, string>> = {
-  MyDocuments: 'C:\\Users\\نورة\\Cloud\\المستندات',
-  DesktopDirectory: 'C:\\Users\\نورة\\Cloud\\سطح المكتب',
-}
-
 /** A scripted Windows. A test changes its fields, and reads from them what the host did. */
 export class TestWindows implements System {
   readonly platform = 'win32'
@@ -68,9 +63,8 @@ export class TestWindows implements System {
   // unlike the real one it returns, or it would end the test process
   readonly exit = (code: number) => this.exitCodes.push(code) as never
 
-  #powerShellAnswer({ args, environment, input = '' }: Command): string | undefined {
+  #powerShellAnswer({ args, input = '' }: Command): string | undefined {
     const script = args.at(-1) ?? ''
-    if (script.includes('::GetFolderPath(')) return specialFolders[environment?.KOLVEN_FOLDER ?? '']
     const bytes = Buffer.from(input, 'base64')
     const owner = Buffer.from(`${this.user}:`)
     if (script.includes('::Protect(')) return Buffer.concat([owner, bytes.reverse()]).toString('base64')

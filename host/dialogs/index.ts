@@ -48,7 +48,7 @@ export function createDialogs(
   /** Windows opens the folder that was used last; zenity would open our working folder. */
   async function withFolder(proposed: string): Promise<string> {
     if (system.platform === 'win32' || path.isAbsolute(proposed)) return proposed
-    const { documents } = folders
+    const documents = await folders.documents()
     return path.join((await exists(documents)) ? documents : system.home, proposed)
   }
 

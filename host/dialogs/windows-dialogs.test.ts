@@ -15,7 +15,11 @@ const chose = (path: string): Outcome => ({
 function answering(...outcomes: Outcome[]) {
   const windows = new TestWindows()
   windows.outcomes.push(...outcomes)
-  const dialogs = createDialogs(windows, { documents: 'C:\\Documents' }, new AbortController().signal)
+  const dialogs = createDialogs(
+    windows,
+    { documents: async () => 'C:\\Documents' },
+    new AbortController().signal,
+  )
   return { windows, dialogs }
 }
 

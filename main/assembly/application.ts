@@ -1,6 +1,7 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
 import type { Phase1Services } from '#main/access/index.ts'
+import type { PrintRunner } from '#main/documents/index.ts'
 import type { WebServer } from '#main/remote/index.ts'
 import type { BackgroundJobs, DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
 import type { RunMode } from './environment.ts'
@@ -23,6 +24,7 @@ export interface Application {
   /** Cloud: the environment holds credentials for the first administrator of a new database. */
   canCreateAdministrator?: boolean
   phase1Services?: Phase1Services
+  printRunner?: PrintRunner
   mainWindow?: HostWindow
   webServer?: WebServer
 }

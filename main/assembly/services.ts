@@ -16,7 +16,7 @@ export async function assembleServices(application: Application, database: Datab
     getBusinessTrack: () => application.openTrack,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
-    documentsFolder: host.folders.documents,
+    findDocumentsFolder: host.folders.documents,
     exportTestFolder: exportTestFolder(host.installed),
     temporaryFolder: host.folders.temporary,
     // nobody sits at the machine of a hosted shop
@@ -25,6 +25,7 @@ export async function assembleServices(application: Application, database: Datab
   keepStatisticsFresh(database.client, jobs)
   const { access } = services
   application.phase1Services = access
+  application.printRunner = services.documents.runner
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   if (cloudMode) application.canCreateAdministrator = await createFirstCloudAdministrator(access)
 

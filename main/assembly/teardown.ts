@@ -6,7 +6,7 @@ export async function tearDown(application: Application): Promise<void> {
   application.stopDiagnostics?.()
   const browsersGone = application.webServer?.stop()
   unregisterHandlers(application.router)
-  await application.jobs.stop()
+  await Promise.all([application.jobs.stop(), application.printRunner?.close()])
   if (application.databaseRuntime) disconnectDatabase(application.databaseRuntime)
   if (application.deviceRuntime && application.deviceRuntime !== application.databaseRuntime)
     disconnectDatabase(application.deviceRuntime)

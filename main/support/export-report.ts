@@ -23,7 +23,7 @@ export async function exportReport(sources: SupportSources): Promise<SupportExpo
   const { host } = sources
   const generatedAt = isoNow()
   const fileName = `KOLVENPOS-support-${fileStamp(generatedAt)}.txt`
-  const filePath = saveForUser(host.folders, fileName, await writeReport(sources, generatedAt))
+  const filePath = await saveForUser(host.folders, fileName, await writeReport(sources, generatedAt))
   host.revealFile(filePath)
   const mailOpened =
     SUPPORT_EMAIL !== '' &&

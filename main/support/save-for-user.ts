@@ -4,14 +4,14 @@ import type { HostFolders } from '#host/desktop-host.ts'
 import { attempt, replaceFile } from '#main/runtime/index.ts'
 
 /** Saves a file in the first writable folder, trying the easiest to find first; returns its path. */
-export function saveForUser(folders: HostFolders, name: string, content: string): string {
+export async function saveForUser(folders: HostFolders, name: string, content: string): Promise<string> {
   const save = (folder: string): string => {
     const path = join(folder, name)
     replaceFile(path, content)
     return path
   }
   for (const place of ['desktop', 'documents'] as const) {
-    const folder = folders[place] // asking the system for it may take a while
+    const folder = await folders[place]()
     const path = existsSync(folder) && attempt('support:export', () => save(folder))
     if (path) return path
   }

@@ -28,7 +28,12 @@ function openSupport({ opens = true, databasePath = '/missing/shop.db' } = {}) {
   const desktop = temporaryFolder()
   const openInBrowser = vi.fn(async (_address: string) => opens)
   const revealFile = vi.fn()
-  const host = { version: '1.4.1', installed: true, locale: 'ar-SA', folders: { desktop } }
+  const host = {
+    version: '1.4.1',
+    installed: true,
+    locale: 'ar-SA',
+    folders: { desktop: async () => desktop },
+  }
   const router = new RequestRouter()
   registerHandlers(
     router,
@@ -75,13 +80,15 @@ test('without an address or a mail program the report is saved all the same', as
   expect(readFileSync(filePath, 'utf8')).toMatch(/--- log file \(tail\) ---\n\(log file not available\)$/)
 })
 
-test('a report is saved in the first writable folder', () => {
+test('a report is saved in the first writable folder', async () => {
   const file = join(temporaryFolder(), 'no folder')
   writeFileSync(file, '')
-  const folders = { desktop: file, documents: temporaryFolder(), temporary: temporaryFolder() } as HostFolders
-  const save = (documents: string) => saveForUser({ ...folders, documents }, 'report.txt', 'all is well')
-  expect(save(folders.documents)).toBe(join(folders.documents, 'report.txt'))
-  expect(save('/missing')).toBe(join(folders.temporary, 'report.txt'))
+  const folders = { desktop: async () => file, temporary: temporaryFolder() } as HostFolders
+  const save = (path: string) =>
+    saveForUser({ ...folders, documents: async () => path }, 'report.txt', 'all is well')
+  const documents = temporaryFolder()
+  expect(await save(documents)).toBe(join(documents, 'report.txt'))
+  expect(await save('/missing')).toBe(join(folders.temporary, 'report.txt'))
   expect(readFileSync(join(folders.temporary, 'report.txt'), 'utf8')).toBe('all is well')
 })
 

@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { PrinterSummary, PrintSettingsSummary, ReceiptFormat } from '#contract/printing.ts'
@@ -21,6 +22,8 @@ const PDF = { name: 'PDF', extension: 'pdf' }
 /** Puts any HTML page on paper or into a file. It checks no permission and writes no audit record. */
 export class PrintRunner {
   readonly #host: PaperOptions
+  readonly #jobs = new Set<Promise<unknown>>()
+  #isClosed = false
 
   constructor(host: PaperOptions) {
     this.#host = host
@@ -46,9 +49,7 @@ export class PrintRunner {
     const printing = onDesktop(this.#host.printing)
     const printerName = (format === 'a4' ? settings.a4PrinterName : settings.thermalPrinterName) || undefined
     const paper = format === 'a4' ? format : { rollWidthMm: settings.thermalPaperWidthMm }
-    await refusingHostFailures(() =>
-      printing.print({ html }, { printerName, copies: settings.copies, paper }),
-    )
+    await this.#run(() => printing.print({ html }, { printerName, copies: settings.copies, paper }))
     return printerName ?? null
   }
 
@@ -58,7 +59,7 @@ export class PrintRunner {
     makeContent: () => FileContent | Promise<FileContent>,
   ): Promise<string | null> {
     const dialogs = onDesktop(this.#host.dialogs)
-    return refusingHostFailures(async () => {
+    return this.#run(async () => {
       const path = await dialogs.saveFile(request)
       if (!path) return null
       await writeWholeFile(path, await makeContent())
@@ -84,7 +85,29 @@ export class PrintRunner {
   /** The PDF of a long page, made when it is read. The page waits in a temporary file of this name. */
   renderPieces(pieces: AsyncIterable<string>, name: string, layout: PdfLayout): AsyncIterable<Uint8Array> {
     const parent = this.#host.temporaryFolder ?? tmpdir()
-    return renderThroughFile(onDesktop(this.#host.printing), pieces, { parent, name }, layout)
+    const printing = onDesktop(this.#host.printing)
+    return renderThroughFile(printing, this.#untilClosed(pieces), { parent, name }, layout)
+  }
+
+  /** At the quit, which has cancelled the host's jobs and dialogs: waits until they have removed their files. */
+  async close(): Promise<void> {
+    this.#isClosed = true
+    await Promise.allSettled(this.#jobs)
+    // their callers still write an audit record
+    await setImmediate()
+  }
+
+  #run<Result>(work: () => Promise<Result>): Promise<Result> {
+    const job = refusingHostFailures(work)
+    this.#jobs.add(job)
+    return job.finally(() => this.#jobs.delete(job))
+  }
+
+  async *#untilClosed(pieces: AsyncIterable<string>): AsyncGenerator<string> {
+    for await (const piece of pieces) {
+      if (this.#isClosed) throw refusal(formMessages.printCancelled.en)
+      yield piece
+    }
   }
 }
 

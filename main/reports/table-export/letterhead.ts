@@ -1,5 +1,5 @@
 import { companyProfiles } from '#main/documents/tables.ts'
-import { findRow, type Reader, recordError } from '#main/runtime/index.ts'
+import { attempt, findRow, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 
 export interface CompanyHeader {
@@ -20,7 +20,8 @@ export interface Letterhead {
 }
 
 export function companyHeader(db: Reader): CompanyHeader {
-  const profile = readProfile(db)
+  // the table is worth saving without its header too
+  const profile = attempt('export:table', () => findRow(db, companyProfiles, ONLY_ROW))
   return {
     name: profile?.name ?? '',
     legalName: profile?.legalName ?? null,
@@ -28,16 +29,6 @@ export function companyHeader(db: Reader): CompanyHeader {
     crNumber: profile?.crNumber ?? null,
     address: [profile?.address, profile?.city].filter(Boolean).join('، ') || null,
     logo: logoAddress(profile?.logoData, profile?.logoMimeType),
-  }
-}
-
-/** The table is worth saving without its header too. */
-function readProfile(db: Reader) {
-  try {
-    return findRow(db, companyProfiles, ONLY_ROW)
-  } catch (failure) {
-    recordError('export:table', failure)
-    return undefined
   }
 }
 

@@ -12,7 +12,7 @@ import { tableWorkbook } from './table-workbook.ts'
 
 export interface ExportFolders {
   /** Where the save dialog opens. */
-  readonly documentsFolder?: string
+  readonly findDocumentsFolder?: () => Promise<string>
   /** With this folder, files are written there without a dialog. */
   readonly exportTestFolder?: string
 }
@@ -40,7 +40,7 @@ export class TableExportService {
   }
 
   async #save(table: TableExportInput, letterhead: Letterhead): Promise<string | null> {
-    const { documentsFolder = '', exportTestFolder } = this.#folders
+    const { findDocumentsFolder, exportTestFolder } = this.#folders
     const { format } = table
     const name = safeName(table.fileName)
     const render = () => (format === 'pdf' ? this.#pdf(table, letterhead) : tableWorkbook(table, letterhead))
@@ -50,7 +50,7 @@ export class TableExportService {
       return path
     }
     const day = letterhead.exportedAt.toISOString().slice(0, 10)
-    const proposed = join(documentsFolder, `${name}-${day}.${format}`)
+    const proposed = join((await findDocumentsFolder?.()) ?? '', `${name}-${day}.${format}`)
     return this.#runner.saveFile(
       { proposed, filter: { name: FILTER_NAMES[format], extension: format } },
       render,

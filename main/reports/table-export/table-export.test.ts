@@ -15,7 +15,7 @@ test.each([
   ['xlsx', 'x'.repeat(120), `${'x'.repeat(100)}-2027-03-01.xlsx`, 'Excel'],
 ])('a %s named %j is proposed in the documents folder as %j', async (format, fileName, proposed, name) => {
   using _clock = testClock('2027-03-01T23:30:00.000Z')
-  const { request, paper } = await openTestShop({ documentsFolder: '/documents' })
+  const { request, paper } = await openTestShop({ findDocumentsFolder: async () => '/documents' })
   const result = await request('export:table', { ...testTable({ fileName }), format })
   expect(paper.saveDialogs).toEqual([
     { proposed: join('/documents', proposed), filter: { name, extension: format } },
