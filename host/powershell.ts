@@ -13,6 +13,17 @@ export function runPowerShell(system: System, script: string, values: Values): s
   return stdout.trim()
 }
 
+/**
+ * Ends a failing script with exit code 2 and the system's own reason. PowerShell would exit with 1, and wrap the
+ * reason in 'Exception calling "Print" with "0" argument(s)'.
+ */
+export const withPlainErrors = (script: string): string => `try {
+  ${script}
+} catch {
+  [Console]::Error.WriteLine($_.Exception.GetBaseException().Message)
+  exit 2
+}`
+
 export const powerShell = (system: System, script: string, values: Values): Command => ({
   program: windowsProgram(system, 'System32', 'WindowsPowerShell', 'v1.0', 'powershell.exe'),
   args: [

@@ -51,6 +51,11 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(log.mock.calls).toEqual([['KOLVENPOS: "$(id)" <b> --second']])
   })
 
+  test('an argument that no program can be given is a failed outcome, not an exception', async () => {
+    const { program } = install('lp')
+    expect(await thisSystem.execute({ program, args: ['Till\0'] })).toMatchObject({ status: null })
+  })
+
   test('without a display no dialog is started', async () => {
     vi.spyOn(console, 'error').mockReturnValue()
     const zenity = install('zenity')

@@ -51,7 +51,7 @@ function run(command: Command, timeout: number): Outcome {
 }
 
 function execute(command: Command, signal?: AbortSignal): Promise<Outcome> {
-  return new Promise(resolve => {
+  return new Promise<Outcome>(resolve => {
     const options = { env: environmentOf(command), signal, windowsHide: true }
     const child = execFile(command.program, command.args, options, (error, stdout, stderr) => {
       process.off('exit', end)
@@ -62,8 +62,11 @@ function execute(command: Command, signal?: AbortSignal): Promise<Outcome> {
     const end = () => void child.kill()
     process.on('exit', end)
     child.stdin?.on('error', () => undefined).end(command.input)
-  })
+  }).catch(notStarted)
 }
+
+/** Some failures to start are thrown at once, such as an argument that holds a NUL character. */
+const notStarted = (error: Error): Outcome => ({ status: null, stdout: '', stderr: error.message })
 
 async function start(command: StartCommand): Promise<Started> {
   const { program, args, input, detached = false } = command

@@ -1,12 +1,13 @@
-import { powerShell } from '../powershell.ts'
+import { powerShell, withPlainErrors } from '../powershell.ts'
 import type { Command, System } from '../system.ts'
 import { DECLINED, type DialogProgram } from './dialog-program.ts'
 
 /** Windows' own dialogs, shown by PowerShell. */
 export function windowsDialogs(system: System): DialogProgram {
   const { path } = system
+  // PowerShell's own exit code for an error would read as a cancel
   const command = (script: string, environment: Record<string, string>): Command =>
-    powerShell(system, inFront(script), { environment })
+    powerShell(system, withPlainErrors(inFront(script)), { environment })
   return {
     saveFile: ({ title = '', proposed, filter }) =>
       command(SAVE_FILE, {
@@ -31,23 +32,15 @@ export function windowsDialogs(system: System): DialogProgram {
   }
 }
 
-/**
- * A background process can't take the foreground, so the dialog belongs to an unseen window that stays on top.
- * PowerShell itself exits with 1 on an error, which would read as a cancel.
- */
-export const inFront = (script: string): string => `try {
-  Add-Type -AssemblyName System.Windows.Forms
+/** A background process can't take the foreground, so the dialog belongs to an unseen window that stays on top. */
+export const inFront = (script: string): string => `Add-Type -AssemblyName System.Windows.Forms
   [Windows.Forms.Application]::EnableVisualStyles()
   $owner = New-Object Windows.Forms.Form -Property @{
     TopMost = $true; ShowInTaskbar = $false; Opacity = 0; StartPosition = 'CenterScreen'
   }
   $owner.Show()
   $owner.Activate()
-  ${script}
-} catch {
-  [Console]::Error.WriteLine($_)
-  exit 2
-}`
+  ${script}`
 
 const SHOW = `if ($dialog.ShowDialog($owner) -ne 'OK') { exit ${DECLINED} }`
 

@@ -17,7 +17,7 @@ export function keepSparePage(open: () => Promise<HiddenPage>): () => Promise<Hi
       await hidden?.step(hidden.page.send('Runtime.evaluate', { expression: '0' }), ANSWER_MS)
       return hidden
     } catch {
-      // it has crashed or fallen asleep while it waited
+      // it has crashed, or the browser has frozen it as an idle tab
       hidden?.[Symbol.dispose]()
       return undefined
     }

@@ -27,8 +27,8 @@ export function readTypeface(): Promise<Face[]> {
 }
 
 /**
- * The browser lays a footer out apart from the page, and waits for no font there. It finds these at once only
- * because the page has loaded the very same sources.
+ * The browser lays a footer out apart from the page, and doesn't wait for its fonts to load. These are in its
+ * cache, because the page has loaded the same sources.
  */
 export async function footerStyle(): Promise<string> {
   const rules = (await readTypeface()).map(

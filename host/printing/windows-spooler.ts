@@ -1,5 +1,5 @@
 import { inFront } from '../dialogs/windows-dialogs.ts'
-import { powerShell } from '../powershell.ts'
+import { powerShell, withPlainErrors } from '../powershell.ts'
 import type { System } from '../system.ts'
 import { printFailure } from './failures.ts'
 import { A4, MM_PER_INCH } from './sheets.ts'
@@ -29,14 +29,13 @@ export function windowsSpooler(system: System, run: RunProgram): Spooler {
         KOLVEN_WIDTH: hundredthsOfInch(widthMm),
         KOLVEN_HEIGHT: hundredthsOfInch(heightMm),
       }
-      const outcome =
-        printerName === undefined
-          ? await run(powerShell(system, inFront(CHOOSE_PRINTER + PRINT_PDF), { environment }), DIALOG_MS)
-          : await run(powerShell(system, NAMED_PRINTER + PRINT_PDF, { environment }))
+      const asks = printerName === undefined
+      const script = withPlainErrors((asks ? inFront(CHOOSE_PRINTER) : NAMED_PRINTER) + PRINT_PDF)
+      const outcome = await run(powerShell(system, script, { environment }), asks ? DIALOG_MS : undefined)
       const answer = outcome.status === 0 ? outcome.stdout.trim().split(/\s+/).at(-1) : undefined
       if (answer === 'cancelled') throw printFailure('cancelled')
       if (answer === 'missing') throw printFailure('printerMissing', { detail: printerName })
-      // a script that ends without its last word has not printed, whatever its exit code
+      // a script that ends without saying "printed" has not printed, whatever its exit code
       if (answer !== 'printed') throw refusedBy(outcome)
     },
   }
