@@ -31,12 +31,15 @@ export class Frame {
     await this.#look((page, text) => page.body.textContent.includes(text), text, `"${text}" isn't to be seen`)
   }
 
-  /** The texts of the fields, by their labels. */
+  /** The texts of the fields, by their labels. Waits for them: the first document gets them after its load. */
   fields(): Promise<Record<string, string>> {
     return this.#look(
-      page => Object.fromEntries([...page.querySelectorAll('input')].map(one => [one.ariaLabel, one.value])),
+      page => {
+        const fields = [...page.querySelectorAll('input')]
+        return fields.length > 0 && Object.fromEntries(fields.map(one => [one.ariaLabel, one.value]))
+      },
       '',
-      'There is no document',
+      'There is no field',
     )
   }
 
