@@ -1,6 +1,6 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { formMessages } from '#contract/form-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { formTexts } from '#renderer/catalog/product-form-texts.ts'
@@ -18,9 +18,9 @@ TEA-1,شاي أخضر,pc,4,10,6281000000011,12
 TEA-1-XL,Green tea XL,pc,9,20,6281000000028,3
 SUGAR,Sugar,sack,9,20,,`
 
-test.concurrent.each<Direction>(['rtl', 'ltr'])(
+test.concurrent.for<Direction>(['rtl', 'ltr'])(
   'a shop fills its catalog by hand and by spreadsheet (%s)',
-  async direction => {
+  async (direction, { expect }) => {
     const t = (label: Label) => shellLabel(label, direction)
     const folder = temporaryFolder()
     const file = (name: string, content: string, encoding: BufferEncoding) => {
