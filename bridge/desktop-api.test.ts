@@ -30,7 +30,7 @@ test.each<
     'refused',
   ],
   ['any text', api => api.products.findByBarcode(' 1 '), ['products:find-by-barcode', ' 1 '], null, null],
-  ['anything', api => api.zatca.monitor([1]), ['zatca:monitor', [1]], { a: 1 }, { a: 1 }],
+  ['anything', api => api.zatca.monitor([1] as never), ['zatca:monitor', [1]], { a: 1 }, { a: 1 }],
   ['a default', api => api.printing.testPrint(), ['printing:test-print', {}], undefined, { ok: true }],
   [
     'named arguments',

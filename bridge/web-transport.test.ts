@@ -39,14 +39,14 @@ test('the screens of a browser reach the service process as its user', async () 
   expect(lost).toEqual({ code: 'AUTH_NOT_FOUND', message: 'The requested user was not found.' })
 
   workspace.router.handle('zatca:monitor', ({ payload }) => (payload === undefined ? undefined : [payload]))
-  expect(await ipcClient.zatca.monitor(undefined)).toBeNull()
-  expect(await ipcClient.zatca.monitor(null)).toEqual([null])
+  expect(await ipcClient.zatca.monitor(undefined as never)).toBeNull()
+  expect(await ipcClient.zatca.monitor(null as never)).toEqual([null])
 
   await ipcClient.auth.logout()
   expect(signedOut).not.toHaveBeenCalled()
   await expect(ipcClient.roles.list()).rejects.toThrow('AUTH_SESSION_EXPIRED')
   expect(signedOut).toHaveBeenCalledOnce()
-  await expect(ipcClient.zatca.monitor('x'.repeat(100_000))).rejects.toThrow('BODY_TOO_LARGE')
+  await expect(ipcClient.zatca.monitor({ search: 'x'.repeat(100_000) })).rejects.toThrow('BODY_TOO_LARGE')
   expect(signedOut).toHaveBeenCalledTimes(2)
 })
 

@@ -1,5 +1,13 @@
 import { z } from 'zod'
 import { defineChannels, typed } from './channel.ts'
+import {
+  type ZatcaArchiveExport,
+  type ZatcaMonitorDetail,
+  type ZatcaMonitorPage,
+  zatcaArchiveRangeSchema,
+  zatcaMonitorQuerySchema,
+  zatcaRecordReferenceSchema,
+} from './zatca-monitor.ts'
 
 export type ZatcaAlerts = {
   readonly pending: number
@@ -65,15 +73,30 @@ export const zatcaChannels = defineChannels({
     channel: 'zatca:export-archive',
     api: 'zatca.exportArchive',
     outsideTable: true,
-    request: z.unknown(),
+    request: zatcaArchiveRangeSchema,
+    requestCheckedBy: 'service',
+    absent: {},
+    absentFor: 'service',
+    result: typed<ZatcaArchiveExport>(),
   },
-  zatcaMonitor: { channel: 'zatca:monitor', api: 'zatca.monitor', outsideTable: true, request: z.unknown() },
+  zatcaMonitor: {
+    channel: 'zatca:monitor',
+    api: 'zatca.monitor',
+    outsideTable: true,
+    request: zatcaMonitorQuerySchema,
+    requestCheckedBy: 'service',
+    absent: {},
+    absentFor: 'service',
+    result: typed<ZatcaMonitorPage>(),
+  },
   zatcaOnboardingLog: { channel: 'zatca:onboarding-log', api: 'zatca.onboardingLog', outsideTable: true },
   zatcaMonitorDetail: {
     channel: 'zatca:monitor-detail',
     api: 'zatca.monitorDetail',
     outsideTable: true,
-    request: z.unknown(),
+    request: zatcaRecordReferenceSchema,
+    requestCheckedBy: 'service',
+    result: typed<ZatcaMonitorDetail | null>(),
   },
   zatcaResend: { channel: 'zatca:resend', api: 'zatca.resend', outsideTable: true, request: z.unknown() },
 })
