@@ -21,7 +21,7 @@ export function createDesktopApi(invoke: Invoke, subscribe: Subscribe, contextIs
 }
 
 function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => Promise<unknown> {
-  const request = row.requestCheckedBy === 'service' ? z.unknown() : row.request
+  const request = row.requestCheckedBy ? z.unknown() : row.request
   return async (...args) => {
     const answer = row.request
       ? await invoke(row.channel, request?.parse(payloadOf(row, args)))

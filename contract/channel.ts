@@ -12,8 +12,10 @@ export interface ChannelEntry {
   /** What a missing payload is read as. */
   readonly absent?: unknown
   readonly absentFor?: 'service'
-  /** Both halves check a payload, unless the service alone is named here. */
-  readonly requestCheckedBy?: 'service'
+  /** Both halves check a payload, unless the service alone is named here, or the handler, which gets it raw. */
+  readonly requestCheckedBy?: 'service' | 'handler'
+  /** Whoever lacks the permission is told so before the payload is looked at. */
+  readonly permissionFirst?: true
   /** The payload can be too long to check at once: the handler gets it raw, and checks it in slices. */
   readonly checkedInSlices?: true
   /** The member takes these fields one by one and sends them as one record. */
@@ -58,7 +60,7 @@ export type AnswerOf<Entry> = Entry extends { answer: 'ok' }
         : unknown
 
 /** What a handler is given: the checked payload, unless it is to check it itself. */
-export type PayloadOf<Entry> = Entry extends { checkedInSlices: true }
+export type PayloadOf<Entry> = Entry extends { checkedInSlices: true } | { requestCheckedBy: 'handler' }
   ? unknown
   : Entry extends { request: infer Schema }
     ? SchemaOutput<Schema>

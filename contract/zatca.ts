@@ -1,5 +1,10 @@
-import { z } from 'zod'
 import { defineChannels, typed } from './channel.ts'
+import {
+  type ZatcaSignedInvoice,
+  type ZatcaSubmission,
+  type ZatcaValidationResults,
+  zatcaInvoiceInputSchema,
+} from './zatca-invoice.ts'
 import {
   type ZatcaArchiveExport,
   type ZatcaMonitorDetail,
@@ -8,6 +13,21 @@ import {
   zatcaMonitorQuerySchema,
   zatcaRecordReferenceSchema,
 } from './zatca-monitor.ts'
+import {
+  type ZatcaCreatedDevice,
+  type ZatcaJournalEntry,
+  type ZatcaStepResult,
+  zatcaDeviceFormSchema,
+  zatcaDeviceReferenceSchema,
+  zatcaOtpInputSchema,
+} from './zatca-onboarding.ts'
+import type {
+  ZatcaInvoiceRow,
+  ZatcaProcessingOutcome,
+  ZatcaQueueRow,
+  ZatcaRetryRound,
+  ZatcaStatus,
+} from './zatca-status.ts'
 
 export type ZatcaAlerts = {
   readonly pending: number
@@ -17,64 +37,98 @@ export type ZatcaAlerts = {
   readonly certExpiresAt: string | null
 }
 
+type ZatcaFailure = { readonly success: false; readonly error: string }
+export type ZatcaResult<Data> = { readonly success: true; readonly data: Data } | ZatcaFailure
+
+const deviceAndInvoiceSchema = zatcaDeviceReferenceSchema.extend({ invoice: zatcaInvoiceInputSchema })
+
+const shared = { outsideTable: true, requestCheckedBy: 'service', permissionFirst: true } as const
+const step = { ...shared, result: typed<ZatcaStepResult>() }
+
 export const zatcaChannels = defineChannels({
-  zatcaStatus: { channel: 'zatca:status', api: 'zatca.status', outsideTable: true },
+  zatcaStatus: { channel: 'zatca:status', api: 'zatca.status', ...shared, result: typed<ZatcaStatus>() },
   zatcaCreateDevice: {
     channel: 'zatca:create-device',
     api: 'zatca.createDevice',
-    outsideTable: true,
-    request: z.unknown(),
+    ...shared,
+    request: zatcaDeviceFormSchema,
+    requestCheckedBy: 'handler',
+    result: typed<ZatcaCreatedDevice>(),
   },
   zatcaGenerateCsr: {
     channel: 'zatca:generate-csr',
     api: 'zatca.generateCsr',
-    outsideTable: true,
-    request: z.unknown(),
+    ...shared,
+    request: zatcaDeviceReferenceSchema,
+    result: typed<{ readonly csr: string }>(),
   },
   zatcaStartOnboarding: {
     channel: 'zatca:start-onboarding',
     api: 'zatca.startOnboarding',
-    outsideTable: true,
-    request: z.unknown(),
+    ...step,
+    request: zatcaOtpInputSchema,
   },
   zatcaCheckCompliance: {
     channel: 'zatca:check-compliance',
     api: 'zatca.checkCompliance',
-    outsideTable: true,
-    request: z.unknown(),
+    ...shared,
+    request: deviceAndInvoiceSchema,
+    result: typed<ZatcaResult<ZatcaValidationResults>>(),
   },
   zatcaFinishOnboarding: {
     channel: 'zatca:finish-onboarding',
     api: 'zatca.finishOnboarding',
-    outsideTable: true,
-    request: z.unknown(),
+    ...step,
+    request: zatcaDeviceReferenceSchema,
   },
-  zatcaOnboard: { channel: 'zatca:onboard', api: 'zatca.onboard', outsideTable: true, request: z.unknown() },
-  zatcaSign: { channel: 'zatca:sign', api: 'zatca.sign', outsideTable: true, request: z.unknown() },
-  zatcaSubmit: { channel: 'zatca:submit', api: 'zatca.submit', outsideTable: true, request: z.unknown() },
+  zatcaOnboard: { channel: 'zatca:onboard', api: 'zatca.onboard', ...step, request: zatcaOtpInputSchema },
+  zatcaSign: {
+    channel: 'zatca:sign',
+    api: 'zatca.sign',
+    ...shared,
+    request: deviceAndInvoiceSchema,
+    result: typed<ZatcaResult<ZatcaSignedInvoice>>(),
+  },
+  zatcaSubmit: {
+    channel: 'zatca:submit',
+    api: 'zatca.submit',
+    ...shared,
+    request: deviceAndInvoiceSchema,
+    result: typed<ZatcaResult<ZatcaSubmission>>(),
+  },
   zatcaTestConnection: {
     channel: 'zatca:test-connection',
     api: 'zatca.testConnection',
-    outsideTable: true,
-    request: z.unknown(),
+    ...shared,
+    request: zatcaDeviceReferenceSchema,
+    result: typed<{ readonly success: true } | ZatcaFailure>(),
   },
-  zatcaInvoices: { channel: 'zatca:invoices', api: 'zatca.invoices', outsideTable: true },
-  zatcaQueue: { channel: 'zatca:queue', api: 'zatca.queue', outsideTable: true },
-  zatcaUnlink: { channel: 'zatca:unlink', api: 'zatca.unlink', outsideTable: true },
-  zatcaAlerts: {
-    channel: 'zatca:alerts',
-    api: 'zatca.alerts',
-    outsideTable: true,
-    result: typed<ZatcaAlerts>(),
+  zatcaInvoices: {
+    channel: 'zatca:invoices',
+    api: 'zatca.invoices',
+    ...shared,
+    result: typed<ZatcaInvoiceRow[]>(),
   },
-  zatcaRetryNow: { channel: 'zatca:retry-now', api: 'zatca.retryNow', outsideTable: true },
-  zatcaRenew: { channel: 'zatca:renew', api: 'zatca.renew', outsideTable: true, request: z.unknown() },
+  zatcaQueue: { channel: 'zatca:queue', api: 'zatca.queue', ...shared, result: typed<ZatcaQueueRow[]>() },
+  zatcaUnlink: {
+    channel: 'zatca:unlink',
+    api: 'zatca.unlink',
+    ...shared,
+    result: typed<{ readonly devices: number }>(),
+  },
+  zatcaAlerts: { channel: 'zatca:alerts', api: 'zatca.alerts', ...shared, result: typed<ZatcaAlerts>() },
+  zatcaRetryNow: {
+    channel: 'zatca:retry-now',
+    api: 'zatca.retryNow',
+    ...shared,
+    result: typed<ZatcaRetryRound>(),
+  },
+  zatcaRenew: { channel: 'zatca:renew', api: 'zatca.renew', ...step, request: zatcaOtpInputSchema },
   zatcaExportArchive: {
     channel: 'zatca:export-archive',
     api: 'zatca.exportArchive',
-    outsideTable: true,
+    ...shared,
     request: zatcaArchiveRangeSchema,
-    requestCheckedBy: 'service',
     absent: {},
     absentFor: 'service',
     result: typed<ZatcaArchiveExport>(),
@@ -82,21 +136,30 @@ export const zatcaChannels = defineChannels({
   zatcaMonitor: {
     channel: 'zatca:monitor',
     api: 'zatca.monitor',
-    outsideTable: true,
+    ...shared,
     request: zatcaMonitorQuerySchema,
-    requestCheckedBy: 'service',
     absent: {},
     absentFor: 'service',
     result: typed<ZatcaMonitorPage>(),
   },
-  zatcaOnboardingLog: { channel: 'zatca:onboarding-log', api: 'zatca.onboardingLog', outsideTable: true },
+  zatcaOnboardingLog: {
+    channel: 'zatca:onboarding-log',
+    api: 'zatca.onboardingLog',
+    ...shared,
+    result: typed<ZatcaJournalEntry[]>(),
+  },
   zatcaMonitorDetail: {
     channel: 'zatca:monitor-detail',
     api: 'zatca.monitorDetail',
-    outsideTable: true,
+    ...shared,
     request: zatcaRecordReferenceSchema,
-    requestCheckedBy: 'service',
     result: typed<ZatcaMonitorDetail | null>(),
   },
-  zatcaResend: { channel: 'zatca:resend', api: 'zatca.resend', outsideTable: true, request: z.unknown() },
+  zatcaResend: {
+    channel: 'zatca:resend',
+    api: 'zatca.resend',
+    ...shared,
+    request: zatcaRecordReferenceSchema,
+    result: typed<ZatcaProcessingOutcome>(),
+  },
 })

@@ -11,7 +11,7 @@ import { requirePermission, requireUser } from './permission.ts'
 import type { RequestCall, RequestRouter } from './request-router.ts'
 import { outsideWebRequest } from './web-request.ts'
 
-/** Registers the handler rows. `onActivity` is called after every successful request outside accounting. */
+/** Registers the handler rows. `onActivity` follows every successful request outside accounting and e-invoicing. */
 export function registerHandlers(
   router: RequestRouter,
   handlers: readonly Handler[],
@@ -37,7 +37,7 @@ export async function safely<Result>(
 ): Promise<Result> {
   try {
     const result = await operation()
-    if (onActivity && !scope.startsWith('accounting:')) notify(scope, onActivity)
+    if (onActivity && !/^(accounting|zatca):/.test(scope)) notify(scope, onActivity)
     return result
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError(scope, failure)
@@ -54,7 +54,9 @@ function notify(scope: string, hook: () => void): void {
 }
 
 async function answer({ entry, permission, run }: Handler, call: RequestCall): Promise<unknown> {
-  const payload = entry.checkedInSlices ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
+  if (entry.permissionFirst) actingUser(permission, undefined, call)
+  const raw = entry.checkedInSlices || entry.requestCheckedBy === 'handler'
+  const payload = raw ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
   const result = await run(payload, actingUser(permission, payload, call), call.push)
   if (entry.answer === 'ok') return { ok: true }
   return entry.result ? checkedResult(entry.channel, entry.result, result) : result
