@@ -28,3 +28,7 @@ export const grossFromNet = (net: number, rateBps: number): number =>
 /** The price before VAT of a shelf price. */
 export const netFromGross = (gross: number, rateBps: number): number =>
   fromCents(rateBps > 0 ? roundRatio(toCents(gross), 10_000, 10_000 + rateBps) : toCents(gross))
+
+/** A line can be signed as an e-invoice only if its VAT is within 1.1 halalas of its net amount times its rate. */
+export const vatFitsRate = (netCents: number, vatCents: number, rateBps: number): boolean =>
+  Math.abs(vatCents * 10_000 - netCents * rateBps) <= 11_000

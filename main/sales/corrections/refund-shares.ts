@@ -1,5 +1,6 @@
 import { roundRatio } from '#common/round-ratio.ts'
 import { sumOf } from '#common/sum-of.ts'
+import { vatFitsRate } from '#common/vat.ts'
 import type { SaleLine } from '../records/sale-record.ts'
 
 /** Units of one product, with what was paid or refunded for them. */
@@ -73,9 +74,8 @@ function nextShare(paid: Share, earlier: Share, quantity: number, rateBps: numbe
   )
 }
 
-/** A line can be signed as an e-invoice only if its VAT is within 1.1 halalas of its net amount times its rate. */
 const taxFitsRate = ({ lineTotalCents, taxCents }: Share, rateBps: number): boolean =>
-  Math.abs(taxCents * 10_000 - (lineTotalCents - taxCents) * rateBps) <= 11_000
+  vatFitsRate(lineTotalCents - taxCents, taxCents, rateBps)
 
 const minus = (share: Share, part: Share): Share => ({
   quantity: share.quantity - part.quantity,
