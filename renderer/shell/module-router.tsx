@@ -51,6 +51,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { AuditManagementPage } = await import('#renderer/access/audit-management-page.tsx')
     return ({ user }) => <AuditManagementPage actor={user} />
   }),
+  zatca: page(async () => {
+    const { ZatcaPortal } = await import('#renderer/einvoicing/zatca-portal.tsx')
+    return () => <ZatcaPortal />
+  }),
 }
 
 export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly routeId: RouteId }) {

@@ -1,15 +1,23 @@
 import type { ReactNode } from 'react'
+import { classes } from './classes.ts'
 
 interface FigureCardProps {
   readonly label: string
   readonly value: string
   readonly hint?: string
   readonly icon?: ReactNode
+  /** For a figure that asks for attention. */
+  readonly tone?: 'warn'
 }
 
 /** A key figure with its label. */
-export const FigureCard = ({ label, value, hint, icon }: FigureCardProps) => (
-  <section className="rounded-medium border bg-raised p-4">
+export const FigureCard = ({ label, value, hint, icon, tone }: FigureCardProps) => (
+  <section
+    className={classes(
+      'rounded-medium border p-4',
+      tone ? 'border-warn bg-warn-soft text-warn' : 'bg-raised',
+    )}
+  >
     <h3 className="flex items-center gap-2 text-small text-quiet [&_svg]:size-4">
       {icon}
       {label}

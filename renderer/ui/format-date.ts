@@ -1,4 +1,8 @@
 const dateTime = new Intl.DateTimeFormat('en-GB', { dateStyle: 'short', timeStyle: 'medium' })
+const date = new Intl.DateTimeFormat('en-GB', { dateStyle: 'short' })
+
+/** The local day: 07/03/2026. */
+export const formatDate = (iso: string): string => date.format(new Date(iso))
 
 /** Local date and time with Latin digits in both languages: 07/03/2026, 08:05:09. */
 export const formatDateTime = (iso: string): string => dateTime.format(new Date(iso))

@@ -1,0 +1,44 @@
+/** The portal is Arabic in both languages, as the tax authority's own is. */
+export const portal = {
+  title: 'بوابة الفوترة الإلكترونية (ZATCA)',
+  loading: 'جارٍ تحميل حالة الربط…',
+  refresh: 'Refresh status',
+  retry: 'إعادة المحاولة',
+  statusFailed: 'تعذّر تحميل حالة الربط',
+  setupTitle: 'ربط البرنامج بالفوترة الإلكترونية (المرحلة الثانية)',
+  setupText:
+    'أدخل بيانات منشأتك كما في السجل التجاري والعنوان الوطني، ثم اربط الجهاز برمز OTP من بوابة فاتورة.',
+  environment: 'البيئة',
+  totalInvoices: 'إجمالي الفواتير',
+  pending: 'بانتظار الإرسال',
+  counter: 'عداد الفواتير (ICV)',
+  unlink: 'فك ربط الجهاز',
+  unlinking: 'جارٍ فك الربط…',
+  unlinkHint: 'Deactivate this device and reset configuration (invoice records are kept)',
+  unlinkQuestion: {
+    en: 'Unlink this device from ZATCA? The EGS device will be deactivated, its secrets removed, and configuration reset. Submitted invoice records are kept.',
+    ar: 'إلغاء ربط هذا الجهاز؟ سيُعطَّل الجهاز وتُحذف أسراره ويُصفَّر الإعداد، مع بقاء سجل الفواتير.',
+  },
+  unlinkStrands: 'فواتير بانتظار الإرسال: {count}. لن تُرسل إلى الهيئة بعد فك الربط، فأرسلها أولًا.',
+} as const
+
+const NO_GATEWAY =
+  'لا يستطيع البرنامج الاتصال بالهيئة قبل ضبط عنوان خادمها، فلا تولّد رمز OTP الآن. تواصل مع مزوّد البرنامج.'
+
+export const obstacles = {
+  not_set: { title: 'عنوان خادم الهيئة غير مضبوط', text: NO_GATEWAY },
+  invalid: { title: 'عنوان خادم الهيئة غير صالح', text: NO_GATEWAY },
+  unreadable: {
+    title: 'تعذّرت قراءة مفاتيح الجهاز',
+    text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل البرنامج بحساب النظام الذي رُبط به الجهاز، وإن بقيت المشكلة فتواصل مع الدعم الفني قبل فك الربط.',
+  },
+} as const
+
+export const tabLabels = {
+  overview: 'نظرة عامة',
+  device: 'الجهاز',
+  onboarding: 'الربط',
+  invoices: 'الفواتير والمتابعة',
+  queue: 'الطابور',
+  log: 'سجل الربط',
+} as const

@@ -1,0 +1,41 @@
+import { Tabs } from 'radix-ui'
+import type { ComponentType } from 'react'
+import { portal, tabLabels } from './portal-labels.ts'
+import type { TabProps } from './portal-status.ts'
+import { OnboardingTab } from './setup/onboarding-tab.tsx'
+
+export type TabId = keyof typeof tabLabels
+
+const TABS: readonly (readonly [TabId, ComponentType<TabProps>])[] = [['onboarding', OnboardingTab]]
+
+interface PortalTabsProps extends TabProps {
+  readonly open: TabId
+  readonly onOpen: (id: TabId) => void
+}
+
+export function PortalTabs({ open, onOpen, ...tabProps }: PortalTabsProps) {
+  function change(value: string) {
+    const [id] = TABS.find(([id]) => id === value) ?? []
+    if (id) onOpen(id)
+  }
+  return (
+    <Tabs.Root dir="rtl" value={open} onValueChange={change} className="flex flex-col gap-5">
+      <Tabs.List aria-label={portal.title} className="flex flex-wrap gap-x-1 border-b">
+        {TABS.map(([id]) => (
+          <Tabs.Trigger
+            key={id}
+            value={id}
+            className="-mb-px h-10 border-b-2 border-transparent px-3.5 font-medium whitespace-nowrap text-quiet transition-colors hover:text-ink focus-visible:-outline-offset-2 aria-selected:border-accent aria-selected:text-accent-text"
+          >
+            {tabLabels[id]}
+          </Tabs.Trigger>
+        ))}
+      </Tabs.List>
+      {TABS.map(([id, Tab]) => (
+        <Tabs.Content key={id} value={id} className="flex flex-col gap-4">
+          <Tab {...tabProps} />
+        </Tabs.Content>
+      ))}
+    </Tabs.Root>
+  )
+}
