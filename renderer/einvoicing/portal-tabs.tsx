@@ -1,12 +1,25 @@
 import { Tabs } from 'radix-ui'
 import type { ComponentType } from 'react'
+import { FixedDirection } from '#renderer/ui/language.ts'
+import { InvoicesTab } from './invoices-tab.tsx'
+import { OnboardingLogTab } from './log/onboarding-log-tab.tsx'
 import { portal, tabLabels } from './portal-labels.ts'
 import type { TabProps } from './portal-status.ts'
 import { OnboardingTab } from './setup/onboarding-tab.tsx'
+import { DeviceTab } from './status/device-tab.tsx'
+import { OverviewTab } from './status/overview-tab.tsx'
+import { QueueTab } from './status/queue-tab.tsx'
 
 export type TabId = keyof typeof tabLabels
 
-const TABS: readonly (readonly [TabId, ComponentType<TabProps>])[] = [['onboarding', OnboardingTab]]
+const TABS: readonly (readonly [TabId, ComponentType<TabProps>])[] = [
+  ['overview', OverviewTab],
+  ['device', DeviceTab],
+  ['onboarding', OnboardingTab],
+  ['invoices', InvoicesTab],
+  ['queue', QueueTab],
+  ['log', OnboardingLogTab],
+]
 
 interface PortalTabsProps extends TabProps {
   readonly open: TabId
@@ -33,7 +46,9 @@ export function PortalTabs({ open, onOpen, ...tabProps }: PortalTabsProps) {
       </Tabs.List>
       {TABS.map(([id, Tab]) => (
         <Tabs.Content key={id} value={id} className="flex flex-col gap-4">
-          <Tab {...tabProps} />
+          <FixedDirection value="rtl">
+            <Tab {...tabProps} />
+          </FixedDirection>
         </Tabs.Content>
       ))}
     </Tabs.Root>

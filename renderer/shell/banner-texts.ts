@@ -1,10 +1,10 @@
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
+import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 
 const HOUR_MS = 3_600_000
-const DAY_MS = 24 * HOUR_MS
 
 type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
@@ -144,7 +144,7 @@ function refusedBanner({ rejected, failed }: ZatcaAlerts): Banner<Label> | undef
 
 function certificateBanner({ certExpiresAt }: ZatcaAlerts, now: number): Banner<Label> | undefined {
   if (!certExpiresAt) return undefined
-  const days = Math.floor((Date.parse(certExpiresAt) - now) / DAY_MS)
+  const days = daysUntil(certExpiresAt, now)
   if (days > 30) return undefined
   return {
     id: 'certificate',

@@ -9,3 +9,8 @@ export const formatDateTime = (iso: string): string => dateTime.format(new Date(
 
 /** A dash for a time that is missing. */
 export const formatOptionalTime = (iso: string | null): string => (iso ? formatDateTime(iso) : '—')
+
+const DAY_MS = 86_400_000
+
+/** Whole days, rounded down: 0 in the last day before the time, -1 in the first after it. */
+export const daysUntil = (iso: string, now: number): number => Math.floor((Date.parse(iso) - now) / DAY_MS)

@@ -1,3 +1,4 @@
+import { createContext, use } from 'react'
 import { create } from 'zustand'
 import type { Direction, Label } from '#common/label.ts'
 
@@ -10,7 +11,14 @@ export const labelIn = (table: Readonly<Record<string, Label>>, word: string): L
 /** The direction selects the language: "rtl" is Arabic. The shell persists it with its own state. */
 export const useLanguageStore = create<{ readonly direction: Direction }>()(() => ({ direction: 'rtl' }))
 
-export const useDirection = (): Direction => useLanguageStore(state => state.direction)
+/** Around a screen that has only one language, so that the shared pieces in it speak that one too. */
+export const FixedDirection = createContext<Direction | undefined>(undefined)
+
+export function useDirection(): Direction {
+  const chosen = useLanguageStore(state => state.direction)
+  return use(FixedDirection) ?? chosen
+}
+
 export const currentDirection = (): Direction => useLanguageStore.getState().direction
 export const setDirection = (direction: Direction): void => useLanguageStore.setState({ direction })
 export const toggleDirection = (): void => setDirection(currentDirection() === 'ltr' ? 'rtl' : 'ltr')

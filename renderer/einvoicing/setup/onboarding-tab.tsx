@@ -3,6 +3,7 @@ import { formatDate } from '#renderer/ui/format-date.ts'
 import { obstaclesOf } from '../obstacles.tsx'
 import { Box, InfoRows } from '../portal-pieces.tsx'
 import type { TabProps } from '../portal-status.ts'
+import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
 import { ComplianceStep, ProductionStep } from './onboarding-steps.tsx'
 import { onboarding } from './setup-labels.ts'
 import { StatusCards } from './status-cards.tsx'
@@ -45,6 +46,7 @@ function DueStep(props: TabProps) {
         {onboarding.complete}
       </h3>
       <p className="text-quiet">{onboarding.completeText}</p>
+      <RenewCertificateBox {...props} />
     </>
   )
 }

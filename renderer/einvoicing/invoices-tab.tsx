@@ -1,0 +1,11 @@
+import { isWebClient } from '#bridge/is-web-client.ts'
+import { ArchiveBox } from './archive/archive-box.tsx'
+import { ZatcaMonitorPanel } from './monitor/monitor-panel.tsx'
+
+export const InvoicesTab = () => (
+  <div className="flex flex-col gap-4">
+    {/* the archive goes into a folder of the desktop */}
+    {!isWebClient && <ArchiveBox />}
+    <ZatcaMonitorPanel />
+  </div>
+)
