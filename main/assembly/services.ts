@@ -14,6 +14,7 @@ export async function assembleServices(application: Application, database: Datab
   const services = createShopServices(database.client, {
     jobs,
     getBusinessTrack: () => application.openTrack,
+    appVersion: host.version,
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
     findDocumentsFolder: host.folders.documents,

@@ -2,13 +2,23 @@ import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
+import {
+  createEInvoicingServices,
+  type EInvoicingOptions,
+  eInvoicingHandlers,
+} from '#main/einvoicing/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
 import { createReportsServices, type ReportsOptions, reportsHandlers } from '#main/reports/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
 
-export interface ShopOptions extends AccessOptions, SalesOptions, DocumentsOptions, ReportsOptions {
+export interface ShopOptions
+  extends AccessOptions,
+    SalesOptions,
+    DocumentsOptions,
+    EInvoicingOptions,
+    ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
 }
@@ -26,6 +36,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const sales = createPhase4Services(db, options)
   const documents = createPhase5Services(db, options)
   documents.seedDefaults()
+  const einvoicing = createEInvoicingServices(db, options)
   const inventory = createPhase6Services(db)
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
@@ -33,7 +44,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, sales, documents, inventory, reports, settings }
+  return { access, catalog, cashDesk, sales, documents, einvoicing, inventory, reports, settings }
 }
 
 export const shopHandlers = ({
@@ -42,6 +53,7 @@ export const shopHandlers = ({
   cashDesk,
   sales,
   documents,
+  einvoicing,
   inventory,
   reports,
   settings,
@@ -51,6 +63,7 @@ export const shopHandlers = ({
   ...cashDeskHandlers(cashDesk),
   ...salesHandlers(sales),
   ...documentsHandlers(documents, sales),
+  ...eInvoicingHandlers(einvoicing),
   ...inventoryHandlers(inventory),
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),

@@ -2,8 +2,7 @@ import { readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import type { SecureStorage } from '#host/desktop-host.ts'
-import { replaceFile } from '#main/runtime/index.ts'
-import { protectText, type StateProtection, unprotectText } from './encrypted-state.ts'
+import { protectText, replaceFile, type StateProtection, unprotectText } from '#main/runtime/index.ts'
 
 const issued = z.string().min(1)
 

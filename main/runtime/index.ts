@@ -1,6 +1,7 @@
 export { resolveBackendConfig } from './backend-config.ts'
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
+export { protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
 export { fileStamp } from './files/file-stamp.ts'
 export { renameWhenFree } from './files/move-into-place.ts'
 export { readKeyFile } from './files/read-key-file.ts'

@@ -2,15 +2,29 @@ import { subscribe } from 'node:diagnostics_channel'
 import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
 import type { ReportsOptions } from '#main/reports/index.ts'
-import { BackgroundJobs, PROGRAMMING_ERRORS, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import {
+  BackgroundJobs,
+  type Db,
+  PROGRAMMING_ERRORS,
+  RequestRouter,
+  registerHandlers,
+} from '#main/runtime/index.ts'
 import type { SalesOptions } from '#main/sales/index.ts'
+import { temporaryFolder } from './temporary-folder.ts'
 import { testBrowser, testClient } from './test-client.ts'
 import { openTestDatabase } from './test-database.ts'
 import { testPaper } from './test-paper.ts'
 import { employ, type Staff } from './test-staff.ts'
 
-interface TestShopOptions extends AccessOptions, ReportsOptions, SalesOptions {
+export interface TestShopOptions
+  extends AccessOptions,
+    Partial<EInvoicingOptions>,
+    ReportsOptions,
+    SalesOptions {
+  /** The database of an earlier shop, for a restart: its staff is there already. */
+  readonly db?: Db
   /** A single user acts without signing in; with several, the test has to sign in. */
   readonly staff?: Staff
 }
@@ -31,19 +45,20 @@ export const takeProgrammingErrors = (): unknown[] => programmingErrors.splice(0
 
 /** The service side of a shop on a database of its own, used through its request channels. */
 export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {
-  const db = openTestDatabase()
+  const { db = openTestDatabase(), userDataFolder = temporaryFolder() } = options
   const jobs = new BackgroundJobs()
   allJobs.push(jobs)
   const paper = testPaper()
-  const services = createShopServices(db, { ...options, ...paper.host, jobs })
+  const services = createShopServices(db, { ...options, ...paper.host, jobs, userDataFolder })
   const { access } = services
-  await employ(db, staff)
+  if (!options.db) await employ(db, staff)
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, shopHandlers(services))
   return {
     db,
+    userDataFolder,
     router,
     jobs,
     paper,

@@ -9,14 +9,15 @@ const MARK = 'fallback'
 
 /** What protects the secrets of one state file. */
 export interface StateProtection {
-  readonly secureStorage: SecureStorage
+  /** Absent without a desktop host. */
+  readonly secureStorage?: SecureStorage
   /** Holds the key for machines without a secure storage. */
   readonly keyPath: string
 }
 
 /** Fails when the master key is there and can't be read, so that no caller replaces what it encrypted. */
 export function protectText(text: string, { secureStorage, keyPath }: StateProtection): Uint8Array {
-  return secureStorage.isAvailable()
+  return secureStorage?.isAvailable()
     ? secureStorage.encrypt(text)
     : Buffer.from(encryptFallback(text, keyPath))
 }
@@ -28,10 +29,11 @@ export function protectText(text: string, { secureStorage, keyPath }: StateProte
 export function unprotectText(
   bytes: Uint8Array,
   { secureStorage, keyPath }: StateProtection,
+  furtherKeys: readonly Uint8Array[] = [],
 ): string | undefined {
   const text = Buffer.from(bytes).toString()
-  if (text.startsWith(`${MARK}:`)) return decryptFallback(text, keyPath)
-  if (!secureStorage.isAvailable())
+  if (text.startsWith(`${MARK}:`)) return decryptFallback(text, keyPath, furtherKeys)
+  if (!secureStorage?.isAvailable())
     throw new Error('The secure storage that encrypted this file is unavailable.')
   try {
     return secureStorage.decrypt(bytes)

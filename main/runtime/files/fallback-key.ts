@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { readKeyFile, replaceFile } from '#main/runtime/index.ts'
+import { readKeyFile } from './read-key-file.ts'
+import { replaceFile } from './replace-file.ts'
 
 const KEY_BYTES = 32
 

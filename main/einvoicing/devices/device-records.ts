@@ -1,0 +1,41 @@
+import { desc, eq } from 'drizzle-orm'
+import { findRow, prepared, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { zatcaDevices } from '../tables.ts'
+
+export type ZatcaDeviceRow = typeof zatcaDevices.$inferSelect
+
+/** An invoice's place in its device's chain. */
+export interface ChainLink {
+  readonly icv: number
+  /** The hash of the invoice before; empty for the device's first. */
+  readonly pih: string
+}
+
+const selectActive = prepared(db =>
+  db
+    .select()
+    .from(zatcaDevices)
+    .where(eq(zatcaDevices.isActive, true))
+    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+)
+
+export const loadDevice = (db: Reader, deviceId: string): ZatcaDeviceRow | undefined =>
+  findRow(db, zatcaDevices, deviceId)
+
+/** Newest first. Creating a device leaves the older ones active. */
+export const getActiveDevices = (db: Reader): ZatcaDeviceRow[] => selectActive.all(db)
+
+/** The device that issues the shop's e-invoices. */
+export const getActiveDevice = (db: Reader): ZatcaDeviceRow | undefined => selectActive.get(db)
+
+export const nextLinkOf = ({ currentIcv, lastPih }: ZatcaDeviceRow): ChainLink => ({
+  icv: currentIcv + 1,
+  pih: lastPih ?? '',
+})
+
+/** Fails if another invoice has taken that place since it was read. */
+export function advanceChain(tx: Tx, deviceId: string, { icv }: ChainLink, invoiceHash: string): void {
+  if (loadDevice(tx, deviceId)?.currentIcv !== icv - 1)
+    throw new Error(`The invoice counter ${icv} of device ${deviceId} is already taken`)
+  updateRow(tx, zatcaDevices, deviceId, { currentIcv: icv, lastPih: invoiceHash })
+}

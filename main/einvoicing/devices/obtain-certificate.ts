@@ -1,0 +1,56 @@
+import type { CSID, Result, ZATCAClient } from '#main/einvoice/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { type CertificateType, storeCertificate } from './certificates/certificate-records.ts'
+import { type Verification, verifyIssued } from './certificates/verify-certificate.ts'
+import type { DeviceClients } from './device-clients.ts'
+import { loadDevice } from './device-records.ts'
+import { DEVICE_NOT_FOUND, DEVICE_UNLINKED, failed, type Operation, STATE_UNREADABLE } from './operation.ts'
+
+/** The secret is left out: it goes only into the state file. */
+export type IssuedCertificate = Omit<CSID, 'secret'> & { readonly verification: Verification }
+export type CertificateStep = Operation<IssuedCertificate, { readonly verification: Verification }>
+
+export interface CertificateRequest {
+  readonly type: CertificateType
+  readonly otp?: string
+  readonly ask: (client: ZATCAClient) => Promise<Result<CSID>>
+}
+
+/** The device stays as it was unless the certificate is issued, passes its verification and reaches the disk. */
+export async function obtainCertificate(
+  db: Db,
+  clients: DeviceClients,
+  deviceId: string,
+  { type, otp, ask }: CertificateRequest,
+): Promise<CertificateStep> {
+  const device = loadDevice(db, deviceId)
+  if (!device) return DEVICE_NOT_FOUND
+  if (!device.isActive) return failed(DEVICE_UNLINKED)
+  if (clients.stateOf(device).kind === 'unreadable') return failed(STATE_UNREADABLE)
+  const draft = clients.draftOf(device)
+  const issued = await ask(draft)
+  const egs = draft.getEGS()
+  const { publicKey, complianceSecret, productionSecret } = egs.getState()
+  if (!issued.success) return failed(hiding([otp, complianceSecret, productionSecret], issued.error.message))
+
+  const { secret: _, ...certificate } = issued.data
+  const verification = verifyIssued({
+    token: certificate.binarySecurityToken,
+    publicKeyPem: publicKey,
+    vatNumber: egs.getUnitInfo().vatNumber,
+    environment: egs.getEnvironment(),
+  })
+  if (!verification.ok) return { success: false, error: verification.error, data: { verification } }
+  // unlinking doesn't wait for the gateway, and its deleted secrets must not come back
+  if (!loadDevice(db, deviceId)?.isActive) return failed(DEVICE_UNLINKED)
+  // the file first: the secret can't be asked for again, while a missing row is added at the next start
+  clients.persist(deviceId, draft)
+  db.transaction(tx =>
+    storeCertificate(tx, deviceId, type, certificate.binarySecurityToken, certificate.requestId),
+  )
+  return { success: true, data: { ...certificate, verification } }
+}
+
+/** A refusal of the gateway may quote what it was sent, and it goes into the journal. */
+const hiding = (secrets: readonly (string | undefined)[], message: string): string =>
+  secrets.reduce<string>((text, secret) => (secret ? text.replaceAll(secret, '[hidden]') : text), message)

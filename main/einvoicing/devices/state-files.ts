@@ -1,0 +1,99 @@
+import { createHash } from 'node:crypto'
+import { readFileSync, rmSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { z } from 'zod'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import type { ZATCAClientState } from '#main/einvoice/index.ts'
+import {
+  getMachineId,
+  protectText,
+  replaceFile,
+  type StateProtection,
+  unprotectText,
+} from '#main/runtime/index.ts'
+import { ENVIRONMENTS, normalizeEnv } from './configuration.ts'
+
+const text = z.string().optional()
+const stateSchema = z.object({
+  egsState: z.object({
+    privateKey: text,
+    publicKey: text,
+    csr: text,
+    complianceCertificate: text,
+    complianceSecret: text,
+    complianceRequestId: z.number().optional(),
+    productionCertificate: text,
+    productionSecret: text,
+  }),
+  previousInvoiceHash: text,
+  invoiceCounter: z.int().min(0).default(0),
+})
+
+/** An unreadable file may be intact, for example while the keyring is locked. */
+export type StoredState =
+  | { readonly kind: 'found'; readonly state: ZATCAClientState }
+  | { readonly kind: 'missing' }
+  | { readonly kind: 'unreadable'; readonly reason: string }
+
+/** One encrypted file for each device: the only place of its private key and its certificates' secrets. */
+export class DeviceStateFiles {
+  readonly #folder: string
+  readonly #protection: StateProtection
+
+  constructor(userDataFolder: string, secureStorage?: SecureStorage) {
+    this.#folder = join(userDataFolder, 'zatca')
+    this.#protection = { secureStorage, keyPath: join(this.#folder, '.fallback-key') }
+  }
+
+  /** Without an environment: the legacy name, which is only read. */
+  getStateFilePath(deviceId: string, environment?: string): string {
+    const name = deviceId.replace(/[^\w-]/g, '_')
+    return join(
+      this.#folder,
+      environment === undefined ? `${name}.enc` : `${name}.${normalizeEnv(environment)}.enc`,
+    )
+  }
+
+  saveEncryptedState(deviceId: string, environment: string, state: ZATCAClientState): void {
+    const content = protectText(JSON.stringify(state), this.#protection)
+    replaceFile(this.getStateFilePath(deviceId, environment), content)
+  }
+
+  loadEncryptedState(deviceId: string, environment: string): StoredState {
+    try {
+      const file = [this.getStateFilePath(deviceId, environment), this.getStateFilePath(deviceId)].find(
+        exists,
+      )
+      if (!file) return { kind: 'missing' }
+      const json = unprotectText(readFileSync(file), this.#protection, [legacyKey()])
+      if (json === undefined) return { kind: 'unreadable', reason: 'no key of this user decrypts it' }
+      const state = stateIn(json)
+      return state ? { kind: 'found', state } : { kind: 'unreadable', reason: 'its content is damaged' }
+    } catch (failure) {
+      return { kind: 'unreadable', reason: failure instanceof Error ? failure.message : String(failure) }
+    }
+  }
+
+  deleteEncryptedState(deviceId: string): void {
+    for (const environment of [undefined, ...ENVIRONMENTS]) {
+      const file = this.getStateFilePath(deviceId, environment)
+      // a crash during a write leaves the secrets under the temporary name too
+      for (const path of [`${file}.tmp`, file]) rmSync(path, { force: true })
+    }
+  }
+}
+
+// not existsSync: a folder that may not be read must not look like a missing file
+const exists = (file: string): boolean => statSync(file, { throwIfNoEntry: false }) !== undefined
+
+function stateIn(json: string): ZATCAClientState | undefined {
+  try {
+    return stateSchema.parse(JSON.parse(json))
+  } catch {
+    return undefined // the parser's message would quote the secrets
+  }
+}
+
+/** Anyone can compute it, so it only reads old files and never writes one. */
+const legacyKey = (): Buffer =>
+  createHash('sha256').update(`zatca-fallback-${getMachineId()}-${process.platform}-${process.arch}`).digest()

@@ -1,0 +1,3 @@
+export type { ZatcaManager } from './devices/manager.ts'
+export { eInvoicingHandlers } from './handlers.ts'
+export { createEInvoicingServices, type EInvoicingOptions, type EInvoicingServices } from './services.ts'

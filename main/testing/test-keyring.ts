@@ -1,0 +1,24 @@
+import type { SecureStorage } from '#host/desktop-host.ts'
+
+export const noStorage: SecureStorage = {
+  isAvailable: () => false,
+  encrypt: () => new Uint8Array(),
+  decrypt: () => '',
+}
+
+/** A fake keyring: inverts every byte, and marks its own output with a leading 0. */
+export const keyring: SecureStorage = {
+  isAvailable: () => true,
+  encrypt: text => Buffer.concat([Buffer.of(0), Buffer.from(text).map(byte => byte ^ 255)]),
+  decrypt: bytes => {
+    if (bytes[0] !== 0) throw new Error('Not from this keyring')
+    return Buffer.from(bytes.subarray(1).map(byte => byte ^ 255)).toString()
+  },
+}
+
+export const lockedKeyring: SecureStorage = {
+  ...noStorage,
+  isAvailable() {
+    throw new Error('The master key cannot be read')
+  },
+}
