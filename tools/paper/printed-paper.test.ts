@@ -1,11 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
 import { afterAll, describe, expect, test } from 'vitest'
 import { testLine } from '#common/documents/test-documents.ts'
 import { pagesOf } from '#host/printing/test-pdf.ts'
 import { openSamplePrinter, ROLL_DPI, type SampleJob } from './sample-printer.ts'
 import { SAMPLES, signedQrPayload, UNSIGNED_QR_PAYLOAD } from './samples.ts'
+import { scanQr } from './scan-qr.ts'
 
 const DOTS_PER_MM = ROLL_DPI / 25.4
 /** What a driver leaves of a 58 mm page when it fits it to the print head. */
@@ -18,15 +18,6 @@ async function printedRoll(job: SampleJob): Promise<PNG> {
   const [picture, ...more] = await printer.picturesOf(await printer.print(job), ROLL_DPI, 'mono')
   if (!picture || more.length > 0) throw new Error('A receipt of this length is one page')
   return PNG.sync.read(picture)
-}
-
-/** This reader misses about one dense code in ten by where the dots fall, so it gets a second look, upside down. */
-function scan({ data, width, height }: PNG) {
-  const pixels = new Uint8ClampedArray(data)
-  const upright = jsqr.default(pixels, width, height)
-  if (upright) return upright
-  new Uint32Array(pixels.buffer).reverse()
-  return jsqr.default(pixels, width, height)
 }
 
 /** In millimetres: the white beside all ink, and the longest unbroken line, which is a rule of the total. */
@@ -53,7 +44,7 @@ describe.each([
   ] as const)(
     'a reader reads the %s QR code from the dots of the 58 mm receipt',
     async (_, sample, payload) => {
-      const code = scan(await printedRoll({ layout, direction, sample, paper: 58 }))
+      const code = scanQr(await printedRoll({ layout, direction, sample, paper: 58 }))
       if (!code) throw new Error('No QR code was found')
       expect(code.data).toBe(payload)
       const { topLeftCorner, topRightCorner } = code.location
