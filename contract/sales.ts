@@ -85,6 +85,15 @@ export type SaleInvoiceListQuery = z.infer<typeof saleInvoiceListQuerySchema>
 export const saleInvoiceListResultSchema = countedPageOf(safeSaleSummarySchema)
 export type SaleInvoiceListResult = z.infer<typeof saleInvoiceListResultSchema>
 
+/** What became of a document's e-invoice. */
+export const eInvoiceStateSchema = z.object({
+  saleId: recordIdSchema,
+  status: z.string(),
+  /** "388" invoice, "381" credit note, "383" debit note. */
+  invoiceType: z.string(),
+})
+export type EInvoiceState = z.infer<typeof eInvoiceStateSchema>
+
 export const saleInvoiceExportResultSchema = z.object({
   fileName: z.string().min(1),
   mimeType: z.string().min(1),
@@ -111,6 +120,12 @@ export const salesChannels = defineChannels({
     api: 'sales.listInvoices',
     request: saleInvoiceListQuerySchema,
     result: saleInvoiceListResultSchema,
+  },
+  salesEInvoiceStates: {
+    channel: 'sales:e-invoice-states',
+    api: 'sales.eInvoiceStates',
+    request: z.array(recordIdSchema).max(100),
+    result: z.array(eInvoiceStateSchema),
   },
   salesExportInvoices: {
     channel: 'sales:export-invoices',

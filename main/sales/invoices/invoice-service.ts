@@ -1,8 +1,14 @@
-import type { SaleInvoiceExportResult, SaleInvoiceListQuery, SaleInvoiceListResult } from '#contract/sales.ts'
+import type {
+  EInvoiceState,
+  SaleInvoiceExportResult,
+  SaleInvoiceListQuery,
+  SaleInvoiceListResult,
+} from '#contract/sales.ts'
 import { isoNow, type Reader, rowsOfPage } from '#main/runtime/index.ts'
 import { WORKBOOK_MIME_TYPE } from '#main/spreadsheets/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale } from '../records/sale-record.ts'
+import { eInvoiceStateOf } from './e-invoice-state.ts'
 import { findInvoiceIds, findInvoicePage } from './find-invoices.ts'
 import { buildInvoiceFilter } from './invoice-filter.ts'
 import { writeInvoiceWorkbook } from './invoice-workbook.ts'
@@ -22,6 +28,11 @@ export class InvoiceService {
     const { ids, total } = await findInvoicePage(db, buildInvoiceFilter(db, query), rowsOfPage(query))
     const items = ids.map(id => mapSafeSale(requireSale(db, id)))
     return { items, total, page: query.page, pageSize: query.pageSize }
+  }
+
+  /** Documents without an e-invoice are left out. */
+  eInvoiceStates(saleIds: readonly string[]): EInvoiceState[] {
+    return saleIds.flatMap(id => eInvoiceStateOf(this.#db, id) ?? [])
   }
 
   /** The newest matches, whatever page the query names. */

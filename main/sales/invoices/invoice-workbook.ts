@@ -1,10 +1,9 @@
-import { eq } from 'drizzle-orm'
 import type { SafeSaleSummary, SaleKind, SaleLineSummary } from '#contract/sale-record.ts'
-import { zatcaInvoices } from '#main/einvoicing/tables.ts'
-import { inSlices, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { inSlices, type Reader } from '#main/runtime/index.ts'
 import { WorkbookWriter } from '#main/spreadsheets/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale } from '../records/sale-record.ts'
+import { eInvoiceStateOf } from './e-invoice-state.ts'
 
 const DOCUMENTS_AT_ONCE = 50
 
@@ -42,17 +41,10 @@ const LINE_COLUMNS: readonly Column<[SaleLineSummary, SafeSaleSummary]>[] = [
   ['إجمالي السطر', line => line.lineTotal],
 ]
 
-const selectEInvoice = prepared((db, saleId: Slot<string>) =>
-  db
-    .select({ status: zatcaInvoices.status, type: zatcaInvoices.invoiceType })
-    .from(zatcaInvoices)
-    .where(eq(zatcaInvoices.saleId, saleId)),
-)
-
 function eInvoiceState(db: Reader, saleId: string): string {
-  const eInvoice = selectEInvoice.get(db, saleId)
+  const eInvoice = eInvoiceStateOf(db, saleId)
   if (!eInvoice) return WITHOUT_E_INVOICE
-  return eInvoice.type ? `${eInvoice.status} (${eInvoice.type})` : eInvoice.status
+  return eInvoice.invoiceType ? `${eInvoice.status} (${eInvoice.invoiceType})` : eInvoice.status
 }
 
 /** The documents on one sheet and their lines on another, as Base64. */

@@ -93,6 +93,20 @@ const open = (dataBase64: string) => read(dataBase64, { type: 'base64', cellNF: 
 const rowsOf = (dataBase64: string): unknown[][][] =>
   Object.values(open(dataBase64).Sheets).map(sheet => utils.sheet_to_json(sheet, { header: 1 }))
 
+test('a document has its own e-invoice state, however many came after it', async () => {
+  const shop = await openTestRegister()
+  const sold = []
+  for (let count = 0; count < 52; count++) sold.push((await sell(shop, [{ productId: shop.tea }])).id)
+  const [oldest = '', local = '', ...newer] = sold
+  const deviceId = insertDevice(shop.db)
+  insertEInvoice(shop.db, { saleId: oldest, deviceId, status: 'rejected' })
+  for (const [index, saleId] of newer.entries()) insertEInvoice(shop.db, { saleId, deviceId, icv: index + 2 })
+
+  expect(await shop.request('sales:e-invoice-states', [local, oldest])).toEqual([
+    { saleId: oldest, status: 'rejected', invoiceType: '388' },
+  ])
+})
+
 test('the workbook holds documents and lines as numbers and texts, never as formulas', async () => {
   inRiyadh()
   const at = '2027-03-01T21:30:00.000Z'

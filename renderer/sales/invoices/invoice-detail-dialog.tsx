@@ -1,6 +1,5 @@
 import { formatMoney } from '#common/format-money.ts'
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
-import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
@@ -11,15 +10,17 @@ import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { InvoiceActions, type InvoiceActionsProps } from './invoice-actions.tsx'
 import { InvoiceAmounts } from './invoice-amounts.tsx'
 import { documentKindLabel, invoices, paymentMethodLabel } from './invoice-labels.ts'
+import type { ShownInvoice } from './with-e-invoices.ts'
+import { ZatcaStatusBadge } from './zatca-status-badge.tsx'
 
 interface InvoiceDetailDialogProps extends InvoiceActionsProps {
-  readonly sale: SafeSaleSummary
+  readonly sale: ShownInvoice
 }
 
 /** One sales invoice, credit note or debit note. */
 export function InvoiceDetailDialog({ sale, ...actions }: InvoiceDetailDialogProps) {
   const t = useT()
-  const { invoiceNumber, kind, templateLayout, invoiceKind } = sale
+  const { invoiceNumber, kind, templateLayout, invoiceKind, eInvoice } = sale
   return (
     <Dialog
       open
@@ -29,6 +30,8 @@ export function InvoiceDetailDialog({ sale, ...actions }: InvoiceDetailDialogPro
       description={
         <span className="flex flex-wrap gap-1.5">
           <Badge tone={kind === 'return' ? 'bad' : 'accent'}>{t(documentKindLabel[kind])}</Badge>
+          {eInvoice !== undefined && <ZatcaStatusBadge eInvoice={eInvoice} />}
+          {eInvoice?.invoiceType && <Badge>{`ZATCA ${eInvoice.invoiceType}`}</Badge>}
           {templateLayout && (
             <Badge>{t(templateLayout === 'retail' ? invoices.retail : invoices.cafe)}</Badge>
           )}
@@ -41,11 +44,12 @@ export function InvoiceDetailDialog({ sale, ...actions }: InvoiceDetailDialogPro
     >
       <InvoiceFacts sale={sale} />
       <InvoiceAmounts sale={sale} />
+      {eInvoice === null && <p className="mt-4 text-small text-quiet">{t(invoices.notSynced)}</p>}
     </Dialog>
   )
 }
 
-function InvoiceFacts({ sale }: { readonly sale: SafeSaleSummary }) {
+function InvoiceFacts({ sale }: { readonly sale: ShownInvoice }) {
   const t = useT()
   const { customer, cashier, completedAt, payments, notes } = sale
   const orderNote = getRestaurantCashierNote(notes)

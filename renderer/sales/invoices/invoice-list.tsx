@@ -1,5 +1,4 @@
 import { ReceiptText } from 'lucide-react'
-import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { fill, useT } from '#renderer/ui/language.ts'
@@ -10,11 +9,12 @@ import { InvoiceFilterBar } from './invoice-filter-bar.tsx'
 import { invoices } from './invoice-labels.ts'
 import { InvoiceTable } from './invoice-table.tsx'
 import { type InvoiceListing, PAGE_SIZE } from './use-invoice-list.ts'
+import type { ShownInvoice } from './with-e-invoices.ts'
 
 interface InvoiceListProps {
   readonly listing: InvoiceListing
   readonly error: string | undefined
-  readonly onOpen: (sale: SafeSaleSummary) => void
+  readonly onOpen: (sale: ShownInvoice) => void
 }
 
 /** The invoice table with its filters and pager. */

@@ -1,24 +1,30 @@
 import { memo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { RowButton } from '#renderer/ui/data-table.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { RecordTable } from '#renderer/ui/record-table.tsx'
+import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { invoiceBadge } from './invoice-badge.ts'
 import { invoices } from './invoice-labels.ts'
+import type { ShownInvoice } from './with-e-invoices.ts'
+import { ZatcaStatusBadge } from './zatca-status-badge.tsx'
 
 interface InvoiceTableProps {
-  readonly sales: readonly SafeSaleSummary[]
-  readonly onOpen: (sale: SafeSaleSummary) => void
+  readonly sales: readonly ShownInvoice[]
+  readonly onOpen: (sale: ShownInvoice) => void
 }
 
 /** One page of documents. Memoized, so that typing in the search doesn't re-render it. */
 export const InvoiceTable = memo(function InvoiceTable({ sales, onOpen }: InvoiceTableProps) {
   const t = useT()
+  const eInvoiceColumn: Column<ShownInvoice> = {
+    title: t(invoices.eInvoice),
+    kind: 'status',
+    cell: ({ eInvoice }) => eInvoice !== undefined && <ZatcaStatusBadge eInvoice={eInvoice} />,
+  }
   return (
     <RecordTable
       minWidth={600}
@@ -60,6 +66,7 @@ export const InvoiceTable = memo(function InvoiceTable({ sales, onOpen }: Invoic
             return <Badge tone={tone}>{t(label)}</Badge>
           },
         },
+        ...(sales.some(({ eInvoice }) => eInvoice !== undefined) ? [eInvoiceColumn] : []),
         {
           title: t(common.total),
           kind: 'money',

@@ -22,6 +22,7 @@ import { InvoiceDetailDialog } from './invoice-detail-dialog.tsx'
 import { invoices } from './invoice-labels.ts'
 import { InvoiceList } from './invoice-list.tsx'
 import { queryOf, useInvoiceList } from './use-invoice-list.ts'
+import { type ShownInvoice, withEInvoices } from './with-e-invoices.ts'
 
 interface InvoicesPageProps {
   readonly actor: AuthenticatedUser
@@ -32,23 +33,29 @@ interface InvoicesPageProps {
 export function InvoicesPage({ actor, track }: InvoicesPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
-  const [shown, setShown] = useState<SafeSaleSummary>()
+  const [shown, setShown] = useState<ShownInvoice>()
   const [debited, setDebited] = useState<SafeSaleSummary>()
   const [previewedId, setPreviewedId] = useState<string>()
   const [paperError, setPaperError] = useState<string>()
   const [isDesigning, setDesigning] = useState(false)
   const handOver = useAction()
   const exporting = useAction()
-  const listing = useInvoiceList(() => {
+  const listing = useInvoiceList(may('zatca.view'), () => {
     handOver.clearError()
     exporting.clearError()
     setPaperError(undefined)
   })
 
+  /** For a document that doesn't come from the list. */
+  async function show(sale: SafeSaleSummary) {
+    const [invoice] = await withEInvoices([sale], may('zatca.view'))
+    setShown(invoice)
+  }
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => {
     const saleId = consumePendingInvoice()
-    if (saleId) void handOver.run(async () => setShown(await ipcClient.sales.get(saleId)))
+    if (saleId) void handOver.run(async () => await show(await ipcClient.sales.get(saleId)))
   }, [])
 
   const exportWorkbook = () =>
@@ -65,7 +72,7 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
   const showDebitNote = (note: SafeSaleSummary) => {
     setDebited(undefined)
     listing.showPage(1)
-    setShown(note)
+    void show(note)
   }
   const showSaved = () => {
     setDesigning(false)

@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SaleInvoiceListQuery } from '#contract/sales.ts'
 import { useDirection } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { withEInvoices } from './with-e-invoices.ts'
 
 export interface InvoiceFilter {
   readonly search: string
@@ -26,7 +27,7 @@ export const queryOf = ({ search, kind, from, to }: InvoiceFilter, page: number)
 })
 
 /** One page of the filtered invoices. A filter waits for the typing to pause; all else loads at once. */
-export function useInvoiceList(onLoadStart: () => void) {
+export function useInvoiceList(mayViewEInvoices: boolean, onLoadStart: () => void) {
   const direction = useDirection()
   // `turn` counts the changes, so that asking for the same page again loads it again
   const [{ filter, page, waitMs, turn }, setAsked] = useState({
@@ -43,7 +44,8 @@ export function useInvoiceList(onLoadStart: () => void) {
       onLoadStart()
       const query = queryOf(filter, page)
       const isFiltered = Boolean(query.search || query.kind !== 'all' || query.dateFrom || query.dateTo)
-      return { ...(await ipcClient.sales.listInvoices(query)), isFiltered }
+      const list = await ipcClient.sales.listInvoices(query)
+      return { ...list, items: await withEInvoices(list.items, mayViewEInvoices), isFiltered }
     },
     [turn, direction],
     waitMs,
