@@ -280,6 +280,10 @@ export const formMessages = {
     ar: 'لم تستجب خدمة الطباعة على هذا الجهاز في الوقت المحدد.',
   },
   printCancelled: { en: 'Printing was cancelled.', ar: 'أُلغيت الطباعة.' },
+  archiveStopped: {
+    en: 'The archive was stopped before it was complete. Export it again.',
+    ar: 'توقف تصدير الأرشيف قبل اكتماله. صدّره مرة أخرى.',
+  },
   desktopOnly: {
     en: 'Printers and file dialogs are available only in the desktop application.',
     ar: 'الطابعات ونوافذ حفظ الملفات متاحة في تطبيق سطح المكتب فقط.',

@@ -21,6 +21,7 @@ export interface ShopOptions
     ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
+  readonly dialogs?: DocumentsOptions['dialogs'] & EInvoicingOptions['dialogs']
 }
 
 export type ShopServices = ReturnType<typeof createShopServices>

@@ -1,5 +1,5 @@
 export { documentsHandlers } from './handlers.ts'
 export { refusingHostFailures } from './output/host-refusal.ts'
 export type { PrintRunner } from './output/print-runner.ts'
-export { writeWholeFile } from './output/write-whole-file.ts'
+export { fileRefusal, writeWholeFile } from './output/write-whole-file.ts'
 export { createPhase5Services, type DocumentsOptions, type Phase5Services } from './services.ts'

@@ -81,6 +81,8 @@ export const zatcaInvoices = sqliteTable('ZatcaInvoice', {
   lineSnapshotJson: text().notNull(),
   xmlBase64: text().notNull(),
   clearedXmlBase64: text(),
+  /** Set by a trigger when an accepting answer lists warnings. Only the monitor's index needs it. */
+  hasWarnings: flag().notNull().default(false),
 })
 
 /** One attempt to clear or report an e-invoice, or the reason why it could not be signed. */

@@ -1,4 +1,5 @@
 export { salesHandlers } from './handlers.ts'
+export { findInvoiceIds } from './invoices/find-invoices.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'
 export { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
 export type { GetBusinessTrack } from './sale-service.ts'

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type {
+  FolderRequest,
   HostDialogs,
   HostPrinting,
   PaperSource,
@@ -15,6 +16,8 @@ interface Script {
   printers: SystemPrinter[]
   /** The user's answer in the save dialog; null cancels. At first: the proposed name, in `folder`. */
   chooseFile: (request: SaveFileRequest) => string | null
+  /** The same in the folder dialog. At first: `folder`. */
+  chooseFolder: (request: FolderRequest) => string | null
   /** Thrown by every print job, and by every PDF after its first piece. */
   failure?: Error
 }
@@ -22,10 +25,14 @@ interface Script {
 /** What a test PDF begins with. The HTML of its page follows. */
 export const PDF_START = '%PDF-'
 
-/** Printers and a save dialog that do what `script` says, and keep what they were given. */
+/** Printers and file dialogs that do what `script` says, and keep what they were given. */
 export function testPaper() {
   const folder = temporaryFolder()
-  const script: Script = { printers: [], chooseFile: ({ proposed }) => join(folder, basename(proposed)) }
+  const script: Script = {
+    printers: [],
+    chooseFile: ({ proposed }) => join(folder, basename(proposed)),
+    chooseFolder: () => folder,
+  }
   const printed: (PrintJob & { html: string })[] = []
   const rendered: (PdfLayout & { html: string })[] = []
   const saveDialogs: SaveFileRequest[] = []
@@ -44,7 +51,8 @@ export function testPaper() {
       yield Buffer.from(html)
     },
   }
-  const dialogs: Pick<HostDialogs, 'saveFile'> = {
+  const dialogs: Pick<HostDialogs, 'saveFile' | 'chooseFolder'> = {
+    chooseFolder: async request => script.chooseFolder(request),
     async saveFile(request) {
       saveDialogs.push(request)
       return script.chooseFile(request)
