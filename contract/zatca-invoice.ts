@@ -1,8 +1,6 @@
 // An invoice as a caller hands it in to be checked, signed or submitted. Amounts are riyals.
 import { z } from 'zod'
-
-/** 15 digits, the first and the last a 3. */
-export const SAUDI_VAT_NUMBER = /^3\d{13}3$/
+import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 
 const text = (longest: number) => z.string().min(1).max(longest)
 const optionalText = (longest: number) => z.string().max(longest).optional()
@@ -24,7 +22,7 @@ const zatcaAddressSchema = z.object({
 
 const zatcaPartySchema = z.object({
   registrationName: text(300),
-  vatNumber: z.string().regex(SAUDI_VAT_NUMBER).optional(),
+  vatNumber: z.string().regex(SAUDI_VAT_REGEX).optional(),
   identification: z.object({ schemeId: z.string().min(1), value: z.string().min(1) }).optional(),
   address: zatcaAddressSchema,
 })

@@ -1,6 +1,6 @@
 // Creating a device, getting its certificates, and the journal of both.
 import { z } from 'zod'
-import { SAUDI_VAT_NUMBER } from './zatca-invoice.ts'
+import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 
 export const zatcaEnvironmentSchema = z.enum(['sandbox', 'simulation', 'production'])
 export type ZatcaEnvironment = z.infer<typeof zatcaEnvironmentSchema>
@@ -17,7 +17,7 @@ export const zatcaDeviceFormSchema = z.object({
   commonName: filled,
   egsSerialNumber: z.string().min(1).optional(),
   environment: zatcaEnvironmentSchema,
-  vatNumber: z.string().regex(SAUDI_VAT_NUMBER),
+  vatNumber: z.string().regex(SAUDI_VAT_REGEX),
   organizationName: filled,
   branchName: filled,
   location: filled,
@@ -74,6 +74,7 @@ export interface ZatcaStepData {
   readonly requestId?: number | string | null
   readonly binarySecurityToken?: string
   readonly tokenType?: string
+  readonly dispositionMessage?: string
   readonly verification?: {
     readonly ok?: boolean
     readonly certificate?: Partial<ZatcaCertificateDescription> | null

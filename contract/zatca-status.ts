@@ -30,7 +30,7 @@ export interface ZatcaStatus {
   }
   /** Without a usable address of the gateway no step can reach the tax authority; null when there is one. */
   readonly gatewayProblem: 'not_set' | 'invalid' | null
-  /** The device's keys can't be read: it signs nothing, whatever `certificate` says. */
+  /** The device's keys are missing or can't be read: it signs nothing, whatever `certificate` says. */
   readonly stateUnreadable: boolean
 }
 

@@ -1,3 +1,4 @@
+import type { z } from 'zod'
 import { defineChannels, typed } from './channel.ts'
 import {
   type ZatcaSignedInvoice,
@@ -41,6 +42,7 @@ type ZatcaFailure = { readonly success: false; readonly error: string }
 export type ZatcaResult<Data> = { readonly success: true; readonly data: Data } | ZatcaFailure
 
 const deviceAndInvoiceSchema = zatcaDeviceReferenceSchema.extend({ invoice: zatcaInvoiceInputSchema })
+export type ZatcaDeviceAndInvoice = z.infer<typeof deviceAndInvoiceSchema>
 
 const shared = { outsideTable: true, requestCheckedBy: 'service', permissionFirst: true } as const
 const step = { ...shared, result: typed<ZatcaStepResult>() }

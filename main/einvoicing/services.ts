@@ -5,7 +5,14 @@ import { attempt, type Db } from '#main/runtime/index.ts'
 import { type ArchiveOptions, ArchiveService } from './archive/archive-service.ts'
 import { ZatcaManager } from './devices/manager.ts'
 import { DeviceStateFiles } from './devices/state-files.ts'
+import { createIssuanceLock } from './issuance/issuance-lock.ts'
 import { zatcaMonitor, zatcaMonitorDetail } from './monitor/monitor.ts'
+import { CertificateSteps } from './onboarding/certificate-steps.ts'
+import { DeviceSetup } from './onboarding/device-setup.ts'
+import { GivenInvoices } from './onboarding/given-invoices.ts'
+import { readJournal } from './onboarding/journal.ts'
+import { newestInvoices, newestQueueRows } from './status/newest-rows.ts'
+import { zatcaStatus } from './status/status.ts'
 
 export interface EInvoicingOptions extends ArchiveOptions {
   /** Absent: the deployment's address. */
@@ -29,8 +36,16 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
     zatcaGateway,
   )
   attempt('zatca-chain-reconcile', () => manager.reconcileChainFromSecureStore())
+  const withIssuanceLock = createIssuanceLock()
   return {
     manager,
+    setup: new DeviceSetup(db, manager),
+    steps: new CertificateSteps(db, manager, withIssuanceLock),
+    givenInvoices: new GivenInvoices(db, manager, withIssuanceLock),
+    status: () => zatcaStatus(db, manager, zatcaGateway),
+    onboardingLog: () => readJournal(db),
+    invoices: () => newestInvoices(db),
+    queue: () => newestQueueRows(db),
     monitor: (query: ZatcaMonitorQuery) => zatcaMonitor(db, query),
     monitorDetail: (id: string) => zatcaMonitorDetail(db, id),
     archive: new ArchiveService(db, options),

@@ -18,7 +18,9 @@ export const zatcaConfigIdForEnv = (environment: string): string => `default-${n
 
 /** The environment's row, else the legacy row whatever environment it names. */
 export const findConfig = (db: Reader, environment: string): ZatcaConfigurationRow | undefined =>
-  findRow(db, zatcaConfigurations, zatcaConfigIdForEnv(environment)) ??
+  findRow(db, zatcaConfigurations, zatcaConfigIdForEnv(environment)) ?? findLegacyConfig(db)
+
+export const findLegacyConfig = (db: Reader): ZatcaConfigurationRow | undefined =>
   findRow(db, zatcaConfigurations, LEGACY_ID)
 
 /** Like `findConfig`, but a legacy row of another environment doesn't count. */

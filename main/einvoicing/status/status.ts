@@ -1,0 +1,80 @@
+import { and, desc, eq, sql } from 'drizzle-orm'
+import type { ZatcaStatus } from '#contract/zatca-status.ts'
+import { configuredGatewayUrl, environmentAddress, type GatewayOptions } from '#main/einvoice/index.ts'
+import { countRows, type Reader } from '#main/runtime/index.ts'
+import { activeCertificates } from '../devices/certificates/certificate-records.ts'
+import { certificateExpiryFromToken } from '../devices/certificates/certificate-token.ts'
+import { findConfig, findLegacyConfig, type ZatcaConfigurationRow } from '../devices/configuration.ts'
+import { getActiveDevice } from '../devices/device-records.ts'
+import type { ZatcaManager } from '../devices/manager.ts'
+import { FILTERS } from '../monitor/filters.ts'
+import { zatcaInvoices } from '../tables.ts'
+
+const SHOWN_OF_TOKEN = 80
+
+/** What the portal shows of the device in use. */
+export function zatcaStatus(db: Reader, manager: ZatcaManager, gateway?: GatewayOptions): ZatcaStatus {
+  const gatewayProblem = gatewayProblemOf(gateway?.baseUrl ?? configuredGatewayUrl())
+  const device = getActiveDevice(db)
+  if (!device)
+    return {
+      device: null,
+      config: configSummary(findLegacyConfig(db)),
+      certificate: null,
+      stats: { totalInvoices: 0, pending: 0, lastInvoiceAt: null },
+      gatewayProblem,
+      stateUnreadable: false,
+    }
+  const { id, egsSerialNumber, environment, currentIcv, lastPih, commonName } = device
+  return {
+    device: { id, egsSerialNumber, environment, currentIcv, lastPih, commonName },
+    config: configSummary(findConfig(db, environment)),
+    certificate: certificateSummary(db, id),
+    stats: invoiceStats(db, id),
+    gatewayProblem,
+    // every device gets its key when it is created: a database restored on another computer comes without it
+    stateUnreadable: !manager.onboardingState(id)?.egsState.privateKey,
+  }
+}
+
+function gatewayProblemOf(baseUrl: string): ZatcaStatus['gatewayProblem'] {
+  if (!baseUrl) return 'not_set'
+  return environmentAddress(baseUrl, 'production').success ? null : 'invalid'
+}
+
+function configSummary(config: ZatcaConfigurationRow | undefined): ZatcaStatus['config'] {
+  if (!config) return null
+  const { environment, vatNumber, isEnabled, invoiceTypes } = config
+  return { environment, vatNumber, isEnabled, invoiceTypes }
+}
+
+function certificateSummary(db: Reader, deviceId: string): ZatcaStatus['certificate'] {
+  const [newest] = activeCertificates(db, deviceId)
+  if (!newest) return null
+  const { type, binarySecurityToken: token, expiresAt, createdAt } = newest
+  return {
+    type,
+    binarySecurityToken: `${token.slice(0, SHOWN_OF_TOKEN)}...`,
+    expiresAt: expiresAt ?? certificateExpiryFromToken(token),
+    createdAt,
+  }
+}
+
+function invoiceStats(db: Reader, deviceId: string): ZatcaStatus['stats'] {
+  const ofDevice = eq(zatcaInvoices.deviceId, deviceId)
+  // the plus keeps SQLite off the device's index, through which it would read all of its rows for their status
+  const waiting = and(FILTERS.pending.condition, sql`+${zatcaInvoices.deviceId} = ${deviceId}`)
+  // the order of that index is the order of creation
+  const newest = db
+    .select({ createdAt: zatcaInvoices.createdAt })
+    .from(zatcaInvoices)
+    .where(ofDevice)
+    .orderBy(desc(zatcaInvoices.icv), desc(zatcaInvoices.seq))
+    .limit(1)
+    .get()
+  return {
+    totalInvoices: countRows(db, zatcaInvoices, ofDevice),
+    pending: countRows(db, zatcaInvoices, waiting),
+    lastInvoiceAt: newest?.createdAt ?? null,
+  }
+}
