@@ -34,7 +34,10 @@ export function createShopServices(db: Db, options: ShopOptions) {
   catalog.seed.seedDefaults()
   const cashDesk = createCashDeskServices(db)
   cashDesk.seedDefaults()
-  const sales = createPhase4Services(db, options)
+  const sales = createPhase4Services(db, {
+    processSaleForZatca: (saleId): Promise<unknown> => einvoicing.issuance.processSaleForZatca(saleId),
+    ...options,
+  })
   const documents = createPhase5Services(db, options)
   documents.seedDefaults()
   const einvoicing = createEInvoicingServices(db, options)

@@ -27,6 +27,13 @@ export const eInvoicingHandlers = (services: EInvoicingServices): readonly Handl
   handler('zatca:submit', 'zatca.manage', input => services.givenInvoices.submit(input)),
   handler('zatca:invoices', 'zatca.view', () => services.invoices()),
   handler('zatca:queue', 'zatca.view', () => services.queue()),
+  handler('zatca:alerts', 'zatca.view', () => services.alerts()),
+  handler('zatca:resend', 'zatca.manage', ({ id }) => services.issuance.resendZatcaInvoice(id)),
+  handler(
+    'zatca:retry-now',
+    'zatca.manage',
+    async () => (await services.retry.retryNow()) ?? { resent: 0, issued: 0, stillPending: 0 },
+  ),
   handler('zatca:monitor', 'zatca.view', query => services.monitor(query)),
   handler('zatca:monitor-detail', 'zatca.view', ({ id }) => services.monitorDetail(id)),
   handler('zatca:export-archive', 'zatca.manage', range => services.archive.export(range)),

@@ -1,20 +1,25 @@
 import type { ZatcaMonitorQuery } from '#contract/zatca-monitor.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import type { GatewayOptions } from '#main/einvoice/index.ts'
-import { attempt, type Db } from '#main/runtime/index.ts'
+import { attempt, type BackgroundJobs, type Db } from '#main/runtime/index.ts'
 import { type ArchiveOptions, ArchiveService } from './archive/archive-service.ts'
 import { ZatcaManager } from './devices/manager.ts'
 import { DeviceStateFiles } from './devices/state-files.ts'
+import { Issuance } from './issuance/issuance.ts'
 import { createIssuanceLock } from './issuance/issuance-lock.ts'
 import { zatcaMonitor, zatcaMonitorDetail } from './monitor/monitor.ts'
 import { CertificateSteps } from './onboarding/certificate-steps.ts'
 import { DeviceSetup } from './onboarding/device-setup.ts'
 import { GivenInvoices } from './onboarding/given-invoices.ts'
 import { readJournal } from './onboarding/journal.ts'
+import { zatcaAlerts } from './retry/alerts.ts'
+import { RetryRounds } from './retry/retry-rounds.ts'
+import { RetryWorker } from './retry/retry-worker.ts'
 import { newestInvoices, newestQueueRows } from './status/newest-rows.ts'
 import { zatcaStatus } from './status/status.ts'
 
 export interface EInvoicingOptions extends ArchiveOptions {
+  readonly jobs: BackgroundJobs
   /** Absent: the deployment's address. */
   readonly zatcaGateway?: GatewayOptions
   /** The devices' state files are in its folder "zatca", which the store and the café share. */
@@ -37,8 +42,12 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
   )
   attempt('zatca-chain-reconcile', () => manager.reconcileChainFromSecureStore())
   const withIssuanceLock = createIssuanceLock()
+  const issuance = new Issuance(db, manager, withIssuanceLock)
   return {
     manager,
+    issuance,
+    retry: new RetryWorker(new RetryRounds(db, manager, issuance), options.jobs),
+    alerts: () => zatcaAlerts(db),
     setup: new DeviceSetup(db, manager),
     steps: new CertificateSteps(db, manager, withIssuanceLock),
     givenInvoices: new GivenInvoices(db, manager, withIssuanceLock),
