@@ -29,6 +29,10 @@ export const NOTICES = {
     en: `The ${NAMES[track].en} data could not take over the shop's details and invoice numbers. The application goes on with the data used before, and tries again at its next start.`,
     ar: `تعذر نقل بيانات المنشأة وأرقام الفواتير إلى ${NAMES[track].ar}. يستمر البرنامج على البيانات المستخدمة سابقاً، ويعيد المحاولة عند التشغيل التالي.`,
   }),
+  eInvoicesLeft: (track: BusinessTrack, count: number): Notice => ({
+    en: `E-invoices of the ${NAMES[track].en} that the tax authority has not received yet: ${count}. They are sent only while the ${NAMES[track].en} is open, so change back to it soon.`,
+    ar: `فواتير إلكترونية في ${NAMES[track].ar} لم تصل إلى الهيئة بعد: ${count}. لا تُرسل إلا أثناء العمل في ${NAMES[track].ar}، فعُد إليه قريباً.`,
+  }),
   unchecked: (track: BusinessTrack): Notice => ({
     en: `The ${NAMES[track].en} data was opened without the latest shop details and invoice numbers, because the data used before could not be read. Check the invoice numbering before you sell.`,
     ar: `فُتحت بيانات ${NAMES[track].ar} دون أحدث بيانات المنشأة وأرقام الفواتير، لتعذر قراءة البيانات المستخدمة سابقاً. تحقق من ترقيم الفواتير قبل البيع.`,

@@ -15,6 +15,7 @@ import { openTrackDatabase } from './open-track-database.ts'
 import { restoreTrackState } from './restore-track-state.ts'
 import { copySharedRows } from './shared-rows.ts'
 import { findTrackState, stateOfOpen, type TrackState, writeTrackState } from './track-state.ts'
+import { tellOfWaitingEInvoices } from './waiting-e-invoices.ts'
 
 /** The database to work on, and its track; the device database has none. */
 interface WorkingDatabase {
@@ -75,6 +76,7 @@ function openWorkingDatabase(
     return next
   }
   if (!entered) tellUser(lastTrack ? NOTICES.postponed(nextTrack) : NOTICES.notSetUp(nextTrack))
+  else if (lastTrack) tellOfWaitingEInvoices(last.runtime.client, lastTrack, tellUser)
   const [working, left] = entered ? [next, last] : [last, next]
   if (left.track) left.runtime.disconnect()
   return working

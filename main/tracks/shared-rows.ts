@@ -16,9 +16,10 @@ interface SharedRows {
   readonly own?: (track: BusinessTrack) => Row
   /** Fields computed from both rows when the track already has the row. */
   readonly merged?: Readonly<Record<string, SQL>>
-  /** The condition for overwriting the track's existing row; absent means always. */
-  readonly replacedIf?: SQL
 }
+
+/** What one track has retired stays retired, even if the other was restored from an older backup. */
+const activeInBoth = (isActive: SQLiteColumn): SQL => sql`min(${isActive}, "excluded"."isActive")`
 
 /** The rows that all tracks of a shop share, in foreign-key order. */
 const SHARED_ROWS: readonly SharedRows[] = [
@@ -33,10 +34,14 @@ const SHARED_ROWS: readonly SharedRows[] = [
   {
     table: zatcaDevices,
     label: 'zatca-device',
-    // keep the higher counter, with its hash: they belong to the invoice signed last
-    replacedIf: sql`"excluded"."currentIcv" >= ${zatcaDevices.currentIcv}`,
+    merged: {
+      // keep the higher counter, with its hash: they belong to the invoice signed last
+      currentIcv: sql`max(${zatcaDevices.currentIcv}, "excluded"."currentIcv")`,
+      lastPih: sql`iif("excluded"."currentIcv" >= ${zatcaDevices.currentIcv}, "excluded"."lastPih", ${zatcaDevices.lastPih})`,
+      isActive: activeInBoth(zatcaDevices.isActive),
+    },
   },
-  { table: zatcaCertificates },
+  { table: zatcaCertificates, merged: { isActive: activeInBoth(zatcaCertificates.isActive) } },
   {
     table: invoiceSequences,
     label: 'invoice-number',
@@ -57,12 +62,7 @@ export function copySharedRows(source: Reader, target: Db, track: BusinessTrack)
   recordDiagnostic('info', 'database', `shared rows into ${track}: ${labels.join(', ') || 'none'}`)
 }
 
-function copyRow(
-  tx: Tx,
-  { table, own, merged, replacedIf }: SharedRows,
-  row: Row,
-  track: BusinessTrack,
-): void {
+function copyRow(tx: Tx, { table, own, merged }: SharedRows, row: Row, track: BusinessTrack): void {
   const first = own?.(track) ?? {}
   const copied = strip(row, ['seq', 'updatedAt', ...Object.keys(first)])
   tx.insert(table)
@@ -70,7 +70,6 @@ function copyRow(
     .onConflictDoUpdate({
       target: table.id,
       set: { ...strip(copied, ['id', 'createdAt']), ...merged },
-      setWhere: replacedIf,
     })
     .run()
 }

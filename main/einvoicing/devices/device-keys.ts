@@ -2,6 +2,7 @@ import { refusal } from '#contract/domain-error.ts'
 import type { ZatcaCreatedDevice, ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
 import { attempt, type Db, insertRow, newId } from '#main/runtime/index.ts'
 import { zatcaDevices } from '../tables.ts'
+import { activeCertificates } from './certificates/certificate-records.ts'
 import { saveEgsConfig } from './configuration.ts'
 import type { DeviceClients } from './device-clients.ts'
 import { loadDevice } from './device-records.ts'
@@ -46,7 +47,9 @@ export function generateCsr(db: Db, clients: DeviceClients, deviceId: string): O
   if (clients.stateOf(device).kind === 'unreadable') throw refusal(STATE_UNREADABLE)
   const draft = clients.draftOf(device)
   const { complianceCertificate, productionCertificate } = draft.getEGS().getState()
-  if (complianceCertificate || productionCertificate) throw refusal(KEY_IS_CERTIFIED)
+  // the rows count too: without its file, nobody knows how far this device's chain really went
+  if (complianceCertificate || productionCertificate || activeCertificates(db, deviceId).length > 0)
+    throw refusal(KEY_IS_CERTIFIED)
   const generated = draft.getEGS().generateKeysAndCSR(SOLUTION_NAME)
   if (!generated.success) return failed(generated.error.message)
   clients.persist(deviceId, draft)

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { eq } from 'drizzle-orm'
-import { SAUDI_VAT_NUMBER } from '#contract/zatca-invoice.ts'
+import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import type { EGSUnitInfo } from '#main/einvoice/index.ts'
@@ -38,7 +38,7 @@ export function getEgsUnit(
   device: Pick<ZatcaDeviceRow, 'commonName' | 'egsSerialNumber'>,
   config: ZatcaConfigurationRow | undefined,
 ): EGSUnitInfo {
-  if (!config || !SAUDI_VAT_NUMBER.test(config.vatNumber))
+  if (!config || !SAUDI_VAT_REGEX.test(config.vatNumber))
     throw new Error('VAT number غير صحيح — يجب أن يكون 15 رقم يبدأ وينتهي بـ 3')
   const { vatNumber, crNumber } = config
   const organizationName = config.organizationName || companyName(db) || (crNumber && `Org-${crNumber}`)
