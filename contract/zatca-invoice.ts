@@ -108,7 +108,11 @@ export interface ZatcaSubmission {
   readonly signedInvoice: ZatcaSignedInvoice
   readonly response?: unknown
   readonly clearedXml?: string
-  readonly error?: { readonly message: string; readonly statusCode?: number; readonly zatcaErrors?: unknown }
+  readonly error?: {
+    readonly message: string
+    readonly statusCode: number | null
+    readonly zatcaErrors: unknown
+  }
 }
 
 interface ValidationMessage {

@@ -2,8 +2,6 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ZatcaDeviceAndInvoice } from '#contract/zatca.ts'
 import type { ZatcaSubmission } from '#contract/zatca-invoice.ts'
 import {
-  APIError,
-  fieldOf,
   INITIAL_PREVIOUS_HASH,
   type InvoiceDraft,
   type SignedInvoice,
@@ -14,6 +12,7 @@ import type { ZatcaManager } from '../devices/manager.ts'
 import { DEVICE_NOT_FOUND, type Failed, failed, type Operation } from '../devices/operation.ts'
 import type { GatewayAttempt } from '../devices/send-invoice.ts'
 import type { WithIssuanceLock } from '../issuance/issuance-lock.ts'
+import { readAnswer } from '../issuance/read-answer.ts'
 import { verdictOf } from './compliance-checks.ts'
 import { NO_CONFIG } from './gate-checks.ts'
 import { journal } from './journal.ts'
@@ -82,20 +81,16 @@ export class GivenInvoices {
 // safe cast: the types differ only in a party's scheme id, which is written as given and judged by the gateway
 const draftOf = (invoice: ZatcaDeviceAndInvoice['invoice']) => invoice as InvoiceDraft
 
-/** Plain data: an error object would reach the page without its message. */
+/** Judged like the answer to a sale's e-invoice. Plain data: an error object would lose its message on the way. */
 function submissionOf(attempt: GatewayAttempt<SignedInvoice>): ZatcaSubmission {
-  const { type, signedInvoice } = attempt
-  if (!attempt.accepted) {
-    const { error } = attempt
-    const answer = error instanceof APIError && {
-      statusCode: error.statusCode,
-      zatcaErrors: error.zatcaErrors,
-    }
-    return { type, accepted: false, signedInvoice, error: { message: error.message, ...answer } }
+  const { answer, clearedXmlBase64 } = readAnswer({ success: true, data: attempt })
+  const { accepted, error, httpStatus, errors } = answer
+  return {
+    type: attempt.type,
+    accepted,
+    signedInvoice: attempt.signedInvoice,
+    ...(attempt.accepted && { response: attempt.response }),
+    ...(error && { error: { message: error, statusCode: httpStatus, zatcaErrors: errors } }),
+    ...(clearedXmlBase64 && { clearedXml: Buffer.from(clearedXmlBase64, 'base64').toString() }),
   }
-  const { response } = attempt
-  const cleared = fieldOf(response, 'clearedInvoice')
-  const clearedXml =
-    cleared && typeof cleared === 'string' ? Buffer.from(cleared, 'base64').toString() : undefined
-  return { type, accepted: true, signedInvoice, response, clearedXml }
 }
