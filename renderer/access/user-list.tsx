@@ -2,6 +2,7 @@ import { Shield } from 'lucide-react'
 import type { SafeUserSummary } from '#contract/access.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
+import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { fill, useT } from '#renderer/ui/language.ts'
@@ -83,6 +84,3 @@ export function UserList({ directory, ...table }: UserListProps) {
     </>
   )
 }
-
-/** Scrolls the error into view: the row that caused it can be far down the table. */
-const bringIntoView = (element: HTMLElement | null): void => element?.scrollIntoView({ block: 'nearest' })

@@ -37,7 +37,7 @@ export function PortalHeader({ status, isUnlinking, onUnlink, onRefresh }: Porta
             {isUnlinking ? portal.unlinking : portal.unlink}
           </Button>
         </Hint>
-        <IconButton label={portal.refresh} onClick={onRefresh}>
+        <IconButton label={portal.refresh} className="px-0!" onClick={onRefresh}>
           <RefreshCw />
         </IconButton>
       </PageHeader>

@@ -29,7 +29,7 @@ const ADDRESS = ['buildingNumber', 'street', 'district', 'city', 'postalCode', '
 
 export function DeviceSetupForm({ onSuccess }: { readonly onSuccess: () => Promise<void> }) {
   const [form, setForm] = useState(NEW_DEVICE)
-  const [wasSubmitted, setSubmitted] = useState(false)
+  const [submitted, setSubmitted] = useState<{ readonly form: DeviceForm; readonly at: number }>()
   const creation = useAction()
   const change = (values: Partial<DeviceForm>) => setForm(form => ({ ...form, ...values }))
 
@@ -41,18 +41,18 @@ export function DeviceSetupForm({ onSuccess }: { readonly onSuccess: () => Promi
 
   async function submit(event: FormEvent) {
     event.preventDefault()
-    setSubmitted(true)
+    setSubmitted({ form, at: event.timeStamp })
     if (problemsOf(form).length > 0) return
     if (await creation.run(() => ipcClient.zatca.createDevice(toRequest(form)))) await onSuccess()
   }
 
-  const problems = wasSubmitted ? problemsOf(form) : []
+  const problems = submitted ? problemsOf(submitted.form) : []
   const error = problems.map(({ text }) => text).join(' — ') || creation.error?.message
   const textField = (name: TextName) => (
     <SetupTextField
       key={name}
       field={setupFields[name]}
-      isInvalid={problems.some(({ field }) => field === name)}
+      isInvalid={form[name] === submitted?.form[name] && problems.some(({ field }) => field === name)}
       value={form[name]}
       onValueChange={value => change({ [name]: value })}
     />
@@ -84,7 +84,8 @@ export function DeviceSetupForm({ onSuccess }: { readonly onSuccess: () => Promi
           )}
         </Field>
       </Group>
-      <ErrorLine text={error} />
+      {/* anew at each submit: Enter in the first field must show it too */}
+      <ErrorLine key={submitted?.at} text={error} />
       <Button type="submit" look="primary" className="self-end" disabled={creation.isBusy}>
         {creation.isBusy ? setup.creating : setup.create}
       </Button>

@@ -4,19 +4,26 @@ import { obstaclesOf } from '../obstacles.tsx'
 import { Box, InfoRows } from '../portal-pieces.tsx'
 import type { TabProps } from '../portal-status.ts'
 import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
+import { InSight } from './in-sight.tsx'
 import { ComplianceStep, ProductionStep } from './onboarding-steps.tsx'
 import { onboarding } from './setup-labels.ts'
 import { StatusCards } from './status-cards.tsx'
 
 /** The device's certificate decides which step is due; nothing here remembers one. */
 export function OnboardingTab(props: TabProps) {
-  const { certificate } = props.status
+  const { status, renewalMessage } = props
+  const { certificate } = status
+  const isStepDue = certificate?.type !== 'production' && obstaclesOf(status).length === 0
+  const needsAttention = isStepDue || renewalMessage !== undefined
+  const steps = (
+    <Box title={onboarding.steps}>
+      <DueStep {...props} />
+    </Box>
+  )
   return (
     <>
       <StatusCards stage={certificate?.type ?? 'none'} />
-      <Box title={onboarding.steps}>
-        <DueStep {...props} />
-      </Box>
+      {needsAttention ? <InSight>{steps}</InSight> : steps}
       {certificate && (
         <Box title={onboarding.certificate}>
           <InfoRows
