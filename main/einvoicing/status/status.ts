@@ -1,14 +1,13 @@
-import { and, desc, eq, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import type { ZatcaStatus } from '#contract/zatca-status.ts'
 import { configuredGatewayUrl, environmentAddress, type GatewayOptions } from '#main/einvoice/index.ts'
-import { countRows, type Reader } from '#main/runtime/index.ts'
+import type { Reader } from '#main/runtime/index.ts'
 import { activeCertificates } from '../devices/certificates/certificate-records.ts'
 import { certificateExpiryFromToken } from '../devices/certificates/certificate-token.ts'
 import { findConfig, findLegacyConfig, type ZatcaConfigurationRow } from '../devices/configuration.ts'
 import { getActiveDevice } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import { FILTERS } from '../monitor/filters.ts'
-import { zatcaInvoices } from '../tables.ts'
 
 const SHOWN_OF_TOKEN = 80
 
@@ -60,21 +59,14 @@ function certificateSummary(db: Reader, deviceId: string): ZatcaStatus['certific
   }
 }
 
-function invoiceStats(db: Reader, deviceId: string): ZatcaStatus['stats'] {
-  const ofDevice = eq(zatcaInvoices.deviceId, deviceId)
-  // the plus keeps SQLite off the device's index, through which it would read all of its rows for their status
-  const waiting = and(FILTERS.pending.condition, sql`+${zatcaInvoices.deviceId} = ${deviceId}`)
-  // the order of that index is the order of creation
-  const newest = db
-    .select({ createdAt: zatcaInvoices.createdAt })
-    .from(zatcaInvoices)
-    .where(ofDevice)
-    .orderBy(desc(zatcaInvoices.icv), desc(zatcaInvoices.seq))
-    .limit(1)
-    .get()
-  return {
-    totalInvoices: countRows(db, zatcaInvoices, ofDevice),
-    pending: countRows(db, zatcaInvoices, waiting),
-    lastInvoiceAt: newest?.createdAt ?? null,
-  }
-}
+// The indexes are named: where one device has all the rows, SQLite would rather read the whole table.
+const OF_DEVICES = sql`"ZatcaInvoice" INDEXED BY "ZatcaInvoice_deviceId_icv_idx"`
+const WAITING = sql`"ZatcaInvoice" INDEXED BY ${sql.identifier(FILTERS.pending.index)}`
+
+/** Within a device, the order of the counter is the order of creation. */
+const invoiceStats = (db: Reader, deviceId: string): ZatcaStatus['stats'] =>
+  db.get(sql`SELECT
+    (SELECT count(*) FROM ${OF_DEVICES} WHERE "deviceId" = ${deviceId}) AS "totalInvoices",
+    (SELECT count(*) FROM ${WAITING} WHERE ${FILTERS.pending.condition} AND "deviceId" = ${deviceId}) AS "pending",
+    (SELECT "createdAt" FROM ${OF_DEVICES} WHERE "deviceId" = ${deviceId}
+      ORDER BY "icv" DESC, "seq" DESC LIMIT 1) AS "lastInvoiceAt"`)
