@@ -23,10 +23,10 @@ export function registerHandlers(
   }
 }
 
-/** Removes the listeners of all channels but those marked `outsideTable`. */
+/** Removes the listeners of the table's channels and of e-invoicing; the others marked `outsideTable` stay. */
 export function unregisterHandlers(router: RequestRouter): void {
   for (const entry of Object.values<ChannelEntry>(channels))
-    if (!entry.outsideTable) router.remove(entry.channel)
+    if (!entry.outsideTable || entry.channel.startsWith('zatca:')) router.remove(entry.channel)
 }
 
 /** Runs the operation, logs unexpected failures, and rethrows every failure as an error payload. */
