@@ -1,6 +1,8 @@
 import { ensureBigShop } from './bench/big-shop/kept-file.ts'
 import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
+import { measureBigShopEInvoices } from './bench/einvoicing/big-shop.ts'
+import { measureOnboardedSales } from './bench/einvoicing/onboarded-sale.ts'
 import { lineOf } from './bench/figure.ts'
 import { measurePages } from './bench/pages.ts'
 import { measurePrinting } from './bench/printing.ts'
@@ -25,6 +27,8 @@ for (const figure of [
   ...(await measurePages()),
   await measureScanToLine(),
   ...(await measureSigning()),
+  ...(await measureOnboardedSales()),
+  ...(await measureBigShopEInvoices(bigShop)),
   ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))

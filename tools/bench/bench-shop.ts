@@ -53,12 +53,16 @@ export async function openBenchShop(copyOf?: string) {
   }
 }
 
-/** Waits for the disk, or the first commits would wait behind the copy's pages. */
-function copyToDisk(source: string, target: string): void {
+export function copyToDisk(source: string, target: string): void {
   copyFileSync(source, target)
-  const copy = openSync(target, 'r+')
-  fsyncSync(copy)
-  closeSync(copy)
+  flushToDisk(target)
+}
+
+/** Waits for the disk, or the first commits would wait behind the file's pages. */
+export function flushToDisk(file: string): void {
+  const opened = openSync(file, 'r+')
+  fsyncSync(opened)
+  closeSync(opened)
 }
 
 function startDiagnostics(userDataFolder: string, jobs: BackgroundJobs): () => void {

@@ -13,7 +13,8 @@ import type { Page } from '../window/page.ts'
 import { type Purchase, sell } from '../window/shop-sales.ts'
 import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
 import { type Figure, median } from './figure.ts'
-import { residentMegabytes } from './memory.ts'
+import { watchGrowth } from './memory.ts'
+import { whileScanning } from './scanning.ts'
 
 const INVOICES = 500
 const RECEIPTS = 11
@@ -68,45 +69,18 @@ async function measureReceipts(page: Page, cups: TestCups): Promise<Figure[]> {
 }
 
 async function measureBundle(application: RunningApplication, page: Page, file: string): Promise<Figure[]> {
-  const before = residentMegabytes(application.processId)
-  let peak = before
-  const sampling = setInterval(() => {
-    peak = Math.max(peak, residentMegabytes(application.processId))
-  }, 20)
+  using growth = watchGrowth(application.processId)
   const start = performance.now()
   const scans = await whileScanning(page, `${INVOICES} invoices go into one PDF`, () =>
     Promise.all([
       page.evaluate('desktopApi.printing.exportInvoicesPdf({})'),
       application.nextDialog().then(dialog => dialog.accept(file)),
     ]),
-  ).finally(() => clearInterval(sampling))
+  )
   const seconds = (performance.now() - start) / 1000
   const pages = pagesOf(readFileSync(file)).length
   if (pages !== INVOICES) throw new Error(`The PDF of ${INVOICES} invoices has ${pages} pages`)
-  return [
-    { name: `${INVOICES} invoices in one PDF`, measured: seconds, unit: 's' },
-    scans,
-    {
-      name: 'what the service process grows by meanwhile',
-      measured: peak - before,
-      unit: 'MB',
-      aim: { value: 200 },
-    },
-  ]
-}
-
-async function whileScanning(page: Page, what: string, work: () => Promise<unknown>): Promise<Figure> {
-  await page.evaluate(`(${startScanning})()`)
-  await work()
-  const waits = await page.evaluate<number[]>('stopScanning()')
-  return {
-    name: `the longest wait of a scan while ${what}`,
-    measured: Math.max(...waits),
-    against: median(waits),
-    reference: 'the median wait',
-    unit: 'ms',
-    aim: { value: 100 },
-  }
+  return [{ name: `${INVOICES} invoices in one PDF`, measured: seconds, unit: 's' }, scans, growth.figure()]
 }
 
 /** Noise can't be compressed: 1.9 million characters in Base64. */
@@ -116,8 +90,7 @@ function noisyLogo(): string {
   return PNG.sync.write(picture, { colorType: 2 }).toString('base64')
 }
 
-// these functions are serialized and run in the page, so they must not use outer variables
-
+/** Serialized and run in the page, so it must not use outer variables. */
 async function prepareShop(logoData: string): Promise<void> {
   if (!desktopApi) throw new Error('The page has no desktop API')
   const { inventory, printing, products } = desktopApi
@@ -126,25 +99,4 @@ async function prepareShop(logoData: string): Promise<void> {
   const company = { name: 'بقالة الوادي', vatNumber: '300000000000003', logoMimeType: 'image/png', logoData }
   await printing.updateCompany(company)
   await printing.updateSettings({ thermalPrinterName: 'Till' })
-}
-
-function startScanning(): void {
-  let isRunning = true
-  async function scan(): Promise<number[]> {
-    const waits: number[] = []
-    while (isRunning) {
-      const start = performance.now()
-      const found = await desktopApi?.products.findByBarcode('6281000000010')
-      if (!found) throw new Error('The scan found nothing')
-      waits.push(performance.now() - start)
-      await new Promise(resolve => setTimeout(resolve, 5))
-    }
-    return waits
-  }
-  const scanned = scan()
-  function stopScanning(): Promise<number[]> {
-    isRunning = false
-    return scanned
-  }
-  Object.assign(globalThis, { stopScanning })
 }
