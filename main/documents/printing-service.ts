@@ -115,7 +115,7 @@ export class PrintingService {
     const sale = loadCompletedSale(this.#db, input.saleId)
     const { format = settings.defaultFormat, direction } = input
     // first, so that the UUID and the clearance warning come with the signed code
-    await waitForSignedQr(this.#db, sale.id)
+    await waitForSignedQr(this.#db, sale)
     const sheet = { format, direction, paperWidthMm: settings.thermalPaperWidthMm }
     return { sale, settings, format, html: this.#assembler.buildDocument(company, sale, sheet) }
   }

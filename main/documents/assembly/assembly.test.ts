@@ -198,8 +198,12 @@ test('the wait ends when the signing fails, and a later preview does not wait ag
 })
 
 // the clock stands still here, so any wait would never end
-test('nothing waits where no invoice was ever signed, in a bundle, or after unlinking', async () => {
-  using _clock = testClock()
+test('nothing waits where no invoice was ever signed, for an old sale, in a bundle, or after unlinking', async () => {
+  using clock = testClock()
+  const old = await openSigningCounter()
+  await clock.advance(60_001)
+  expect(scanned(await old.preview())).toBe(phase1(old))
+
   const failed = await openSigningCounter('pending')
   expect(scanned(await failed.preview())).toBe(phase1(failed))
 

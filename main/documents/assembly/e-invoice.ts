@@ -1,10 +1,13 @@
 import { desc, eq, sql } from 'drizzle-orm'
 import { zatcaConfigurations, zatcaDevices, zatcaInvoices } from '#main/einvoicing/tables.ts'
-import { findRow, pause, prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { findRow, nowMs, pause, prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import type { SaleRecord } from '#main/sales/index.ts'
 import { optionalRead } from './optional-read.ts'
 
 const QR_WAIT_MS = 4000
 const QR_STEP_MS = 250
+/** An older sale without an e-invoice, such as one from before the onboarding, is not being signed now. */
+const JUST_SOLD_MS = 60_000
 /** What an e-invoice that could not be signed has in place of a QR payload. */
 const NO_QR: readonly string[] = ['', 'pending', 'unsigned']
 
@@ -41,9 +44,13 @@ export function readEInvoice(db: Reader, saleId: string) {
 }
 
 /** A sale is signed in the background, so a receipt that is printed at once would miss its QR code. */
-export async function waitForSignedQr(db: Reader, saleId: string): Promise<void> {
+export async function waitForSignedQr(
+  db: Reader,
+  sale: Pick<SaleRecord, 'id' | 'completedAt'>,
+): Promise<void> {
+  if (sale.completedAt && nowMs() - Date.parse(sale.completedAt) > JUST_SOLD_MS) return
   function isStillToCome(): boolean {
-    const eInvoice = readEInvoice(db, saleId)
+    const eInvoice = readEInvoice(db, sale.id)
     // one that has failed is never signed again
     return !eInvoice?.signedQr && eInvoice?.status !== 'failed' && signsEInvoices(db)
   }
