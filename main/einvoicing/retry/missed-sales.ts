@@ -44,6 +44,7 @@ export class MissedSales {
   async find(due: DueSales, limit: number, signal: AbortSignal): Promise<string[]> {
     const scope = `${due.kinds} ${due.from}`
     let after = this.#checkedUpTo(scope, due.until) ?? { completedAt: due.from, seq: 0 }
+    this.#checked = { scope, upTo: after }
     const missed: string[] = []
     for (;;) {
       await setImmediate()
