@@ -63,8 +63,11 @@ test("one device's life: every document reaches the tax authority, in one chain"
   await employ(cafe)
   await signIn(cafe)
   await stockShelves(cafe)
-  await sell(cafe, LABNEH)
+  await choosePrinter(cafe)
+  // the first sale of its database, in a process that has signed nothing yet
+  const cafeQr = await printedQr(cups, async () => print(cafe, await sell(cafe, LABNEH)))
   await untilAccepted(cafe, 1)
+  expect(cafeQr).toBe(chainAt(gateway)[10]?.qr)
   const store = await chooseTrack({ ...application, page: cafe }, 'retail')
   await signIn(store)
   await sell(store, LABNEH)
@@ -123,17 +126,15 @@ async function onboard(page: Page, gateway: TestGateway): Promise<void> {
 }
 
 async function tradeWhileOnline(page: Page, gateway: TestGateway, cups: TestCups): Promise<void> {
-  const settings = { thermalPrinterName: 'Till', autoPrintOnComplete: true }
-  await page.evaluate(`desktopApi.printing.updateSettings(${JSON.stringify(settings)})`)
+  await choosePrinter(page)
   const firstQr = await sellAtRegister(page, cups)
   await tradeForADay(page)
   const records = await untilAccepted(page, 7)
   expect(firstQr).toBe(chainAt(gateway)[0]?.qr)
 
   // a standard invoice is printed with the code that the authority has stamped it with
-  const { saleId } = records.find(({ icv }) => icv === 5) ?? {}
-  const print = `desktopApi.printing.printReceipt({ saleId: '${saleId}', format: 'thermal' })`
-  const fields = readQrFields(await printedQr(cups, () => page.evaluate(print)))
+  const saleId = records.find(({ icv }) => icv === 5)?.saleId ?? ''
+  const fields = readQrFields(await printedQr(cups, () => print(page, saleId)))
   expect(fields.get(6)?.toString()).toBe(chainAt(gateway)[4]?.invoiceHash)
   expect(fields.get(8)).toEqual(gateway.authority.publicKey.export({ format: 'der', type: 'spki' }))
 }
@@ -149,9 +150,9 @@ const sellAtRegister = (page: Page, cups: TestCups): Promise<string> =>
     await page.see(register.saleCompleted.ar)
   })
 
-async function printedQr(cups: TestCups, print: () => Promise<unknown>): Promise<string> {
+async function printedQr(cups: TestCups, cause: () => Promise<unknown>): Promise<string> {
   const before = cups.jobs().length
-  await print()
+  await cause()
   await expect.poll(() => cups.jobs().length).toBe(before + 1)
   return qrCodeOn(cups.jobs()[before]?.pdf ?? Buffer.alloc(0))
 }
@@ -260,6 +261,12 @@ async function untilAccepted(page: Page, count: number): Promise<ZatcaInvoiceRow
   return await recordsOf(page)
 }
 
+const choosePrinter = (page: Page) =>
+  page.evaluate(
+    `desktopApi.printing.updateSettings({ thermalPrinterName: 'Till', autoPrintOnComplete: true })`,
+  )
+const print = (page: Page, saleId: string) =>
+  page.evaluate(`desktopApi.printing.printReceipt({ saleId: '${saleId}', format: 'thermal' })`)
 const recordsOf = (page: Page) => page.evaluate<ZatcaInvoiceRow[]>('desktopApi.zatca.invoices()')
 const alertsOf = (page: Page) => page.evaluate<ZatcaAlerts>('desktopApi.zatca.alerts()')
 const keyFilesIn = (folder: string) =>
