@@ -42,9 +42,9 @@ export async function issueInvoice(db: Db, manager: ZatcaManager, saleId: string
   const config = findConfig(db, device.environment)
   if (!config?.isEnabled) return skip({ saleId, reason: 'zatca_disabled' })
   if (!SAUDI_VAT_REGEX.test(config.vatNumber)) return skip({ saleId, reason: 'vat_not_configured' })
+  if (!manager.hasProductionCredentials(deviceId)) return skip({ saleId, deviceId, reason: 'not_onboarded' })
   const link = manager.nextInChain(deviceId)
   if (!link) return { outcome: notHandled('device_not_found') }
-  if (!manager.hasProductionCredentials(deviceId)) return skip({ saleId, deviceId, reason: 'not_onboarded' })
   const kind = row.invoiceKind ?? 'simplified'
   if (!enabledKinds(config.invoiceTypes).includes(kind))
     return skip({ saleId, reason: `${kind}_not_enabled` })
