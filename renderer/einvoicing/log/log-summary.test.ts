@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { logContext, logSummary } from './log-summary.ts'
 
+const withoutIsolates = (line: string) => line.replace(/[\u2068\u2069]/g, '')
+
 test('the summary has its own order, whatever the order of the fields', () =>
   expect(
     logSummary({
@@ -18,7 +20,7 @@ test('the summary has its own order, whatever the order of the fields', () =>
       error: 'timeout',
       reasons: ['الجهاز غير موجود'],
       vatNumber: '399999999900003',
-    }),
+    }).map(withoutIsolates),
   ).toEqual([
     'الجهاز غير موجود',
     'الخطأ: timeout',
@@ -42,5 +44,5 @@ test.each([
   [{ document: 'constructor', ms: 0 }, ['المستند: constructor', 'المدة: 0.0 ث']],
   [{ actor: { id: 'u1', name: 'هدى' }, environment: 'simulation' }, ['بواسطة: هدى', 'البيئة: المحاكاة']],
 ])('a stored detail of any shape can be shown: %j', (detail, lines) =>
-  expect([...logContext(detail), ...logSummary(detail)]).toEqual(lines),
+  expect([...logContext(detail), ...logSummary(detail)].map(withoutIsolates)).toEqual(lines),
 )

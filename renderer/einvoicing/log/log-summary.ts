@@ -21,7 +21,11 @@ const ENVIRONMENTS = new Map<unknown, string>([
 const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.filter(Boolean).map(String) : [])
 const oneOf = (value: unknown): string[] => listOf([value])
 const fieldsOf = (value: unknown): Detail => (typeof value === 'object' ? { ...value } : {})
-const titled = (title: string, texts: readonly string[]): string[] => texts.map(text => `${title}: ${text}`)
+
+/** Keeps its own direction in an Arabic line, which would reorder the parts of a serial number or a date. */
+const isolated = (text: string): string => `\u2068${text}\u2069`
+const titled = (title: string, texts: readonly string[]): string[] =>
+  texts.map(text => `${title}: ${isolated(text)}`)
 
 /** Who took the step, and in which environment. */
 export const logContext = ({ actor, environment }: Detail): string[] => [
@@ -32,7 +36,7 @@ export const logContext = ({ actor, environment }: Detail): string[] => [
 /** The readable lines of a journal entry. */
 export function logSummary(detail: Detail): string[] {
   const { parsed, subject, validTo } = fieldsOf(detail.certificate)
-  const certificate = parsed ? [`${subject ?? ''} — صالحة حتى ${String(validTo ?? '').slice(0, 10)}`] : []
+  const lastDay = String(validTo ?? '').slice(0, 10)
   const document = oneOf(detail.document).map(name => DOCUMENT_LABELS.get(name) ?? name)
   return [
     ...listOf(detail.reasons),
@@ -43,7 +47,7 @@ export function logSummary(detail: Detail): string[] {
     ...titled('OTP', oneOf(detail.otpMasked)),
     ...titled('رقم الطلب عند الهيئة', oneOf(detail.requestId)),
     ...titled('رد الهيئة', oneOf(detail.dispositionMessage)),
-    ...titled('الشهادة', certificate),
+    ...(parsed ? [`الشهادة: ${isolated(String(subject ?? ''))} — صالحة حتى ${isolated(lastDay)}`] : []),
     ...titled('تنبيه على الشهادة', listOf(detail.certificateWarnings)),
     ...titled('مشكلة في الشهادة', listOf(detail.certificateProblems)),
     ...titled('رقم الجهاز', oneOf(detail.egsSerialNumber)),

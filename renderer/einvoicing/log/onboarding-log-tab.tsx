@@ -44,7 +44,7 @@ export function OnboardingLogTab() {
       </PageHeader>
       {error && <Alert>{error}</Alert>}
       <Card>
-        <Loaded request={log} label="…" className="min-h-40">
+        <Loaded request={log} label="…" className={log.value ? undefined : 'min-h-40'}>
           {() =>
             shown.length > 0 ? (
               <ol className="divide-y">

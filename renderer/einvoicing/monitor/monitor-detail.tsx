@@ -1,9 +1,9 @@
-import { Send } from 'lucide-react'
 import type { ZatcaMonitorDetail } from '#contract/zatca-monitor.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { useReturnFocus } from '#renderer/ui/use-return-focus.ts'
 import { GatewayResponses } from './gateway-responses.tsx'
 import { clearedCopyText, docLabel } from './monitor-texts.ts'
 
@@ -30,6 +30,11 @@ export function MonitorDetail({ detail, isResending, onResend, onClose }: Monito
   const { status, originalInvoiceNumber, reason } = detail
   const advice = ADVICE[status]
   const chain = { UUID: detail.uuid, ICV: detail.icv, Hash: detail.xmlHash, PIH: detail.pih || '—' }
+  const returnFocus = useReturnFocus(true)
+  function close() {
+    returnFocus()
+    onClose()
+  }
   return (
     <section
       ref={bringIntoView}
@@ -43,11 +48,10 @@ export function MonitorDetail({ detail, isResending, onResend, onClose }: Monito
         </h3>
         {status === 'submitted' && (
           <Button look="primary" disabled={isResending} onClick={onResend}>
-            <Send className="-scale-x-100" />
             {isResending ? 'جارٍ الإرسال…' : 'إعادة الإرسال الآن'}
           </Button>
         )}
-        <Button onClick={onClose}>إغلاق</Button>
+        <Button onClick={close}>إغلاق</Button>
       </header>
       <dl className="grid gap-x-6 gap-y-3 md:grid-cols-2">
         {Object.entries(chain).map(([label, value]) => (

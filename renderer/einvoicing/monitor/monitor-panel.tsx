@@ -49,8 +49,8 @@ export function ZatcaMonitorPanel() {
         {error && <Alert>{error}</Alert>}
         {outcome && <OutcomeLine {...outcome} />}
       </div>
-      <Card>
-        <Loaded request={list} label="…" className="min-h-40">
+      <Card className="overflow-hidden">
+        <Loaded request={list} label="…" className={list.value ? undefined : 'min-h-40'}>
           {({ rows }) =>
             rows.length > 0 ? (
               <MonitorTable rows={rows} onOpen={monitor.open} />

@@ -19,6 +19,7 @@ interface MonitorTableProps {
 
 export const MonitorTable = ({ rows, onOpen }: MonitorTableProps) => (
   <RecordTable
+    className="[&_tr:last-child_td]:border-b-0"
     rows={rows}
     columns={[
       {
