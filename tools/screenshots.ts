@@ -1,23 +1,29 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
 import { photographPaper } from './paper/photograph-paper.ts'
 import { root } from './root.ts'
+import { photographOnboarding } from './screenshots/onboarding-views.ts'
 import { photograph } from './screenshots/photographer.ts'
+import { PORTAL_VIEWS } from './screenshots/portal-views.ts'
 import { CAFE_VIEWS, VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
+import { environmentFor } from './window/onboarded-device.ts'
 import { openTheDesk } from './window/shop-desk.ts'
 import { tradeForADay } from './window/shop-sales.ts'
 import { chooseRetail, chooseTrack, employ, signIn, stockShelves } from './window/small-shop.ts'
+import { sellIntoTrouble } from './window/troubled-e-invoices.ts'
 
 ensureBrowser()
 await buildWhenStale()
 rmSync(join(root, 'screenshots'), { recursive: true, force: true })
 const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
 try {
-  await using application = await startApplication({ folder })
+  await using gateway = await startTestGateway()
+  await using application = await startApplication({ folder, environment: environmentFor(gateway) })
   const onFirstPage = async () => {}
   await photograph(application.page, [{ name: 'business-choice', open: onFirstPage }])
   const page = await chooseRetail(application)
@@ -29,6 +35,9 @@ try {
   await openTheDesk(page)
   await tradeForADay(page)
   await photograph(page, VIEWS)
+  await photographOnboarding(page, gateway)
+  await sellIntoTrouble(page, gateway)
+  await photograph(page, PORTAL_VIEWS)
 
   const cafe = await chooseTrack({ ...application, page }, 'cafe')
   await employ(cafe)

@@ -2,7 +2,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import type { RunningApplication } from './application.ts'
 import type { Page } from './page.ts'
 
-const OWNER = { username: 'owner', password: 'open sesame' }
+export const OWNER = { username: 'owner', password: 'open sesame' }
 
 export const chooseRetail = (application: RunningApplication): Promise<Page> =>
   chooseTrack(application, 'retail')
