@@ -22,7 +22,7 @@ export function ZatcaPortal() {
   async function unlink() {
     setRenewalMessage(undefined)
     await unlinking.run(() => ipcClient.zatca.unlink())
-    // also after a failure: the device may be unlinked although one of its files stayed
+    // also after a failure, which may have come halfway
     await reload()
   }
   function openTab(id: TabId) {

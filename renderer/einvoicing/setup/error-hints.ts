@@ -1,7 +1,7 @@
 /** The first row with a word that the error contains gives the hint. */
 const HINTS: readonly (readonly [words: readonly string[], hint: string])[] = [
   [
-    ['timeout', 'ETIMEDOUT', 'ECONNREFUSED'],
+    ['timeout', 'timed out', 'ETIMEDOUT', 'ECONNREFUSED'],
     'Network timeout - please check your internet connection and try again',
   ],
   [['fetch', 'Network error'], 'Network error - unable to connect to ZATCA servers'],

@@ -47,6 +47,7 @@ test("the company's profile fills only what is still empty", () => {
 test.each([
   ['Network error: no route', 'Network error - unable to connect'],
   ['Network error: timeout', 'Network timeout'],
+  ['Compliance checks failed — Request timed out after 30000ms', 'Network timeout'],
   ['HTTP 401', 'Authentication failed'],
   ['No certificate for this OTP', 'رفضت الهيئة رمز OTP'],
   ['Compliance checks failed', 'Compliance check failed'],
