@@ -35,7 +35,7 @@ export async function openShopOfRecords(options: TestShopOptions = {}) {
     const completed = { status: 'completed', saleType: 'cash', completedAt: record.issuedAt } as const
     const names = { id: record.saleId, invoiceNumber, cashierUserId: owner.id }
     db.transaction(tx => insertRow(tx, sales, { ...amounts, ...completed, ...names, ...sale }))
-    insertEInvoice(db, { ...record, deviceId })
+    insertEInvoice(db, { deviceId, ...record })
     return record
   }
 

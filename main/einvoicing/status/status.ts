@@ -1,4 +1,3 @@
-import { sql } from 'drizzle-orm'
 import type { ZatcaStatus } from '#contract/zatca-status.ts'
 import { configuredGatewayUrl, environmentAddress, type GatewayOptions } from '#main/einvoice/index.ts'
 import type { Reader } from '#main/runtime/index.ts'
@@ -7,12 +6,16 @@ import { certificateExpiryFromToken } from '../devices/certificates/certificate-
 import { findConfig, findLegacyConfig, type ZatcaConfigurationRow } from '../devices/configuration.ts'
 import { getActiveDevice } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
-import { FILTERS } from '../monitor/filters.ts'
+import { invoiceStats } from './invoice-stats.ts'
 
 const SHOWN_OF_TOKEN = 80
 
 /** What the portal shows of the device in use. */
-export function zatcaStatus(db: Reader, manager: ZatcaManager, gateway?: GatewayOptions): ZatcaStatus {
+export async function zatcaStatus(
+  db: Reader,
+  manager: ZatcaManager,
+  gateway?: GatewayOptions,
+): Promise<ZatcaStatus> {
   const gatewayProblem = gatewayProblemOf(gateway?.baseUrl ?? configuredGatewayUrl())
   const device = getActiveDevice(db)
   if (!device)
@@ -29,7 +32,7 @@ export function zatcaStatus(db: Reader, manager: ZatcaManager, gateway?: Gateway
     device: { id, egsSerialNumber, environment, currentIcv, lastPih, commonName },
     config: configSummary(findConfig(db, environment)),
     certificate: certificateSummary(db, id),
-    stats: invoiceStats(db, id),
+    stats: await invoiceStats(db, id),
     gatewayProblem,
     // every device gets its key when it is created: a database restored on another computer comes without it
     stateUnreadable: !manager.onboardingState(id)?.egsState.privateKey,
@@ -58,15 +61,3 @@ function certificateSummary(db: Reader, deviceId: string): ZatcaStatus['certific
     createdAt,
   }
 }
-
-// The indexes are named: where one device has all the rows, SQLite would rather read the whole table.
-const OF_DEVICES = sql`"ZatcaInvoice" INDEXED BY "ZatcaInvoice_deviceId_icv_idx"`
-const WAITING = sql`"ZatcaInvoice" INDEXED BY ${sql.identifier(FILTERS.pending.index)}`
-
-/** Within a device, the order of the counter is the order of creation. */
-const invoiceStats = (db: Reader, deviceId: string): ZatcaStatus['stats'] =>
-  db.get(sql`SELECT
-    (SELECT count(*) FROM ${OF_DEVICES} WHERE "deviceId" = ${deviceId}) AS "totalInvoices",
-    (SELECT count(*) FROM ${WAITING} WHERE ${FILTERS.pending.condition} AND "deviceId" = ${deviceId}) AS "pending",
-    (SELECT "createdAt" FROM ${OF_DEVICES} WHERE "deviceId" = ${deviceId}
-      ORDER BY "icv" DESC, "seq" DESC LIMIT 1) AS "lastInvoiceAt"`)
