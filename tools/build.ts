@@ -1,41 +1,41 @@
 import { spawn } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { root } from './root.ts'
+import { whenStale } from './when-stale.ts'
 
-const SOURCES = [
-  '{renderer,bridge,contract,common}/**/*.{ts,tsx,css,html,svg,woff2}',
-  'vite*.config.ts',
-  'package-lock.json',
-]
-const stamp = join(root, 'dist', 'built-from')
+/** The service process, as `npm start` and the stories run it. */
+export const SERVICE_SCRIPT = join(root, 'dist', 'service', 'start.js')
 
-/** Builds the screens and the bridge script when their sources have changed since the last time. */
+/** Builds the screens, the bridge script and the service, as far as their sources have changed. */
 export async function buildWhenStale(): Promise<void> {
-  const sources = stateOfSources()
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return
-  console.error('Building the screens …')
-  await Promise.all([vite('vite.config.ts'), vite('vite.bridge.config.ts')])
-  writeFileSync(stamp, sources)
+  await Promise.all([buildScreensWhenStale(), buildServiceWhenStale()])
 }
 
-function stateOfSources(): string {
-  const hash = createHash('sha256')
-  for (const name of globSync(SOURCES, { cwd: root }).sort()) {
-    if (name.includes('.test.')) continue
-    const { size, mtimeMs } = statSync(join(root, name))
-    hash.update(`${name} ${size} ${mtimeMs}\n`)
-  }
-  return hash.digest('hex')
-}
+const buildScreensWhenStale = (): Promise<void> =>
+  whenStale(
+    'screens',
+    ['renderer', 'bridge', 'contract', 'common', 'vite.config.ts', 'vite.bridge.config.ts'],
+    () => Promise.all([vite('vite.config.ts'), vite('vite.bridge.config.ts')]),
+  )
 
-function vite(config: string): Promise<void> {
-  const program = join(root, 'node_modules', 'vite', 'bin', 'vite.js')
-  const child = spawn(process.execPath, [program, 'build', '--config', config, '--logLevel', 'warn'], {
-    cwd: root,
-    stdio: ['ignore', 'inherit', 'inherit'],
+export const buildServiceWhenStale = (): Promise<void> =>
+  whenStale('service', ['main', 'host', 'contract', 'common', 'vite.service.config.ts'], async () => {
+    // built aside and renamed: another story may be starting the service just now
+    mkdirSync(dirname(SERVICE_SCRIPT), { recursive: true })
+    const aside = mkdtempSync(`${dirname(SERVICE_SCRIPT)}-`)
+    try {
+      await vite('vite.service.config.ts', '--outDir', aside)
+      renameSync(join(aside, 'start.js'), SERVICE_SCRIPT)
+    } finally {
+      rmSync(aside, { recursive: true })
+    }
   })
+
+function vite(config: string, ...options: string[]): Promise<void> {
+  const program = join(root, 'node_modules', 'vite', 'bin', 'vite.js')
+  const args = [program, 'build', '--config', config, '--logLevel', 'warn', ...options]
+  const child = spawn(process.execPath, args, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] })
   return new Promise((resolve, reject) => {
     child.on('exit', code => (code === 0 ? resolve() : reject(new Error(`The build of ${config} failed`))))
   })

@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, realpathSync, writeFileSync } from 'node:fs'
+import module from 'node:module'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 
@@ -22,8 +23,11 @@ export async function run(command, args) {
     stop(`KOLVENPOS runs on 64-bit Linux and Windows; this machine is ${process.platform} ${process.arch}.`)
   const script = join(root, 'tools', `${command}.ts`)
   process.env.PATH = `${dirname(node)}${delimiter}${process.env.PATH}`
+  // Node's type stripper takes 15 MB for good, and is loaded only for a file that isn't in this cache
+  process.env.NODE_COMPILE_CACHE = join(root, 'node_modules', '.cache', 'node')
   // after an install, the pinned Node that runs may no longer be the one on disk
   if (!stale && runsOnPinnedNode()) {
+    module.enableCompileCache(process.env.NODE_COMPILE_CACHE)
     process.argv = [process.execPath, script, ...args]
     await import(pathToFileURL(script).href)
     return

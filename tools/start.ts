@@ -1,9 +1,6 @@
-import { enableCompileCache } from 'node:module'
-import { join } from 'node:path'
-import { root } from './root.ts'
+import { pathToFileURL } from 'node:url'
+import { buildWhenStale, SERVICE_SCRIPT } from './build.ts'
 
-enableCompileCache(join(root, 'node_modules', '.cache', 'node'))
-const { buildWhenStale } = await import('./build.ts')
 await buildWhenStale()
 if (process.env.KOLVEN_CLOUD !== '1') {
   const [{ ensureBrowser }, { ensureDialogs }] = await Promise.all([
@@ -13,4 +10,4 @@ if (process.env.KOLVEN_CLOUD !== '1') {
   ensureBrowser()
   ensureDialogs()
 }
-await import('#main/start.ts')
+await import(pathToFileURL(SERVICE_SCRIPT).href)

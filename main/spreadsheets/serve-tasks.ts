@@ -1,3 +1,4 @@
+import { flushCompileCache } from 'node:module'
 import { Worker } from 'node:worker_threads'
 import { AuthDomainError } from '#contract/domain-error.ts'
 
@@ -15,6 +16,7 @@ export function serveTasks<Name extends string>(tasks: Readonly<Record<Name, She
     }
   }
 
+  flushCompileCache() // Node would write it at the exit, which a killed process never reaches
   const workerData = { memoryMb: Number(process.argv[2]), servicePid: process.ppid }
   new Worker(new URL('./sheet-guard.ts', import.meta.url), { workerData, execArgv: [] }).unref()
   process.on('message', (task: Parameters<typeof answerTo>[0]) => process.send?.(answerTo(task)))

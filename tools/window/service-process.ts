@@ -1,6 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { join } from 'node:path'
-import { root } from '../root.ts'
+import { buildServiceWhenStale, SERVICE_SCRIPT } from '../build.ts'
 import { patienceMs } from './eventually.ts'
 
 export interface Start {
@@ -8,6 +7,9 @@ export interface Start {
   readonly folder: string
   readonly environment?: Readonly<Record<string, string>>
 }
+
+// a story that is run by itself must not test yesterday's service
+await buildServiceWhenStale()
 
 const running = new Set<ChildProcess>()
 function endAll(): void {
@@ -22,20 +24,10 @@ process.once('SIGTERM', () => {
 
 /** Spawns the application as a child process without a display. */
 export function startServiceProcess({ folder, environment }: Start, ...args: string[]) {
-  const child = spawn(
-    process.execPath,
-    [join(root, 'main', 'start.ts'), `--user-data-dir=${folder}`, ...args],
-    {
-      env: {
-        ...process.env,
-        DISPLAY: '',
-        WAYLAND_DISPLAY: '',
-        NODE_COMPILE_CACHE: join(root, 'node_modules', '.cache', 'node'),
-        ...environment,
-      },
-      stdio: ['ignore', 'pipe', 'pipe'],
-    },
-  )
+  const child = spawn(process.execPath, [SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], {
+    env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
   let log = ''
   for (const stream of [child.stdout, child.stderr])
     stream.on('data', text => {

@@ -1,4 +1,3 @@
-import { validateHeaderValue } from 'node:http'
 import { APIError } from '../errors.ts'
 import { fail, type Result, reasonOf, succeed } from '../result.ts'
 
@@ -27,6 +26,8 @@ export async function exchange({
   body,
   timeoutMs,
 }: Exchange): Promise<Result<Answer, APIError>> {
+  // not imported: an import of node:http loads all of fetch at the start, 5 MB in a shop that sends nothing
+  const { validateHeaderValue } = process.getBuiltinModule('node:http')
   const signal = AbortSignal.timeout(timeoutMs)
   try {
     // fetch would quote a bad value in its message, and the value may be a one-time password

@@ -3,8 +3,10 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { buildServiceWhenStale, SERVICE_SCRIPT } from '../build.ts'
 
-const SCRIPT = join(import.meta.dirname, '..', 'start.ts')
+await buildServiceWhenStale()
+
 const CLOUD = {
   KOLVEN_CLOUD: '1',
   KOLVEN_PORT: '4601',
@@ -16,7 +18,7 @@ const CLOUD = {
 
 /** Starts the application itself and waits for its end, or for a text that it logs. */
 function start(folder: string, args: readonly string[], environment: Record<string, string> = {}) {
-  const child = spawn(process.execPath, [SCRIPT, `--user-data-dir=${folder}`, ...args], {
+  const child = spawn(process.execPath, [SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], {
     env: { ...process.env, ...environment },
   })
   let output = ''
