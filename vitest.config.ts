@@ -1,10 +1,20 @@
+import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
 
 // These limits only end what hangs. Many tests start browsers and processes, and a slow or busy machine is no
 // fault, so a test sets no limit of its own and waits with `expect.poll` (`vi.waitFor` gives up after a second).
 export default defineConfig({
   test: {
-    include: ['{common,contract,bridge,host,main,renderer,tools}/**/*.test.ts'],
+    // projects start in the order of their names: the long tests first, so that none is left to run alone at the end
+    projects: [
+      { extends: true, test: { name: 'long', include: ['{host,tools}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: { name: 'short', include: ['{common,contract,bridge,main,renderer}/**/*.test.ts'] },
+      },
+    ],
+    // for the processes that tests start; `npm test` sets it too, a bare `vitest` doesn't
+    env: { NODE_COMPILE_CACHE: join(import.meta.dirname, 'node_modules', '.cache', 'node') },
     testTimeout: 300_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 60_000 } },

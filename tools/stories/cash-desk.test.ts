@@ -12,12 +12,12 @@ import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
-import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
+import { employ, signIn } from '../window/small-shop.ts'
 
 test('an owner starts a shift, pays an expense from the drawer, and closes both', async () => {
   const folder = temporaryFolder()
-  await using application = await startApplication({ folder })
-  const page = await chooseRetail(application)
+  await using application = await startApplication({ folder, track: 'retail' })
+  const { page } = application
   await employ(page)
   await signIn(page)
   await page.resize(1440, 900)

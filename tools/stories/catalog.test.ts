@@ -9,7 +9,7 @@ import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
-import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
+import { employ, signIn } from '../window/small-shop.ts'
 
 /** One red pixel. */
 const PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg=='
@@ -27,8 +27,12 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
       writeFileSync(join(folder, name), content, encoding)
       return join(folder, name)
     }
-    await using application = await startApplication({ folder, environment: { HOME: folder } })
-    const page = await chooseRetail(application)
+    await using application = await startApplication({
+      folder,
+      track: 'retail',
+      environment: { HOME: folder },
+    })
+    const { page } = application
     await employ(page)
     await page.reload()
     if (direction === 'ltr') await page.click('button', 'English')

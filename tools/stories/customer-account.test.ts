@@ -17,14 +17,14 @@ import { fill } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { sell } from '../window/shop-sales.ts'
-import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 
 const NAME = 'مطعم الريف'
 
 test('a customer buys on account and pays part; the invoice gets a debit note and is exported', async () => {
   const folder = temporaryFolder()
-  await using application = await startApplication({ folder, environment: { HOME: folder } })
-  const page = await chooseRetail(application)
+  await using application = await startApplication({ folder, track: 'retail', environment: { HOME: folder } })
+  const { page } = application
   await employ(page)
   await signIn(page)
   await stockShelves(page)

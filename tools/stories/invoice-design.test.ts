@@ -7,7 +7,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
-import { chooseRetail, chooseTrack, employ, signIn } from '../window/small-shop.ts'
+import { employ, signIn } from '../window/small-shop.ts'
 
 async function readQrCode(page: Page): Promise<string> {
   const image = `document.querySelector('iframe').contentDocument.querySelector('img[alt="ZATCA QR"]').src`
@@ -18,8 +18,8 @@ async function readQrCode(page: Page): Promise<string> {
 
 test('a shopkeeper types into the demo invoice, and saves it as a PDF', async () => {
   const folder = temporaryFolder()
-  await using application = await startApplication({ folder })
-  const page = await chooseRetail(application)
+  await using application = await startApplication({ folder, track: 'retail' })
+  const { page } = application
   await employ(page)
   await signIn(page)
   await page.click('button', 'الفواتير')
@@ -81,8 +81,8 @@ test('a shopkeeper types into the demo invoice, and saves it as a PDF', async ()
 })
 
 test("a café's demo follows the language, and its blank rows can be brought back", async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
-  const page = await chooseTrack(application, 'cafe')
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'cafe' })
+  const { page } = application
   await employ(page)
   await signIn(page)
   await page.click('button', 'الفواتير')

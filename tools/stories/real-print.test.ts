@@ -9,7 +9,7 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { startApplication } from '../window/application.ts'
-import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 
 const MILK = '6281000000010'
 const OTHER_GOODS = ['6281000000011', '6281000000012', '6281000000014']
@@ -18,9 +18,10 @@ test('each sale comes out of the named printer by itself, and stands when that p
   await using cups = await startTestCups({ Office: 'Office laser', Till: 'طابعة الكاشير' })
   await using application = await startApplication({
     folder: temporaryFolder(),
+    track: 'retail',
     environment: cups.environment,
   })
-  const page = await chooseRetail(application)
+  const { page } = application
   await employ(page)
   await signIn(page)
   await stockShelves(page)

@@ -21,7 +21,7 @@ const REGISTRATION = { vatNumber: '300000000000003', crNumber: '1010101010', pos
 const NO_SUCH_PRINTER = 'Unplugged_Printer'
 
 test('an owner sets up printing, and a sale stands when its printer is missing', async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
   const page = await stockedShop(application)
   await configure(page)
   await page.resize(960, 640)
@@ -82,7 +82,7 @@ test('an owner sets up printing, and a sale stands when its printer is missing',
 
 test('invoices are saved as PDF, one or all that the filters find', async () => {
   const folder = temporaryFolder()
-  await using application = await startApplication({ folder })
+  await using application = await startApplication({ folder, track: 'retail' })
   const page = await stockedShop(application)
   await configure(page)
   await tradeForADay(page)

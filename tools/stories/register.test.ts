@@ -23,7 +23,7 @@ const DATES = 'DATE-box7' // 30.00
 const scan = (code: string) => [...code, 'Enter']
 
 test('a cashier sells by keyboard alone, in Arabic, in the smallest window', async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
   const page = await stockedShop(application)
   await page.evaluate(`(${stockDates})('${DATES}')`)
   await startShiftAs(page, 'huda')
@@ -83,7 +83,7 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
 })
 
 test("a cashier sells on account, and one customer's VAT number never reaches another", async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
   const page = await stockedShop(application)
   await tradeForADay(page)
   await page.evaluate('desktopApi.shifts.updateSettings({ requireShiftForSales: true })')
@@ -156,7 +156,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
 })
 
 test('an owner gives discounts to a new business buyer, and is warned of expired goods', async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
   const page = await stockedShop(application)
   await page.evaluate(`(${stockDates})('${DATES}', '2020-01-01')`)
   await page.click('button', getShellRoute('register').label.ar)

@@ -5,11 +5,11 @@ import { products } from '#renderer/catalog/product-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
-import { chooseRetail, employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 
 test('an owner reads and fills the Arabic pages in the smallest window', async () => {
-  await using application = await startApplication({ folder: temporaryFolder() })
-  const page = await chooseRetail(application)
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
+  const { page } = application
   const measure = <Value>(inPage: () => Value) => page.evaluate<Value>(`(${inPage})()`)
   await employ(page)
   await page.reload()

@@ -5,13 +5,17 @@ import { fontsOf, pagesOf } from '#host/printing/test-pdf.ts'
 import { gridSection, testTable } from '#main/reports/table-export/test-table.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startApplication } from '../window/application.ts'
-import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
+import { employ, signIn } from '../window/small-shop.ts'
 
 test('a wide table becomes a PDF in parts, with its labels and its number on every page', async () => {
   const exports = temporaryFolder()
   const environment = { KOLVENPOS_EXPORT_TEST_DIR: exports }
-  await using application = await startApplication({ folder: temporaryFolder(), environment })
-  const page = await chooseRetail(application)
+  await using application = await startApplication({
+    folder: temporaryFolder(),
+    track: 'retail',
+    environment,
+  })
+  const { page } = application
   await employ(page)
   await signIn(page)
 

@@ -1,5 +1,8 @@
 import { delimiter, join } from 'node:path'
+import type { BusinessTrack } from '#contract/business-track.ts'
 import { installTestZenity, type OpenDialog } from '#host/dialogs/test-zenity.ts'
+import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
+import { UNSPLIT, writeTrackState } from '#main/tracks/track-state.ts'
 import { ANY_PORT, lastStart, nextStart, portOf } from './browser-start.ts'
 import { eventually, NotYet } from './eventually.ts'
 import { openPage, type Page } from './page.ts'
@@ -7,8 +10,15 @@ import { type Start, startServiceProcess } from './service-process.ts'
 
 const ADDRESS = 'https://app.kolvenpos.localhost/'
 
+interface ApplicationStart extends Start {
+  /** For a first start: the business is chosen already, which spares the story a second browser and service. */
+  readonly track?: BusinessTrack
+}
+
 export interface RunningApplication extends AsyncDisposable {
   readonly page: Page
+  /** The business that was chosen before the start. */
+  readonly startTrack?: BusinessTrack
   /** Of the service process; it stays the same through a relaunch. */
   readonly processId: number
   /** Waits for the application to relaunch, and returns its new page. */
@@ -19,7 +29,8 @@ export interface RunningApplication extends AsyncDisposable {
 }
 
 /** Starts the application headless, on its own data folder. */
-export async function startApplication(start: Start): Promise<RunningApplication> {
+export async function startApplication({ track, ...start }: ApplicationStart): Promise<RunningApplication> {
+  if (track) writeTrackState(join(start.folder, DATABASE_FILE_NAME), { ...UNSPLIT, nextTrack: track })
   const profile = join(start.folder, 'window')
   let browser = lastStart(profile)
   const programs = join(start.folder, 'scripted-programs')
@@ -39,6 +50,7 @@ export async function startApplication(start: Start): Promise<RunningApplication
   }
   return {
     page: await service.whileRunning(nextPage()),
+    startTrack: track,
     processId: service.processId,
     restarted: () => service.whileRunning(nextPage()),
     nextDialog: () => service.whileRunning(eventually(openDialog)),

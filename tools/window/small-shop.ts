@@ -19,7 +19,7 @@ export async function chooseTrack(
 
 /** A store with its staff and goods, and the owner signed in. */
 export async function stockedShop(application: RunningApplication): Promise<Page> {
-  const page = await chooseRetail(application)
+  const page = application.startTrack === 'retail' ? application.page : await chooseRetail(application)
   await employ(page)
   await signIn(page)
   await stockShelves(page)

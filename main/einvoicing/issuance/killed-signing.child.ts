@@ -1,11 +1,15 @@
 // Run by killed-signing.test.ts, which kills this process while it sells, signs, sends and catches up.
+
 import { writeSync } from 'node:fs'
+import { flushCompileCache } from 'node:module'
 import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import { BackgroundJobs, openReadyDatabase, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+
+flushCompileCache() // Node would write it at the exit, which a killed process never reaches
 
 const [file = '', baseUrl = '', startAt = '', payload = ''] = process.argv.slice(2)
 testClock(startAt)

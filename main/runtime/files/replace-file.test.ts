@@ -9,7 +9,9 @@ import { replaceFile } from './replace-file.ts'
 
 const LENGTH = 500_000
 const WRITER = `
+import { flushCompileCache } from 'node:module'
 import { replaceFile } from '#main/runtime/files/replace-file.ts'
+flushCompileCache()
 for (let n = 0; ; n++) {
   replaceFile(process.argv[1], String(n % 10).repeat(${LENGTH}))
   if (n === 1) console.log('writing')

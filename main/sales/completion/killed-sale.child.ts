@@ -1,9 +1,13 @@
 // Run by killed-sale.test.ts, which kills this process while it completes the same sale again and again.
+
 import { writeSync } from 'node:fs'
+import { flushCompileCache } from 'node:module'
 import { dirname } from 'node:path'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import { BackgroundJobs, openReadyDatabase, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { testClient } from '#main/testing/test-client.ts'
+
+flushCompileCache() // Node would write it at the exit, which a killed process never reaches
 
 const [file = '', payload = ''] = process.argv.slice(2)
 const projectRoot = `${import.meta.dirname}/../../..`
