@@ -17,7 +17,7 @@ import { buildWhenStale } from './build.ts'
 ensureBrowser()
 await buildWhenStale()
 const bigShop = await ensureBigShop()
-console.error('Measuring; this takes about four minutes …')
+console.error('Measuring; this takes about seven minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),

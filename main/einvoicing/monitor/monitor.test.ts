@@ -1,6 +1,8 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { ZATCA_MONITOR_FILTERS } from '#contract/zatca-monitor.ts'
+import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
+import { NO_HAND_OFF, openTill } from '../issuance/test-till.ts'
 import { zatcaInvoices } from '../tables.ts'
 import { decodeResponse } from './decode-response.ts'
 import { findByFilter } from './find-records.ts'
@@ -120,6 +122,19 @@ test('the detail has every answer, oldest first, and the invoice that a note cor
   const plain = { cleared: false, originalInvoiceNumber: null, reason: null, responses: [] }
   expect(await shop.request('zatca:monitor-detail', { id: original.id })).toMatchObject(plain)
   expect(await shop.request('zatca:monitor-detail', { id: 'nobody' })).toBeNull()
+})
+
+test("the gateway's warning is found in the answer as a real attempt stores it", async () => {
+  await using gateway = await startTestGateway()
+  const till = await openTill(gateway, NO_HAND_OFF)
+  gateway.misbehave({ kind: 'warn', warnings: WARNED.warnings })
+  const warned = await till.sellTea('standard')
+  await till.process(warned)
+  await till.process(await till.sellTea())
+  const { rows } = await till.request('zatca:monitor', { filter: 'warnings' })
+  expect(rows).toMatchObject([{ saleId: warned.id }])
+  const detail = await till.request('zatca:monitor-detail', { id: rows[0]?.id })
+  expect(detail).toMatchObject({ cleared: true, responses: [{ ...WARNED, zatcaStatus: 'CLEARED' }] })
 })
 
 const NOTHING = {
