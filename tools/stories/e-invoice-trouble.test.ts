@@ -24,6 +24,7 @@ test('e-invoices in trouble show in the monitor, on the invoices screen and in t
   await using gateway = await startTestGateway()
   await using application = await startApplication({
     folder: temporaryFolder(),
+    track: 'retail',
     environment: environmentFor(gateway),
   })
   const page = await stockedShop(application)
