@@ -45,7 +45,7 @@ test('a file that is mostly empty gets shorter', () => {
   expect(getDiagnostics()[0]?.message).toMatch(/: 0 MB, 0 free pages \(\d+ ms\)$/)
 })
 
-test('a table that was analysed while nearly empty is analysed again within an hour', async () => {
+test('a table that was analysed while nearly empty is analysed again within an hour; a large one waits for the start', async () => {
   using clock = testClock()
   const db = openTestDatabase()
   db.execute(`
@@ -53,11 +53,18 @@ test('a table that was analysed while nearly empty is analysed again within an h
     INSERT INTO "Line" VALUES (0, 'Tea'), (0, 'Bread'), (0, 'Rice')`)
   refreshStatistics(db)
   keepStatisticsFresh(db, new BackgroundJobs())
-  db.execute(`WITH RECURSIVE "Row" ("i") AS (SELECT 1 UNION ALL SELECT "i" + 1 FROM "Row" WHERE "i" < 1000)
-    INSERT INTO "Line" SELECT "i", 'Tea' FROM "Row"`)
+  const addLines = (count: number) =>
+    db.execute(`WITH RECURSIVE "Row" ("i") AS (SELECT 1 UNION ALL SELECT "i" + 1 FROM "Row" WHERE "i" < ${count})
+      INSERT INTO "Line" SELECT "i", 'Tea' FROM "Row"`)
+  addLines(1000)
   const statistics = () =>
     db.get<{ stat: string }>(sql`SELECT "stat" FROM "sqlite_stat1" WHERE "idx" = 'Line_saleId'`).stat
   expect(statistics()).toBe('3 3')
   await clock.advance(3_600_000)
   expect(statistics()).toBe('1003 1')
+  addLines(20_000)
+  await clock.advance(3_600_000)
+  expect(statistics()).toBe('1003 1')
+  refreshStatistics(db)
+  expect(statistics()).toMatch(/^21003 /)
 })

@@ -19,10 +19,26 @@ interface FileFigures {
 export const refreshStatistics = (db: Db): void => db.execute('PRAGMA optimize = 0x10012')
 
 const HOUR_MS = 3_600_000
+/** With the statistics of so many rows, SQLite chooses its indexes well however the table grows. */
+const ENOUGH_ROWS = 1000
 
 /** A hosted shop runs for months. Started after one trial sale, it would scan all sale lines at every sale. */
 export function keepStatisticsFresh(db: Db, jobs: BackgroundJobs): void {
-  jobs.add({ scope: 'database-statistics', everyMs: HOUR_MS, run: () => refreshStatistics(db) })
+  jobs.add({ scope: 'database-statistics', everyMs: HOUR_MS, run: () => analyseGrownSmallTables(db) })
+}
+
+/** Large tables wait for the next start: whatever its limit, ANALYZE counts each index, which takes seconds. */
+function analyseGrownSmallTables(db: Db): void {
+  db.execute('ANALYZE "sqlite_schema"') // only creates the table of statistics
+  const small = db.all<{ name: string; analysedRows: number }>(sql`
+    SELECT "name", coalesce(max(CAST("stat" AS INTEGER)), 0) AS "analysedRows"
+    FROM pragma_table_list LEFT JOIN "sqlite_stat1" ON "tbl" = "name"
+    WHERE "schema" = 'main' AND "type" = 'table' AND "name" NOT GLOB 'sqlite_*'
+    GROUP BY "name" HAVING "analysedRows" < ${ENOUGH_ROWS}`)
+  for (const { name, analysedRows } of small) {
+    const tenfold = sql`SELECT 1 FROM ${sql.identifier(name)} LIMIT 1 OFFSET ${analysedRows * 10}`
+    if (db.get(tenfold)) db.execute(`ANALYZE "${name}"`)
+  }
 }
 
 /** Optimises and checkpoints; runs VACUUM when that frees much of the file and the disk has room for the copy. */
