@@ -3,7 +3,7 @@ import { formMessages } from '#contract/form-messages.ts'
 import type { ZatcaArchive, ZatcaArchiveExport, ZatcaArchiveRange } from '#contract/zatca-monitor.ts'
 import type { HostDialogs } from '#host/desktop-host.ts'
 import { refusingHostFailures } from '#main/documents/index.ts'
-import { type BackgroundJobs, type Job, type Reader, recordDiagnostic } from '#main/runtime/index.ts'
+import { type BackgroundJobs, type Db, type Job, recordDiagnostic } from '#main/runtime/index.ts'
 import { exportZatcaArchive } from './export-archive.ts'
 
 export interface ArchiveOptions {
@@ -32,7 +32,7 @@ export class ArchiveService {
   readonly #orders = new Set<Order>()
   readonly #job: Job
 
-  constructor(db: Reader, options: ArchiveOptions) {
+  constructor(db: Db, options: ArchiveOptions) {
     this.#options = options
     this.#job = options.jobs.add({
       scope: 'zatca:export-archive',

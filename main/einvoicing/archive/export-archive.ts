@@ -3,8 +3,9 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { ZatcaArchive, ZatcaArchiveRange } from '#contract/zatca-monitor.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
-import { attempt, findRow, isoNow, type Reader } from '#main/runtime/index.ts'
+import { attempt, type Db, findRow, isoNow, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
+import { UNSIGNED } from '../issuance/invoice-records.ts'
 import { ArchiveFolder } from './archive-folder.ts'
 import { type ArchivedRecord, ArchivedRows } from './archived-rows.ts'
 import { AUDIT_COLUMNS, INDEX_COLUMNS, type IndexRow, RESPONSE_COLUMNS } from './columns.ts'
@@ -19,12 +20,13 @@ const RETENTION =
  * back, three tables, and a manifest with the digest of each file. The signal stops it between two pages.
  */
 export async function exportZatcaArchive(
-  db: Reader,
+  database: Db,
   parentFolder: string,
   range: ZatcaArchiveRange,
   signal: AbortSignal,
 ): Promise<ZatcaArchive> {
   const generatedAt = isoNow()
+  using db = database.openBulkReader()
   const rows = new ArchivedRows(db, range)
   const counts = { invoices: 0, signed: 0, cleared: 0, failed: 0, responses: 0, auditRows: 0 }
   await using folder = await ArchiveFolder.create(join(parentFolder, folderName(range, generatedAt)))
@@ -81,7 +83,7 @@ async function writeDocuments(folder: ArchiveFolder, record: ArchivedRecord): Pr
     await folder.write(name, Buffer.from(base64, 'base64'))
     return name
   }
-  if (xmlHash === 'unsigned') {
+  if (xmlHash === UNSIGNED) {
     await write(`failed/${base}.json`, xmlBase64)
     return record
   }

@@ -1,4 +1,4 @@
-// The archive's reads. One with pages takes the sort key of the last row before it, and where to end.
+// The archive's queries. A paged one takes the sort key of the previous page's last row, then its upper bound.
 import { and, eq, getTableColumns, gt, lte, sql } from 'drizzle-orm'
 import { prepared, type Slot } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'

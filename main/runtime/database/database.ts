@@ -7,6 +7,8 @@ import { RememberedReads } from './remembered-reads.ts'
 import { Statements } from './statements.ts'
 import { type Finished, runTransaction, type Tx } from './transaction.ts'
 
+const LOCK_TIMEOUT_MS = 5000
+
 export interface Db extends Reader {
   /** Caches a read under the key until anything is written. Callers must not change the value. */
   remember<Value>(key: string, read: () => Value): Value
@@ -16,11 +18,13 @@ export interface Db extends Reader {
   execute(statements: string): void
   /** Writes a snapshot of the database to another file. */
   copyTo(file: string): void
+  /** A second, read-only connection, for work that reads much of the file once. It sees what is committed. */
+  openBulkReader(): Reader & Disposable
   close(): void
 }
 
 export function openDatabase(filePath: string): Db {
-  const connection = new DatabaseSync(filePath, { timeout: 5000 })
+  const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS })
   defineColumnFunctions(connection)
   const statements = new Statements(connection)
   const remembered = new RememberedReads(statements)
@@ -37,6 +41,14 @@ export function openDatabase(filePath: string): Db {
       connection.exec(text)
     },
     copyTo: file => writeDatabaseCopy(connection, file),
+    openBulkReader: () => openBulkReader(filePath),
     close: () => connection.close(),
   }
+}
+
+/** It keeps SQLite's small default cache and maps nothing: the till's pages stay cached, and the process small. */
+function openBulkReader(filePath: string): Reader & Disposable {
+  const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
+  const statements = new Statements(connection)
+  return { ...createReader(text => statements.prepare(text)), [Symbol.dispose]: () => connection.close() }
 }

@@ -127,10 +127,5 @@ async function measureArchive(
   const start = performance.now()
   const scans = await whileScanning(page, 'they are archived', exportArchive, BARCODE)
   const seconds = (performance.now() - start) / 1000
-  return [
-    { name: 'an archive of 50,000 e-invoices', measured: seconds, unit: 's' },
-    scans,
-    growth.figure(),
-    growth.withoutMappedFiles(),
-  ]
+  return [{ name: 'an archive of 50,000 e-invoices', measured: seconds, unit: 's' }, scans, growth.figure()]
 }
