@@ -116,10 +116,13 @@ test('whoever leaves a track hears of the e-invoices that still wait in it', asy
   await startShift(shop)
   const cart = [{ productId: await createProduct(shop) }]
   const sales = [await sell(shop, cart), await sell(shop, cart)]
+  const stranded = await sell(shop, cart)
   await shop.jobs.stop()
   const deviceId = insertDevice(shop.db)
   for (const [index, { id }] of sales.entries())
     insertEInvoice(shop.db, { saleId: id, deviceId, status: index === 0 ? 'accepted' : 'submitted' })
+  const unlinked = insertDevice(shop.db, { isActive: false })
+  insertEInvoice(shop.db, { saleId: stranded.id, deviceId: unlinked, status: 'submitted' })
 
   await enter(till, 'cafe')
   await enter(till, 'retail')
