@@ -35,7 +35,7 @@ export const zatcaDeviceFormSchema = z.object({
 })
 export type ZatcaDeviceForm = z.infer<typeof zatcaDeviceFormSchema>
 
-export const zatcaDeviceReferenceSchema = z.object({ deviceId: z.string().min(1) })
+export const zatcaDeviceReferenceSchema = z.object({ deviceId: z.string().min(1).max(64) })
 
 /** The onboarding gate asks for the six digits, so that a wrong code is journaled. */
 export const zatcaOtpInputSchema = zatcaDeviceReferenceSchema.extend({ otp: filled.max(32) })

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, test, vi } from 'vitest'
 import type { DesktopHost } from '#host/desktop-host.ts'
+import type { EGSState } from '#main/einvoice/index.ts'
 import { type Db, initializeLogger, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
 import { collectTraces } from '#main/testing/collect-traces.ts'
@@ -40,6 +41,17 @@ const failuresOf = (quoted: readonly string[]): Fault[] => [
   { kind: 'lose-answer' },
 ]
 
+/** An answer about an invoice that repeats the device's secrets, and the Authorization headers made of them. */
+function quoting(state: EGSState, status: number): Fault {
+  const errorMessages = [
+    { message: state.complianceSecret },
+    { message: state.productionSecret },
+    { code: btoa(`${state.complianceCertificate}:${state.complianceSecret}`) },
+    { code: btoa(`${state.productionCertificate}:${state.productionSecret}`) },
+  ]
+  return { kind: 'answer', status, body: { validationResults: { status: 'ERROR', errorMessages } } }
+}
+
 test('no key, secret or one-time password gets out in the life of a device, whatever fails', async () => {
   await using gateway = await startTestGateway()
   const secrets = new Set([STRAY_SECRET, 'PRIVATE KEY'])
@@ -63,6 +75,7 @@ test('no key, secret or one-time password gets out in the life of a device, what
   noteKey()
   await request('zatca:generate-csr', { deviceId })
   noteKey()
+  const invoice = testInvoice({ previousInvoiceHash: undefined })
   const newOtp = () => gateway.newOtp('production')
   for (const [channel, on] of [
     ['zatca:start-onboarding', 'POST /compliance'],
@@ -78,18 +91,22 @@ test('no key, secret or one-time password gets out in the life of a device, what
     }
     expect((await request(channel, { deviceId, otp: newOtp() })).success).toBe(true)
     noteKey()
+    if (channel !== 'zatca:finish-onboarding') continue
+    for (const status of [200, 400])
+      for (const invoiceChannel of ['zatca:check-compliance', 'zatca:submit'] as const) {
+        gateway.misbehave(quoting(state(), status))
+        expect(JSON.stringify(await request(invoiceChannel, { deviceId, invoice }))).toContain('[hidden]')
+      }
   }
   const refusedOtp = newOtp()
   secrets.add(refusedOtp)
   await request('zatca:onboard', { deviceId, otp: refusedOtp })
   await expect(request('zatca:renew', { otp: refusedOtp })).rejects.toThrow()
 
-  const invoice = testInvoice({ previousInvoiceHash: undefined })
-  await request('zatca:check-compliance', { deviceId, invoice })
   for (const channel of ['zatca:sign', 'zatca:submit'] as const)
     expect((await request(channel, { deviceId, invoice })).success).toBe(true)
   await startShift(shop)
-  gateway.misbehave({ kind: 'answer', status: 401 }, { on: 'reporting' })
+  gateway.misbehave(quoting(state(), 502), { on: 'reporting' })
   await sell(shop, [{ productId: await createProduct(shop, { sellingPrice: 10, initialStock: 1 }) }])
   await expect.poll(async () => (await request('zatca:monitor')).rows[0]?.attempts).toBe(1)
   const { id } = (await request('zatca:invoices'))[0] ?? {}

@@ -4,7 +4,7 @@ import { APIError, ConfigurationError } from '../errors.ts'
 import { type Failure, fail, type Result, resultOf, type Success } from '../result.ts'
 import { exchange } from './exchange.ts'
 import { configuredGatewayUrl, environmentAddress } from './gateway-address.ts'
-import { errorListOf, fieldOf, type GatewayError } from './records.ts'
+import { errorListOf, errorText, fieldOf } from './records.ts'
 
 /** How the gateway is reached. */
 export interface GatewayOptions {
@@ -133,10 +133,7 @@ export class ZATCAAPIClient {
     if (fixed) return new APIError(fixed, status, body)
     const errors =
       errorListOf(fieldOf(body, 'validationResults'), 'errorMessages') ?? errorListOf(body, 'errors') ?? []
-    const listed = errors.map(printed).filter(Boolean).join('; ')
+    const listed = errors.map(errorText).filter(Boolean).join('; ')
     return new APIError(listed || `ZATCA API request failed with status ${status}`, status, body, errors)
   }
 }
-
-const printed = ({ code, message }: GatewayError): string =>
-  code && typeof code !== 'object' ? `${code}: ${message}` : message

@@ -54,3 +54,7 @@ export function errorListOf(body: unknown, name: string): GatewayError[] | undef
     return { ...fields, message: typeof fields.message === 'string' ? fields.message : '' }
   })
 }
+
+/** Such as "BR-KSA-37: Check the building number". */
+export const errorText = ({ code, message }: GatewayError): string =>
+  code && typeof code !== 'object' ? `${code}: ${message}` : message

@@ -25,6 +25,9 @@ export const loadDevice = (db: Reader, deviceId: string): ZatcaDeviceRow | undef
 /** Newest first. Creating a device leaves the older ones active. */
 export const getActiveDevices = (db: Reader): ZatcaDeviceRow[] => selectActive.all(db)
 
+export const getUnlinkedDevices = (db: Reader): ZatcaDeviceRow[] =>
+  db.select().from(zatcaDevices).where(eq(zatcaDevices.isActive, false)).all()
+
 /** The device that issues the shop's e-invoices. */
 export const getActiveDevice = (db: Reader): ZatcaDeviceRow | undefined => selectActive.get(db)
 
@@ -33,9 +36,12 @@ export const nextLinkOf = ({ currentIcv, lastPih }: ZatcaDeviceRow): ChainLink =
   pih: lastPih ?? '',
 })
 
-/** Fails if another invoice has taken that place since it was read. */
+/** Fails if another invoice has taken that place since it was read, or the device has been unlinked. */
 export function advanceChain(tx: Tx, deviceId: string, { icv }: ChainLink, invoiceHash: string): void {
-  if (loadDevice(tx, deviceId)?.currentIcv !== icv - 1)
+  const device = loadDevice(tx, deviceId)
+  // the state file is written after this commit, and would bring the deleted secrets back
+  if (!device?.isActive) throw new Error(`Device ${deviceId} was unlinked while it signed`)
+  if (device.currentIcv !== icv - 1)
     throw new Error(`The invoice counter ${icv} of device ${deviceId} is already taken`)
   updateRow(tx, zatcaDevices, deviceId, { currentIcv: icv, lastPih: invoiceHash })
 }

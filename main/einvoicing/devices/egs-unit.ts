@@ -5,6 +5,7 @@ import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import type { EGSUnitInfo } from '#main/einvoice/index.ts'
 import type { Reader } from '#main/runtime/index.ts'
+import { ONLY_ROW } from '#main/settings/tables.ts'
 import { BOTH_INVOICE_TYPES, type ZatcaConfigurationRow } from './configuration.ts'
 import type { ZatcaDeviceRow } from './device-records.ts'
 
@@ -63,7 +64,7 @@ function companyName(db: Reader): string | undefined {
   const company = db
     .select({ legalName: companyProfiles.legalName, name: companyProfiles.name })
     .from(companyProfiles)
-    .where(eq(companyProfiles.id, 'default'))
+    .where(eq(companyProfiles.id, ONLY_ROW))
     .get()
   return company?.legalName || company?.name
 }

@@ -142,3 +142,26 @@ test('unlinking removes every secret, and fails for as long as one stays', async
   expect(db.select().from(zatcaConfigurations).all()).toEqual([])
   expect(certificatesIn(db)).toHaveLength(4)
 })
+
+test('an unlinking that fails keeps the keys, and one that succeeds leaves none, whatever comes between', async () => {
+  await using gateway = await startTestGateway()
+  const shop = await openOnboardedShop(gateway)
+  const { db, deviceId, userDataFolder } = shop
+  const { manager } = shop.einvoicing
+  const file = readFileSync(stateFileOf(shop))
+  db.execute(
+    `CREATE TEMP TRIGGER "full" BEFORE UPDATE ON "ZatcaDevice" BEGIN SELECT RAISE(ABORT, 'disk full'); END`,
+  )
+  expect(() => manager.unlinkAll()).toThrow('disk full')
+  db.execute('DROP TRIGGER "full"')
+  expect(manager.hasProductionCredentials(deviceId)).toBe(true)
+
+  const signing = manager.signInvoice(deviceId, testInvoice())
+  manager.unlinkAll()
+  await expect(signing).rejects.toThrow('unlinked')
+  expect(stateFilesIn(userDataFolder)).toEqual([])
+
+  writeFileSync(stateFileOf(shop), file) // as after a crash between the row and the file
+  await shop.restart()
+  expect(stateFilesIn(userDataFolder)).toEqual([])
+})

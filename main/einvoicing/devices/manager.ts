@@ -14,12 +14,13 @@ import { loadConfig, normalizeEnv, type ZatcaConfigurationRow } from './configur
 import { DeviceClients } from './device-clients.ts'
 import { type CreatedDevice, createDevice, generateCsr } from './device-keys.ts'
 import { type ChainLink, loadDevice, nextLinkOf } from './device-records.ts'
+import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { type CertificateRequest, type CertificateStep, obtainCertificate } from './obtain-certificate.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation, operationOf } from './operation.ts'
 import { type GatewayAttempt, type SignedArtefacts, sendInvoice } from './send-invoice.ts'
 import { signIntoChain, type WriteRecord } from './sign-into-chain.ts'
 import type { DeviceStateFiles } from './state-files.ts'
-import { unlinkAll } from './unlink.ts'
+import { deleteLeftSecrets, unlinkAll } from './unlink.ts'
 
 /** Holds the device's secrets: never for the screens. */
 export interface OnboardingState {
@@ -42,9 +43,10 @@ export class ZatcaManager {
     this.#appVersion = appVersion
   }
 
-  /** At start-up, when a restored database can be behind the state files. */
+  /** At start-up: a restored database can be behind the state files, and a crash can have left an unlinked one. */
   reconcileChainFromSecureStore(): void {
     this.#clients.reconcileAll()
+    deleteLeftSecrets(this.#db, this.#clients)
   }
 
   /** Stores the row, the seller's configuration and a new key, or nothing. */
@@ -99,7 +101,9 @@ export class ZatcaManager {
 
   async checkCompliance(deviceId: string, invoice: InvoiceDraft): Promise<Operation<ValidationResults>> {
     const client = this.restoreClient(deviceId)
-    return client ? operationOf(await client.checkInvoiceCompliance(invoice)) : DEVICE_NOT_FOUND
+    if (!client) return DEVICE_NOT_FOUND
+    const checked = operationOf(await client.checkInvoiceCompliance(invoice))
+    return hideSecrets(secretsOf(client.getEGS().getState()), checked)
   }
 
   finishOnboarding(deviceId: string): Promise<CertificateStep> {

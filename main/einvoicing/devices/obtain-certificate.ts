@@ -4,6 +4,7 @@ import { type CertificateType, storeCertificate } from './certificates/certifica
 import { type Verification, verifyIssued } from './certificates/verify-certificate.ts'
 import type { DeviceClients } from './device-clients.ts'
 import { loadDevice } from './device-records.ts'
+import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { DEVICE_NOT_FOUND, DEVICE_UNLINKED, failed, type Operation, STATE_UNREADABLE } from './operation.ts'
 
 /** The secret is left out: it goes only into the state file. */
@@ -30,13 +31,14 @@ export async function obtainCertificate(
   const draft = clients.draftOf(device)
   const issued = await ask(draft)
   const egs = draft.getEGS()
-  const { publicKey, complianceSecret, productionSecret } = egs.getState()
-  if (!issued.success) return failed(hiding([otp, complianceSecret, productionSecret], issued.error.message))
+  const state = egs.getState()
+  if (!issued.success)
+    return failed(hideSecrets([...secretsOf(state), ...(otp ? [otp] : [])], issued.error.message))
 
   const { secret: _, ...certificate } = issued.data
   const verification = verifyIssued({
     token: certificate.binarySecurityToken,
-    publicKeyPem: publicKey,
+    publicKeyPem: state.publicKey,
     vatNumber: egs.getUnitInfo().vatNumber,
     environment: egs.getEnvironment(),
   })
@@ -50,7 +52,3 @@ export async function obtainCertificate(
   )
   return { success: true, data: { ...certificate, verification } }
 }
-
-/** A refusal of the gateway may quote what it was sent, and it goes into the journal. */
-const hiding = (secrets: readonly (string | undefined)[], message: string): string =>
-  secrets.reduce<string>((text, secret) => (secret ? text.replaceAll(secret, '[hidden]') : text), message)

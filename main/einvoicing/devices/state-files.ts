@@ -3,7 +3,7 @@ import { readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import type { SecureStorage } from '#host/desktop-host.ts'
-import type { ZATCAClientState } from '#main/einvoice/index.ts'
+import { reasonOf, type ZATCAClientState } from '#main/einvoice/index.ts'
 import {
   getMachineId,
   protectText,
@@ -70,7 +70,7 @@ export class DeviceStateFiles {
       const state = stateIn(json)
       return state ? { kind: 'found', state } : { kind: 'unreadable', reason: 'its content is damaged' }
     } catch (failure) {
-      return { kind: 'unreadable', reason: failure instanceof Error ? failure.message : String(failure) }
+      return { kind: 'unreadable', reason: reasonOf(failure) }
     }
   }
 

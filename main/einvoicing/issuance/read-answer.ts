@@ -1,6 +1,6 @@
-import { APIError, errorListOf, fieldOf, isJsonObject } from '#main/einvoice/index.ts'
+import { errorListOf, fieldOf, isJsonObject } from '#main/einvoice/index.ts'
 import type { Operation } from '../devices/operation.ts'
-import type { GatewayAttempt } from '../devices/send-invoice.ts'
+import type { GatewayAttempt, GatewayReply } from '../devices/send-invoice.ts'
 import type { StoredAnswer } from './stored-answer.ts'
 
 /** No answer at all, and those that are about the account or the gateway's load; 5xx counts too. */
@@ -18,7 +18,8 @@ export interface Verdict {
 
 /** Trusts nothing about the answer's shape: a proxy or a hotel's sign-in page may have given it. */
 export function readAnswer(sent: Operation<GatewayAttempt>): Verdict {
-  const { httpStatus, body, error, errors } = replyTo(sent)
+  const reply: GatewayReply = sent.success ? sent.data : { httpStatus: null, error: sent.error }
+  const { httpStatus, body, error, errors } = reply
   const validation = fieldOf(body, 'validationResults')
   const zatcaStatus = statusIn(body, 'reportingStatus') ?? statusIn(body, 'clearanceStatus')
   const validationStatus = statusIn(validation, 'status')
@@ -54,22 +55,6 @@ function classifyOutcome(
   if (httpStatus === 400) return 'rejected'
   if (httpStatus === null || httpStatus < 200 || httpStatus >= 300 || !isReadable) return 'submitted'
   return isRefused ? 'rejected' : 'accepted'
-}
-
-interface Reply {
-  readonly httpStatus: number | null
-  readonly body?: unknown
-  readonly error?: string
-  readonly errors?: StoredAnswer['errors']
-}
-
-function replyTo(sent: Operation<GatewayAttempt>): Reply {
-  if (!sent.success) return { httpStatus: null, error: sent.error }
-  if (sent.data.accepted) return { httpStatus: sent.data.httpStatus, body: sent.data.response }
-  const { error } = sent.data
-  return error instanceof APIError
-    ? { httpStatus: error.statusCode, body: error.response, error: error.message, errors: error.zatcaErrors }
-    : { httpStatus: null, error: error.message }
 }
 
 function statusIn(body: unknown, name: string): string | null {

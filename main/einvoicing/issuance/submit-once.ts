@@ -1,5 +1,4 @@
 import { and, count, eq, isNull } from 'drizzle-orm'
-import { isStandardSubType } from '#main/einvoice/index.ts'
 import {
   changedRow,
   type Db,
@@ -13,6 +12,7 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
+import { submissionTypeOf } from '../devices/send-invoice.ts'
 import { type ZatcaInvoiceStatus, zatcaInvoices, zatcaSubmissions } from '../tables.ts'
 import { extractQrFromInvoiceXml } from './cleared-qr.ts'
 import type { InvoiceRecord } from './invoice-records.ts'
@@ -32,7 +32,7 @@ const selectStatus = prepared((db, recordId: Slot<string>) =>
 export async function submitOnce(db: Db, manager: ZatcaManager, record: InvoiceRecord): Promise<Attempt> {
   const { id, saleId, deviceId, uuid, xmlHash, xmlBase64, invoiceSubtype } = record
   try {
-    const type = isStandardSubType(invoiceSubtype) ? 'clearance' : 'reporting'
+    const type = submissionTypeOf(invoiceSubtype)
     recordZatcaTrace('ZATCA_SUBMIT', { saleId, type, hash: shortHash(xmlHash), attempt: nextAttempt(db, id) })
     const signed = { invoiceHash: xmlHash, uuid, invoiceBase64: xmlBase64 }
     const verdict = readAnswer(await manager.retryWithSignedInvoice(deviceId, signed, invoiceSubtype))

@@ -1,4 +1,5 @@
 import type { ZatcaAnswer, ZatcaAnswerMessage } from '#contract/zatca-monitor.ts'
+import { isJsonObject } from '#main/einvoice/index.ts'
 
 const LONGEST_PLAIN_ERROR = 500
 
@@ -16,7 +17,7 @@ export function decodeResponse(body: string | undefined): ZatcaAnswer {
   if (!body) return NO_ANSWER
   const answer = parsedOrNull(body)
   if (answer === null) return { ...NO_ANSWER, error: body.slice(0, LONGEST_PLAIN_ERROR) }
-  if (!isRecord(answer)) return NO_ANSWER
+  if (!isJsonObject(answer)) return NO_ANSWER
   return {
     httpStatus: typeof answer.httpStatus === 'number' ? answer.httpStatus : null,
     zatcaStatus: textOrNull(answer.zatcaStatus),
@@ -32,7 +33,7 @@ const messages = (list: unknown): ZatcaAnswerMessage[] =>
   Array.isArray(list) ? list.map(messageOf).filter(({ message }) => message !== '') : []
 
 function messageOf(entry: unknown): ZatcaAnswerMessage {
-  if (!isRecord(entry)) return { code: null, message: asText(entry) ?? '' }
+  if (!isJsonObject(entry)) return { code: null, message: asText(entry) ?? '' }
   return { code: asText(entry.code), message: asText(entry.message ?? entry.Message ?? entry) ?? '' }
 }
 
@@ -43,9 +44,6 @@ function parsedOrNull(body: string): unknown {
     return null
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 

@@ -36,7 +36,12 @@ export function zatcaMonitorDetail(db: Reader, id: string): ZatcaMonitorDetail |
   const { uuid, xmlHash, pih, originalInvoiceNumber, reason } = record
   return {
     ...toRow(db, record),
-    ...{ uuid, xmlHash, pih, cleared: Boolean(found.cleared), originalInvoiceNumber, reason },
+    uuid,
+    xmlHash,
+    pih,
+    cleared: Boolean(found.cleared),
+    originalInvoiceNumber,
+    reason,
     responses: selectLatestAttempts.all(db, id).reverse().map(toResponse),
   }
 }
@@ -46,12 +51,20 @@ function toRow(db: Reader, record: InvoiceRecord): ZatcaMonitorRow {
   const last = selectLatestAttempts.get(db, id)
   const { error, errors, warnings } = decodeResponse(last?.responseBody)
   return {
-    ...{ id, saleId, invoiceNumber, invoiceType, invoiceSubtype, icv, status, issuedAt, totalCents },
+    id,
+    saleId,
+    invoiceNumber,
+    invoiceType,
+    invoiceSubtype,
+    icv,
+    status,
+    issuedAt,
+    totalCents,
     kind: record.kind ?? 'sale',
     attempts: countAttempts.get(db, id)?.attempts ?? 0,
     lastAttemptAt: last?.submittedAt ?? null,
     warnings: warnings.length,
-    // "already submitted" is an error text that accepts the invoice
+    // a 409 comes with an error text, but means that the gateway has the invoice
     errors: errors.length + (error && status !== 'accepted' ? 1 : 0),
   }
 }

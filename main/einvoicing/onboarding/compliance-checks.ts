@@ -1,19 +1,22 @@
 import { randomUUID } from 'node:crypto'
 import type { ZatcaComplianceResult } from '#contract/zatca-onboarding.ts'
-import { errorListOf, type Invoice, type InvoiceParty, type ValidationResults } from '#main/einvoice/index.ts'
+import {
+  errorListOf,
+  errorText,
+  type Invoice,
+  type InvoiceParty,
+  type ValidationResults,
+} from '#main/einvoice/index.ts'
 import { isoNow, nowMs, type Reader } from '#main/runtime/index.ts'
-import { BOTH_INVOICE_TYPES, findConfig } from '../devices/configuration.ts'
+import { findConfig } from '../devices/configuration.ts'
 import { loadDevice } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation } from '../devices/operation.ts'
+import { enabledKinds } from '../issuance/enabled-kinds.ts'
 import { mapSaleToInvoice } from '../issuance/map-sale.ts'
 import { buildZatcaSeller } from '../issuance/parties.ts'
 
-/** In the order of the configuration's flags. */
-const FLOWS = [
-  { name: 'standard', letter: 'B', isSimplified: false },
-  { name: 'simplified', letter: 'S', isSimplified: true },
-] as const
+const NUMBER_LETTERS = { standard: 'B', simplified: 'S' } as const
 
 const DOCUMENTS = [
   { name: 'invoice', code: '388', kind: 'sale', reason: null },
@@ -38,15 +41,14 @@ export async function runComplianceChecks(
   const config = findConfig(db, device.environment)
   if (!config?.vatNumber) return { ...failed('ZATCA settings are missing the VAT number'), results: [] }
   const seller = buildZatcaSeller(db, config)
-  const flags = config.invoiceTypes || BOTH_INVOICE_TYPES
 
   const results: ZatcaComplianceResult[] = []
-  for (const flow of FLOWS.filter((_, place) => flags[place] === '1')) {
-    const baseNumber = `CMP-${flow.letter}-${nowMs()}`
+  for (const invoiceKind of enabledKinds(config.invoiceTypes)) {
+    const baseNumber = `CMP-${NUMBER_LETTERS[invoiceKind]}-${nowMs()}`
     for (const document of DOCUMENTS) {
-      const sample = sampleInvoice(document, baseNumber, seller, flow.isSimplified)
+      const sample = sampleInvoice(document, baseNumber, seller, invoiceKind === 'simplified')
       const verdict = verdictOf(await manager.checkCompliance(deviceId, sample))
-      results.push({ label: `${flow.name} ${document.name}`, ...verdict })
+      results.push({ label: `${invoiceKind} ${document.name}`, ...verdict })
     }
   }
   const failures = results.filter(({ passed }) => !passed)
@@ -102,6 +104,4 @@ export function verdictOf(checked: Operation<ValidationResults>): Omit<ZatcaComp
 
 /** The gateway's lists are unchecked: they may be missing, or hold anything. */
 const messagesIn = (results: ValidationResults, list: keyof ValidationResults): string[] =>
-  (errorListOf(results, list) ?? []).map(({ code, message }) =>
-    code && typeof code !== 'object' ? `${code}: ${message}` : message,
-  )
+  (errorListOf(results, list) ?? []).map(errorText)

@@ -5,6 +5,7 @@ import {
   type ZatcaDeviceForm,
   zatcaDeviceFormSchema,
 } from '#contract/zatca-onboarding.ts'
+import { reasonOf } from '#main/einvoice/index.ts'
 import { attempt, type Db } from '#main/runtime/index.ts'
 import { sha256 } from '../devices/certificates/certificate-token.ts'
 import { BOTH_INVOICE_TYPES } from '../devices/configuration.ts'
@@ -14,7 +15,7 @@ import type { ZatcaManager } from '../devices/manager.ts'
 import type { Operation } from '../devices/operation.ts'
 import { fillCompanyProfile } from './company-profile.ts'
 import { NO_SUCH_DEVICE } from './gate-checks.ts'
-import { type JournalSubject, journal, messageOf } from './journal.ts'
+import { type JournalSubject, journal } from './journal.ts'
 
 /** What is done to a device without the tax authority, each with its journal row. */
 export class DeviceSetup {
@@ -74,7 +75,7 @@ export class DeviceSetup {
       // it may have stopped halfway
       const left = new Set(getActiveDevices(this.#db).map(({ id }) => id))
       for (const device of linked)
-        if (left.has(device.id)) write(device, 'fail', { error: messageOf(failure) })
+        if (left.has(device.id)) write(device, 'fail', { error: reasonOf(failure) })
         else write(device, 'ok', { devicesUnlinked: linked.length - left.size })
       throw failure
     }
@@ -87,7 +88,7 @@ export class DeviceSetup {
     } catch (failure) {
       if (failure instanceof AuthDomainError)
         journal(this.#db, subject, 'refused', { reasons: [journalReason(failure.message)] })
-      else journal(this.#db, subject, 'fail', { error: messageOf(failure) })
+      else journal(this.#db, subject, 'fail', { error: reasonOf(failure) })
       throw failure
     }
     if (result.success) return result.data

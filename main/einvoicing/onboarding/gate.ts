@@ -1,10 +1,11 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ZatcaStepData, ZatcaStepResult } from '#contract/zatca-onboarding.ts'
+import { reasonOf } from '#main/einvoice/index.ts'
 import { type Db, nowMs } from '#main/runtime/index.ts'
 import type { OnboardingState, ZatcaManager } from '../devices/manager.ts'
 import { failed, STATE_UNREADABLE } from '../devices/operation.ts'
 import { configProblems, type GatedStep, NO_SUCH_DEVICE, orderProblem, otpProblem } from './gate-checks.ts'
-import { type JournalSubject, journal, messageOf } from './journal.ts'
+import { type JournalSubject, journal } from './journal.ts'
 import { maskOtp } from './scrub.ts'
 
 interface StepRequest {
@@ -69,7 +70,7 @@ export class OnboardingGate {
       else close('fail', { error: result.error, ...describe(result.data) })
       return result
     } catch (failure) {
-      close('fail', { error: messageOf(failure) })
+      close('fail', { error: reasonOf(failure) })
       throw failure
     }
   }

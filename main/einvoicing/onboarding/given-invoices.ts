@@ -89,7 +89,7 @@ function submissionOf(attempt: GatewayAttempt<SignedInvoice>): ZatcaSubmission {
     type: attempt.type,
     accepted,
     signedInvoice: attempt.signedInvoice,
-    ...(attempt.accepted && { response: attempt.response }),
+    ...(!attempt.error && { response: attempt.body }),
     ...(error && { error: { message: error, statusCode: httpStatus, zatcaErrors: errors } }),
     ...(clearedXmlBase64 && { clearedXml: Buffer.from(clearedXmlBase64, 'base64').toString() }),
   }

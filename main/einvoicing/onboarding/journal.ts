@@ -1,6 +1,7 @@
 import { desc, eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ZatcaJournalEntry, ZatcaJournalOutcome, ZatcaJournalStep } from '#contract/zatca-onboarding.ts'
+import { reasonOf } from '#main/einvoice/index.ts'
 import { type Db, type Reader, recordDiagnostic } from '#main/runtime/index.ts'
 import { zatcaAuditLogs } from '../tables.ts'
 import { scrub } from './scrub.ts'
@@ -35,14 +36,11 @@ export function journal(
       tx.insert(zatcaAuditLogs).values({ entity: ENTITY, entityId, action, detail }).run()
     })
   } catch (failure) {
-    recordDiagnostic('warn', 'zatca', `onboarding journal write failed: ${messageOf(failure)}`)
+    recordDiagnostic('warn', 'zatca', `onboarding journal write failed: ${reasonOf(failure)}`)
   }
   const level = outcome === 'fail' || outcome === 'refused' ? 'warn' : 'info'
   recordDiagnostic(level, 'zatca', `${action} device=${entityId} ${detail.slice(0, LOGGED_DETAIL)}`)
 }
-
-export const messageOf = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : String(failure)
 
 /** The newest rows, newest first. */
 export const readJournal = (db: Reader): ZatcaJournalEntry[] =>

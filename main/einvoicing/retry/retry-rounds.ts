@@ -11,7 +11,7 @@ import { dueSales } from './due-sales.ts'
 import { MissedSales } from './missed-sales.ts'
 import { waitingRecords } from './waiting-records.ts'
 
-/** So many resends in a round, and so many missed sales. */
+/** A round resends at most this many e-invoices, and issues at most as many missed ones. */
 const LIMIT = 25
 
 /** A round resends the waiting e-invoices, then issues those of the sales that have none. */

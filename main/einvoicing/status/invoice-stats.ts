@@ -22,7 +22,7 @@ export async function invoiceStats(db: Reader, deviceId: string): Promise<ZatcaS
     ).icv
 
   let totalInvoices = 0
-  // nothing writes this status, so there are no rows to read
+  // "pending" counts as waiting too; no version so far writes it, so this needs no steps
   let pending = count(sql`${BY_STATUS} WHERE "status" = 'pending' AND ${ofDevice}`)
   for (let from = nextCounter(0); from !== null; from = nextCounter(from + COUNTED_AT_ONCE)) {
     const inStep = sql`"icv" >= ${from} AND "icv" < ${from + COUNTED_AT_ONCE}`

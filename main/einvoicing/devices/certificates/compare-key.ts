@@ -1,4 +1,4 @@
-import { type DerElement, TAG } from '#main/einvoice/index.ts'
+import { type DerElement, reasonOf, TAG } from '#main/einvoice/index.ts'
 import { derCandidates, sha256 } from './certificate-token.ts'
 import { expectTag, readTlv } from './read-tlv.ts'
 
@@ -19,7 +19,7 @@ export function compareCertificateKey(token: string, devicePublicKeyPem: string 
     try {
       return read()
     } catch (failure) {
-      failures.push(`${side} key — ${failure instanceof Error ? failure.message : failure}`)
+      failures.push(`${side} key — ${reasonOf(failure)}`)
       return null
     }
   }
