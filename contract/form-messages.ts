@@ -1,5 +1,8 @@
+import { authErrors } from './auth-errors.ts'
+
 /** The refusals of forms and services. Schemas and services use the English text; the screens know both. */
 export const formMessages = {
+  forbidden: authErrors.AUTH_FORBIDDEN,
   username: {
     en: 'A username has 3 to 64 characters.',
     ar: 'يتكون اسم المستخدم من 3 إلى 64 حرفاً.',

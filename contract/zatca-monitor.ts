@@ -8,7 +8,7 @@ export type ZatcaMonitorFilter = (typeof ZATCA_MONITOR_FILTERS)[number]
 export const zatcaMonitorQuerySchema = z.object({
   filter: z.enum(ZATCA_MONITOR_FILTERS).default('all'),
   /** A part of an invoice number. */
-  search: z.string().max(60).default(''),
+  search: z.string().max(60, 'نص البحث 60 حرفًا على الأكثر.').default(''),
   page: z.int().min(1).max(100_000).default(1),
   pageSize: pageFields.pageSize,
 })

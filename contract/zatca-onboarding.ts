@@ -28,9 +28,9 @@ export const zatcaDeviceFormSchema = z.object({
     .optional(),
   crNumber: z.string().trim().regex(CR_NUMBER, 'SELLER_CR_REQUIRED'),
   buildingNumber: z.string().trim().regex(BUILDING_NUMBER, 'BUILDING_NUMBER_4_DIGITS'),
-  street: filled.max(200),
-  district: filled.max(100),
-  city: filled.max(100),
+  street: filled.max(200, 'اسم الشارع 200 حرف على الأكثر.'),
+  district: filled.max(100, 'اسم الحي 100 حرف على الأكثر.'),
+  city: filled.max(100, 'اسم المدينة 100 حرف على الأكثر.'),
   postalCode: z.string().trim().regex(POSTAL_CODE, 'POSTAL_CODE_5_DIGITS'),
 })
 export type ZatcaDeviceForm = z.infer<typeof zatcaDeviceFormSchema>
