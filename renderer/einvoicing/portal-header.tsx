@@ -9,21 +9,20 @@ import { fill } from '#renderer/ui/language.ts'
 import { Arabic, OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { PageHeader } from '#renderer/ui/page.tsx'
 import { portal } from './portal-labels.ts'
-import { type DeviceStatus, environmentOf } from './portal-status.ts'
+import { environmentOf, type TabProps } from './portal-status.ts'
 
-interface StatusProps {
-  readonly status: DeviceStatus
-}
-
-interface PortalHeaderProps extends StatusProps {
+interface PortalHeaderProps extends Pick<TabProps, 'status' | 'onRefresh' | 'onRecount'> {
   readonly isUnlinking: boolean
   readonly onUnlink: () => void
-  readonly onRefresh: () => void
 }
 
-export function PortalHeader({ status, isUnlinking, onUnlink, onRefresh }: PortalHeaderProps) {
+export function PortalHeader({ status, isUnlinking, onUnlink, onRefresh, onRecount }: PortalHeaderProps) {
   const { config, device, stats } = status
   const [isAsking, setAsking] = useState(false)
+  function ask() {
+    setAsking(true)
+    void onRecount() // the question warns of waiting e-invoices, and the page may have been open for hours
+  }
   return (
     <>
       <PageHeader
@@ -32,12 +31,12 @@ export function PortalHeader({ status, isUnlinking, onUnlink, onRefresh }: Porta
         description={`${config?.environment.toUpperCase() ?? ''} Environment • ${device.egsSerialNumber}`}
       >
         <Hint text={portal.unlinkHint}>
-          <Button disabled={isUnlinking} onClick={() => setAsking(true)}>
+          <Button disabled={isUnlinking} onClick={ask}>
             <Unlink />
             {isUnlinking ? portal.unlinking : portal.unlink}
           </Button>
         </Hint>
-        <IconButton label={portal.refresh} className="px-0!" onClick={onRefresh}>
+        <IconButton label={portal.refresh} onClick={onRefresh}>
           <RefreshCw />
         </IconButton>
       </PageHeader>
@@ -63,7 +62,7 @@ export function PortalHeader({ status, isUnlinking, onUnlink, onRefresh }: Porta
   )
 }
 
-export function StatCards({ status }: StatusProps) {
+export function StatCards({ status }: Pick<TabProps, 'status'>) {
   const { device, stats } = status
   return (
     <div className="flex flex-wrap gap-3 *:flex-1">

@@ -12,6 +12,8 @@ export const isSandbox = ({ config }: ZatcaStatus): boolean => config?.environme
 export interface TabProps {
   readonly status: DeviceStatus
   readonly onRefresh: () => Promise<void>
+  /** Loads the status behind the open tab, which stays as it is. */
+  readonly onRecount: () => Promise<void>
   /** What the last renewal said. The portal keeps it, because the load after a renewal starts the tab anew. */
   readonly renewalMessage: string | undefined
   /** Keeps the message and loads the status again. */

@@ -4,17 +4,17 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { useRequest } from '#renderer/ui/use-request.ts'
 import { Obstacles } from './obstacles.tsx'
 import { PortalHeader, StatCards } from './portal-header.tsx'
 import { portal } from './portal-labels.ts'
 import { hasDevice } from './portal-status.ts'
 import { PortalTabs, type TabId } from './portal-tabs.tsx'
 import { SetupView } from './setup/setup-view.tsx'
+import { usePortalStatus } from './use-portal-status.ts'
 
-/** Every load of the status starts the views anew, so what must outlive a load is kept here. */
+/** A refresh shows only a spinner and so starts the views anew: what must outlive it is kept here. */
 export function ZatcaPortal() {
-  const { value: status, error, isBusy, reload } = useRequest(() => ipcClient.zatca.status(), [])
+  const { status, error, isRefreshing, refresh, recount } = usePortalStatus()
   const unlinking = useAction()
   const [tab, setTab] = useState<TabId>('overview')
   const [renewalMessage, setRenewalMessage] = useState<string>()
@@ -23,7 +23,7 @@ export function ZatcaPortal() {
     setRenewalMessage(undefined)
     await unlinking.run(() => ipcClient.zatca.unlink())
     // also after a failure, which may have come halfway
-    await reload()
+    await refresh()
   }
   function openTab(id: TabId) {
     setRenewalMessage(undefined)
@@ -31,10 +31,10 @@ export function ZatcaPortal() {
   }
   async function showRenewal(message: string) {
     setRenewalMessage(message)
-    await reload()
+    await refresh()
   }
 
-  if (isBusy) return <BusyLine className="late">{portal.loading}</BusyLine>
+  if (isRefreshing) return <BusyLine className="late">{portal.loading}</BusyLine>
   const alerts = (
     <>
       {error && <Alert title={portal.statusFailed}>{error}</Alert>}
@@ -56,7 +56,8 @@ export function ZatcaPortal() {
               status={status}
               isUnlinking={unlinking.isBusy}
               onUnlink={unlink}
-              onRefresh={reload}
+              onRefresh={refresh}
+              onRecount={recount}
             />
             {alerts}
             <StatCards status={status} />
@@ -64,13 +65,14 @@ export function ZatcaPortal() {
               open={tab}
               onOpen={openTab}
               status={status}
-              onRefresh={reload}
+              onRefresh={refresh}
+              onRecount={recount}
               renewalMessage={renewalMessage}
               onRenewed={showRenewal}
             />
           </>
         ) : (
-          <SetupView isStatusKnown={error === undefined} onRefresh={reload}>
+          <SetupView isStatusKnown={error === undefined} onRefresh={refresh}>
             {alerts}
           </SetupView>
         )}

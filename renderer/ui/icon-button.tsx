@@ -23,7 +23,7 @@ export function IconButton({
         type="button"
         aria-label={label}
         className={classes(
-          'relative inline-flex size-9 shrink-0 items-center justify-center rounded-small text-quiet transition-colors not-aria-disabled:hover:bg-sunken not-aria-disabled:hover:text-ink aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4.5',
+          'relative inline-flex size-9 shrink-0 items-center justify-center rounded-small text-quiet transition-colors not-aria-disabled:hover:bg-sunken not-aria-disabled:hover:text-ink aria-disabled:cursor-default aria-disabled:opacity-50 [&_svg]:size-4.5 [&_svg]:shrink-0',
           className,
         )}
         {...others}

@@ -192,13 +192,16 @@ async function seeUnreadableKeys(page: Page, restoreKeys: () => void): Promise<v
 }
 
 async function deliverWhatWaits(page: Page, gateway: TestGateway): Promise<void> {
+  const threeOnTheCard = `${portal.pending}\n3\n${portal.counter}`
   await page.click('tab', tabLabels.invoices)
   await page.click('button', `${portal.pending} (3)`)
   await page.click('button', 'INV-000008')
   await page.click('button', 'إعادة الإرسال الآن')
   await page.see('تعذّر الوصول للهيئة')
+  await page.see(threeOnTheCard)
   gateway.behave()
   await page.click('button', 'إعادة الإرسال الآن')
+  await page.gone(threeOnTheCard)
   await page.see('تم الإرسال وقبلتها الهيئة.')
 
   // the banner offers a round only after an hour of waiting

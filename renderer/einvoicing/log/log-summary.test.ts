@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { logContext, logSummary } from './log-summary.ts'
 
-const withoutIsolates = (line: string) => line.replace(/[\u2068\u2069]/g, '')
+const withoutMarks = (line: string) => line.replace(/[\u200f\u2068\u2069]/g, '')
 
 test('the summary has its own order, whatever the order of the fields', () =>
   expect(
@@ -20,7 +20,7 @@ test('the summary has its own order, whatever the order of the fields', () =>
       error: 'timeout',
       reasons: ['الجهاز غير موجود'],
       vatNumber: '399999999900003',
-    }).map(withoutIsolates),
+    }).map(withoutMarks),
   ).toEqual([
     'الجهاز غير موجود',
     'الخطأ: timeout',
@@ -44,5 +44,5 @@ test.each([
   [{ document: 'constructor', ms: 0 }, ['المستند: constructor', 'المدة: 0.0 ث']],
   [{ actor: { id: 'u1', name: 'هدى' }, environment: 'simulation' }, ['بواسطة: هدى', 'البيئة: المحاكاة']],
 ])('a stored detail of any shape can be shown: %j', (detail, lines) =>
-  expect([...logContext(detail), ...logSummary(detail)].map(withoutIsolates)).toEqual(lines),
+  expect([...logContext(detail), ...logSummary(detail)].map(withoutMarks)).toEqual(lines),
 )

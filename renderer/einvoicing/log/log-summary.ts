@@ -44,7 +44,8 @@ export function logSummary(detail: Detail): string[] {
     ...titled('المستند', document),
     ...titled('خطأ من الهيئة', listOf(detail.errors)),
     ...titled('تحذير من الهيئة', listOf(detail.warnings)),
-    ...titled('OTP', oneOf(detail.otpMasked)),
+    // the mark makes it a right-to-left line, although it begins with Latin letters
+    ...titled('\u200fOTP', oneOf(detail.otpMasked)),
     ...titled('رقم الطلب عند الهيئة', oneOf(detail.requestId)),
     ...titled('رد الهيئة', oneOf(detail.dispositionMessage)),
     ...(parsed ? [`الشهادة: ${isolated(String(subject ?? ''))} — صالحة حتى ${isolated(lastDay)}`] : []),

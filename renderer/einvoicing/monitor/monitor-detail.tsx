@@ -1,5 +1,6 @@
 import type { ZatcaMonitorDetail } from '#contract/zatca-monitor.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
@@ -21,9 +22,9 @@ interface MonitorDetailProps {
 }
 
 /** The detail opens below the table, usually out of sight. */
-function bringIntoView(region: HTMLElement | null) {
+function focusAndShow(region: HTMLElement | null) {
   region?.focus({ preventScroll: true })
-  region?.scrollIntoView({ block: 'nearest' })
+  bringIntoView(region)
 }
 
 export function MonitorDetail({ detail, isResending, onResend, onClose }: MonitorDetailProps) {
@@ -37,7 +38,7 @@ export function MonitorDetail({ detail, isResending, onResend, onClose }: Monito
   }
   return (
     <section
-      ref={bringIntoView}
+      ref={focusAndShow}
       tabIndex={-1}
       aria-label="تفاصيل الفاتورة"
       className="flex scroll-mt-16 scroll-mb-6 flex-col gap-4 rounded-medium border bg-raised p-4 outline-none"

@@ -9,14 +9,15 @@ import { Card, PageHeader } from '#renderer/ui/page.tsx'
 import { Pager } from '#renderer/ui/pager.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
 import { OutcomeLine } from '../outcome-line.tsx'
+import type { TabProps } from '../portal-status.ts'
 import { MonitorDetail } from './monitor-detail.tsx'
 import { MonitorTable } from './monitor-table.tsx'
 import { FILTERS } from './monitor-texts.ts'
 import { useMonitor } from './use-monitor.ts'
 
 /** Every e-invoice with what the tax authority made of it. */
-export function ZatcaMonitorPanel() {
-  const monitor = useMonitor()
+export function ZatcaMonitorPanel({ onRecount }: Pick<TabProps, 'onRecount'>) {
+  const monitor = useMonitor(onRecount)
   const { query, list, detail, outcome, error } = monitor
   const total = list.value?.total ?? 0
   return (
@@ -28,7 +29,7 @@ export function ZatcaMonitorPanel() {
           value={query.search}
           onValueChange={search => monitor.narrow({ search })}
         />
-        <IconButton label="تحديث" onClick={list.reload}>
+        <IconButton label="تحديث" onClick={monitor.refresh}>
           <RefreshCw className={list.isBusy ? 'animate-spin' : ''} />
         </IconButton>
       </PageHeader>

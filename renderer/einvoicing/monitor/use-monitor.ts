@@ -9,7 +9,7 @@ import { resendOutcome } from './monitor-texts.ts'
 const FIRST_QUERY: ZatcaMonitorQuery = { filter: 'all', search: '', page: 1, pageSize: 25 }
 
 /** A page of the e-invoices, the one that is open, and its resend. */
-export function useMonitor() {
+export function useMonitor(onRecount: () => Promise<void>) {
   const [query, setQuery] = useState(FIRST_QUERY)
   // `turn` counts the clicks, so that opening the same record again loads it again
   const [opened, setOpened] = useState<{ id?: string; turn: number }>({ turn: 0 })
@@ -20,6 +20,7 @@ export function useMonitor() {
     [opened.id, opened.turn],
   )
   const resending = useAction()
+  const refresh = () => Promise.all([list.reload(), onRecount()])
 
   return {
     query,
@@ -30,6 +31,7 @@ export function useMonitor() {
     isResending: resending.isBusy,
     outcome,
     error: resending.error?.message ?? detail.error ?? list.error,
+    refresh,
     narrow: (part: Partial<Pick<ZatcaMonitorQuery, 'filter' | 'search'>>) =>
       setQuery({ ...query, ...part, page: 1 }),
     showPage: (page: number) => setQuery({ ...query, page }),
@@ -43,7 +45,9 @@ export function useMonitor() {
       resending.run(async () => {
         setOutcome(undefined)
         setOutcome(resendOutcome(await ipcClient.zatca.resend({ id })))
-        await Promise.all([list.reload(), detail.reload()])
+        // the outcome must not stand above another record that was opened meanwhile
+        setOpened(({ turn }) => ({ id, turn }))
+        await Promise.all([refresh(), detail.reload()])
       }),
   }
 }

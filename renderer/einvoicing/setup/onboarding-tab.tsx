@@ -1,10 +1,11 @@
 import { CircleCheck } from 'lucide-react'
 import { formatDate } from '#renderer/ui/format-date.ts'
+import { InSight } from '../in-sight.tsx'
 import { obstaclesOf } from '../obstacles.tsx'
 import { Box, InfoRows } from '../portal-pieces.tsx'
 import type { TabProps } from '../portal-status.ts'
 import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
-import { InSight } from './in-sight.tsx'
+import { certificateLife } from '../renewal/renewal-texts.ts'
 import { ComplianceStep, ProductionStep } from './onboarding-steps.tsx'
 import { onboarding } from './setup-labels.ts'
 import { StatusCards } from './status-cards.tsx'
@@ -13,17 +14,17 @@ import { StatusCards } from './status-cards.tsx'
 export function OnboardingTab(props: TabProps) {
   const { status, renewalMessage } = props
   const { certificate } = status
-  const isStepDue = certificate?.type !== 'production' && obstaclesOf(status).length === 0
-  const needsAttention = isStepDue || renewalMessage !== undefined
-  const steps = (
-    <Box title={onboarding.steps}>
-      <DueStep {...props} />
-    </Box>
-  )
+  const isStepDue =
+    certificate?.type !== 'production' || certificateLife(certificate.expiresAt, Date.now()).isDue
+  const needsAttention = (isStepDue && obstaclesOf(status).length === 0) || renewalMessage !== undefined
   return (
     <>
       <StatusCards stage={certificate?.type ?? 'none'} />
-      {needsAttention ? <InSight>{steps}</InSight> : steps}
+      <InSight when={needsAttention}>
+        <Box title={onboarding.steps}>
+          <DueStep {...props} />
+        </Box>
+      </InSight>
       {certificate && (
         <Box title={onboarding.certificate}>
           <InfoRows
