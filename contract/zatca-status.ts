@@ -36,7 +36,7 @@ export interface ZatcaStatus {
 
 export type ZatcaInvoiceState = 'pending' | 'submitted' | 'accepted' | 'rejected' | 'failed'
 
-/** An e-invoice as it is stored. */
+/** An e-invoice as it is stored, without its documents and snapshots. */
 export interface ZatcaInvoiceRow {
   readonly id: string
   readonly saleId: string
@@ -51,12 +51,6 @@ export interface ZatcaInvoiceRow {
   readonly createdAt: string
   readonly xmlHash: string
   readonly qrBase64: string
-  readonly totalSnapshotJson: string
-  readonly sellerSnapshotJson: string
-  readonly buyerSnapshotJson: string | null
-  readonly lineSnapshotJson: string
-  readonly xmlBase64: string
-  readonly clearedXmlBase64: string | null
 }
 
 export interface ZatcaQueueRow {

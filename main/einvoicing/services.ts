@@ -1,8 +1,9 @@
 import type { ZatcaMonitorQuery } from '#contract/zatca-monitor.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
-import type { GatewayOptions } from '#main/einvoice/index.ts'
+import { type GatewayOptions, warmUp } from '#main/einvoice/index.ts'
 import { attempt, type BackgroundJobs, type Db } from '#main/runtime/index.ts'
 import { type ArchiveOptions, ArchiveService } from './archive/archive-service.ts'
+import { getActiveDevice } from './devices/device-records.ts'
 import { ZatcaManager } from './devices/manager.ts'
 import { DeviceStateFiles } from './devices/state-files.ts'
 import { Issuance } from './issuance/issuance.ts'
@@ -41,6 +42,8 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
     zatcaGateway,
   )
   attempt('zatca-chain-reconcile', () => manager.reconcileChainFromSecureStore())
+  // now, while nobody sells yet; a shop without a device never needs it
+  if (getActiveDevice(db)) warmUp()
   const withIssuanceLock = createIssuanceLock()
   const issuance = new Issuance(db, manager, withIssuanceLock)
   return {

@@ -1,32 +1,35 @@
-import { setImmediate } from 'node:timers/promises'
-import { desc, eq, lt } from 'drizzle-orm'
+import { desc, eq } from 'drizzle-orm'
 import type { ZatcaInvoiceRow, ZatcaQueueRow } from '#contract/zatca-status.ts'
-import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import type { Reader } from '#main/runtime/index.ts'
 import { zatcaInvoices, zatcaQueue } from '../tables.ts'
 
 const NEWEST = 50
 
-const selectBefore = prepared((db, seq: Slot<number>) =>
-  db.select().from(zatcaInvoices).where(lt(zatcaInvoices.seq, seq)).orderBy(desc(zatcaInvoices.seq)).limit(1),
-)
-
-/** Whole rows with their documents, which may have to come from the disk: other requests run after each. */
-export async function newestInvoices(db: Reader): Promise<ZatcaInvoiceRow[]> {
-  const rows: ZatcaInvoiceRow[] = []
-  let before = Number.MAX_SAFE_INTEGER
-  while (rows.length < NEWEST) {
-    const row = selectBefore.get(db, before)
-    if (!row) break
-    rows.push(row)
-    before = row.seq
-    await setImmediate()
-  }
-  return rows
+// with their documents, 50 rows are a megabyte or more, and a scan waits behind that answer
+const { id, saleId, deviceId, uuid, icv, pih, invoiceType, invoiceSubtype } = zatcaInvoices
+const { status, issuedAt, createdAt, xmlHash, qrBase64 } = zatcaInvoices
+const listed = {
+  id,
+  saleId,
+  deviceId,
+  uuid,
+  icv,
+  pih,
+  invoiceType,
+  invoiceSubtype,
+  status,
+  issuedAt,
+  createdAt,
+  xmlHash,
+  qrBase64,
 }
+
+export const newestInvoices = (db: Reader): ZatcaInvoiceRow[] =>
+  db.select(listed).from(zatcaInvoices).orderBy(desc(zatcaInvoices.seq)).limit(NEWEST).all()
 
 export const newestQueueRows = (db: Reader): ZatcaQueueRow[] =>
   db
-    .select({ row: zatcaQueue, invoice: zatcaInvoices })
+    .select({ row: zatcaQueue, invoice: listed })
     .from(zatcaQueue)
     .leftJoin(zatcaInvoices, eq(zatcaInvoices.id, zatcaQueue.invoiceId))
     .orderBy(desc(zatcaQueue.createdAt), desc(zatcaQueue.seq))
