@@ -12,7 +12,7 @@ export const isSandbox = ({ config }: ZatcaStatus): boolean => config?.environme
 export interface TabProps {
   readonly status: DeviceStatus
   readonly onRefresh: () => Promise<void>
-  /** Loads the status behind the open tab, which stays as it is. */
+  /** Loads the status again without the spinner, so that the open tab keeps its state. */
   readonly onRecount: () => Promise<void>
   /** What the last renewal said. The portal keeps it, because the load after a renewal starts the tab anew. */
   readonly renewalMessage: string | undefined

@@ -26,7 +26,7 @@ function tab(name: string, id: keyof typeof tabLabels, show?: (page: Page) => Pr
     name,
     async open(page, text) {
       await page.press('Escape')
-      await page.see(text(BANNER)) // it moves the sidebar when it comes
+      await page.see(text(BANNER)) // the banner pushes the sidebar down, so a click before it could miss
       await page.click('button', text(getShellRoute('zatca').label))
       await page.click('tab', tabLabels[id])
       await show?.(page)

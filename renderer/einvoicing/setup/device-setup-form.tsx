@@ -84,7 +84,7 @@ export function DeviceSetupForm({ onSuccess }: { readonly onSuccess: () => Promi
           )}
         </Field>
       </Group>
-      {/* anew at each submit: Enter in the first field must show it too */}
+      {/* the key remounts it at each submit, so that it scrolls into sight again */}
       <ErrorLine key={submitted?.at} text={error} />
       <Button type="submit" look="primary" className="self-end" disabled={creation.isBusy}>
         {creation.isBusy ? setup.creating : setup.create}

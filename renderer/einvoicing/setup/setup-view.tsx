@@ -6,7 +6,7 @@ import { portal } from '../portal-labels.ts'
 import { DeviceSetupForm } from './device-setup-form.tsx'
 
 interface SetupViewProps {
-  /** Without a status there may be a device after all, and a new one would take its place. */
+  /** False hides the form: the shop may have a device already, which a new one would replace. */
   readonly isStatusKnown: boolean
   readonly onRefresh: () => Promise<void>
   /** The portal's alerts. */
