@@ -91,7 +91,6 @@ export const zatcaInvoiceInputSchema = z.object({
   lines: z.array(zatcaLineSchema).min(1).max(MOST_LINES_IN_SALE),
   note: optionalText(1000),
 })
-export type ZatcaInvoiceInput = z.infer<typeof zatcaInvoiceInputSchema>
 
 export interface ZatcaSignedInvoice {
   readonly signedXml: string

@@ -3,7 +3,6 @@ import { z } from 'zod'
 import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 
 export const zatcaEnvironmentSchema = z.enum(['sandbox', 'simulation', 'production'])
-export type ZatcaEnvironment = z.infer<typeof zatcaEnvironmentSchema>
 
 export const CR_NUMBER = /^[A-Za-z0-9]{1,30}$/
 export const BUILDING_NUMBER = /^\d{4}$/
