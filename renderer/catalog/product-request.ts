@@ -1,4 +1,3 @@
-import { parseProductDescription } from '#common/product-description.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
@@ -7,6 +6,7 @@ import { defaultUnitId } from './default-unit.ts'
 import { formTexts } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
 import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
+import { unchangedProduct } from './unchanged-product.ts'
 
 /** The editable fields. */
 interface ProductForm {
@@ -48,7 +48,10 @@ export function productRequest(
 
   const { trackExpiry, image } = form
   const entered = { sku, name, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
-  if (product) return { ...entered, ...keptOf(product, sku) }
+  if (product) {
+    const kept = unchangedProduct(product)
+    return { ...kept, ...entered, barcodes: kept.barcodes.length ? kept.barcodes : barcodesFrom(sku) }
+  }
   return {
     ...entered,
     categoryId: null,
@@ -61,28 +64,6 @@ export function productRequest(
     isActive: true,
     barcodes: barcodesFrom(sku),
     priceLevels: [],
-  }
-}
-
-/** The fields that the form doesn't show, sent back unchanged. */
-function keptOf(product: SafeProductSummary, sku: string) {
-  const { purchasePrice, taxRate, minStock, maxStock, expiryDate, isActive } = product
-  const barcodes = product.barcodes.map(({ barcode, isPrimary }) => ({ barcode, isPrimary }))
-  return {
-    productId: product.id,
-    nameAr: product.nameAr ?? undefined,
-    description: parseProductDescription(product.description).notes || undefined,
-    supplierName: product.supplierName ?? undefined,
-    categoryId: product.category?.id ?? null,
-    brandId: product.brand?.id ?? null,
-    purchasePrice,
-    taxRate,
-    minStock,
-    maxStock,
-    expiryDate,
-    isActive,
-    barcodes: barcodes.length ? barcodes : barcodesFrom(sku),
-    priceLevels: product.priceLevels.map(({ key, label, price }) => ({ key, label, price })),
   }
 }
 

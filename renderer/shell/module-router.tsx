@@ -27,6 +27,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
     return ({ user }) => <ProductManagementPage actor={user} />
   }),
+  menu: page(async () => {
+    const { MenuPage } = await import('#renderer/restaurant/menu/menu-page.tsx')
+    return ({ user }) => <MenuPage actor={user} />
+  }),
   shifts: page(async () => {
     const { ShiftsManagementPage } = await import('#renderer/cashdesk/shifts-management-page.tsx')
     return ({ user }) => <ShiftsManagementPage actor={user} />
