@@ -199,6 +199,15 @@ export const formMessages = {
     en: 'Debit note amount must be greater than zero.',
     ar: 'يجب أن يكون مبلغ الإشعار المدين أكبر من صفر.',
   },
+  orderNotFound: { en: 'The requested order was not found.', ar: 'الطلب غير موجود.' },
+  // the detail names two statuses in English, so the Arabic does without it
+  orderMoveRefused: {
+    en: 'Cannot move order from {detail}.',
+    ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
+  },
+  selectedTableNotFound: { en: 'The selected table was not found.', ar: 'الطاولة المختارة غير موجودة.' },
+  selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
+  tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },
   customerNotFound: { en: 'The requested customer was not found.', ar: 'العميل المطلوب غير موجود.' },
   customerSaleNotFound: {
     en: 'The selected sale was not found for this customer.',

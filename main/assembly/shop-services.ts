@@ -9,6 +9,11 @@ import {
 } from '#main/einvoicing/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
 import { createReportsServices, type ReportsOptions, reportsHandlers } from '#main/reports/index.ts'
+import {
+  createRestaurantServices,
+  type RestaurantOptions,
+  restaurantHandlers,
+} from '#main/restaurant/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
@@ -18,6 +23,7 @@ export interface ShopOptions
     SalesOptions,
     DocumentsOptions,
     EInvoicingOptions,
+    RestaurantOptions,
     ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
@@ -41,6 +47,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const documents = createPhase5Services(db, options)
   documents.seedDefaults()
   const einvoicing = createEInvoicingServices(db, options)
+  const restaurant = createRestaurantServices(db, options)
   const inventory = createPhase6Services(db)
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
@@ -48,7 +55,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, sales, documents, einvoicing, inventory, reports, settings }
+  return { access, catalog, cashDesk, sales, documents, einvoicing, restaurant, inventory, reports, settings }
 }
 
 export const shopHandlers = ({
@@ -58,6 +65,7 @@ export const shopHandlers = ({
   sales,
   documents,
   einvoicing,
+  restaurant,
   inventory,
   reports,
   settings,
@@ -68,6 +76,7 @@ export const shopHandlers = ({
   ...salesHandlers(sales),
   ...documentsHandlers(documents, sales),
   ...eInvoicingHandlers(einvoicing),
+  ...restaurantHandlers(restaurant),
   ...inventoryHandlers(inventory),
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),

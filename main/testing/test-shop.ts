@@ -4,6 +4,7 @@ import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
 import type { ReportsOptions } from '#main/reports/index.ts'
+import type { RestaurantOptions } from '#main/restaurant/index.ts'
 import {
   BackgroundJobs,
   type Db,
@@ -22,6 +23,7 @@ export interface TestShopOptions
   extends AccessOptions,
     Partial<EInvoicingOptions>,
     ReportsOptions,
+    RestaurantOptions,
     SalesOptions {
   /** The database of an earlier shop, for a restart: its staff is there already. */
   readonly db?: Db

@@ -8,6 +8,7 @@ import { branchProfiles, ONLY_ROW } from '#main/settings/tables.ts'
 import { cafeLine, retailLines } from './document-lines.ts'
 import { documentSale } from './document-sale.ts'
 import { zatcaSellerFallback } from './e-invoice.ts'
+import { tableAndOrderType } from './kitchen-order.ts'
 import { optionalRead } from './optional-read.ts'
 import { sampleSale } from './sample-sale.ts'
 
@@ -31,11 +32,12 @@ export class DocumentAssembler {
     const { layout, branchName, returnPolicy } = this.#shop(sale.templateLayout)
     const company = withRegisteredSeller(db, profile)
     const lines = layout === 'retail' ? retailLines(db, sale.lines) : sale.lines.map(cafeLine)
+    const order = layout === 'cafe' && tableAndOrderType(db, sale.id)
     return BUILDERS[layout]({
       ...sheet,
       company,
       returnPolicy,
-      sale: { ...documentSale(db, sale, company), branchName, lines },
+      sale: { ...documentSale(db, sale, company), ...order, branchName, lines },
     })
   }
 

@@ -24,6 +24,8 @@ export interface Handler {
   readonly entry: ChannelEntry
   readonly permission: PermissionRule
   run(payload: unknown, user: AuthenticatedUser | null, push: Push): unknown
+  /** Follows a success, once its result is checked. It isn't waited for, and its failure is only logged. */
+  afterSuccess?(payload: unknown): unknown
 }
 
 const entries = new Map(Object.values<ChannelEntry>(channels).map(entry => [entry.channel, entry]))
@@ -37,7 +39,8 @@ export function handler<Channel extends RequestChannel, Rule extends PermissionR
     user: ActingUser<Rule>,
     push: Push,
   ) => Answer<Channel> | Promise<Answer<Channel>>,
+  afterSuccess?: (payload: Payload<Channel>) => unknown,
 ): Handler {
   // safe cast: the payload is parsed with the channel's schema before `run` gets it
-  return { entry: entries.get(channel), permission, run } as unknown as Handler
+  return { entry: entries.get(channel), permission, run, afterSuccess } as unknown as Handler
 }

@@ -1,4 +1,3 @@
-import type { ZodType } from 'zod'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
@@ -37,7 +36,7 @@ export async function safely<Result>(
 ): Promise<Result> {
   try {
     const result = await operation()
-    if (onActivity && !/^(accounting|zatca):/.test(scope)) notify(scope, onActivity)
+    if (onActivity && !/^(accounting|zatca):/.test(scope)) void notify(scope, onActivity)
     return result
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError(scope, failure)
@@ -45,24 +44,29 @@ export async function safely<Result>(
   }
 }
 
-function notify(scope: string, hook: () => void): void {
+async function notify(scope: string, hook: () => unknown): Promise<void> {
   try {
-    outsideWebRequest(hook)
+    await outsideWebRequest(hook)
   } catch (failure) {
     recordError(scope, failure) // the request itself has succeeded
   }
 }
 
-async function answer({ entry, permission, run }: Handler, call: RequestCall): Promise<unknown> {
+async function answer(
+  { entry, permission, run, afterSuccess }: Handler,
+  call: RequestCall,
+): Promise<unknown> {
   if (entry.permissionFirst) actingUser(permission, undefined, call)
   const raw = entry.checkedInSlices || entry.requestCheckedBy === 'handler'
   const payload = raw ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
   const result = await run(payload, actingUser(permission, payload, call), call.push)
-  if (entry.answer === 'ok') return { ok: true }
-  return entry.result ? checkedResult(entry.channel, entry.result, result) : result
+  const checked = entry.answer === 'ok' ? { ok: true } : checkedResult(entry, result)
+  if (afterSuccess) void notify(entry.channel, () => afterSuccess(payload))
+  return checked
 }
 
-function checkedResult(channel: string, schema: ZodType, result: unknown): unknown {
+function checkedResult({ channel, result: schema }: ChannelEntry, result: unknown): unknown {
+  if (!schema) return result
   const { success, data, error } = schema.safeParse(result)
   if (success) return data
   const [issue] = error.issues

@@ -1,0 +1,29 @@
+import { type Handler, handler } from '#main/runtime/index.ts'
+import type { RestaurantServices } from './services.ts'
+
+/** A saved table is answered as the list shows it, so it needs the read permission too. */
+const SAVE_TABLE = ['sales.manage', 'sales.read'] as const
+
+export const restaurantHandlers = ({
+  floor,
+  orders,
+  openOrders,
+  onOrderStatus,
+}: RestaurantServices): readonly Handler[] => [
+  handler('tables:list-areas', 'sales.read', () => floor.listAreas()),
+  handler('tables:save-area', 'sales.manage', (input, actor) => floor.saveArea(input, actor)),
+  handler('tables:list', 'sales.read', () => floor.listTables()),
+  handler('tables:save-table', SAVE_TABLE, (input, actor) => floor.saveTable(input, actor)),
+
+  handler('restaurant-orders:create', 'sales.complete', (input, actor) => orders.createOrder(input, actor)),
+  handler('restaurant-orders:list-open', 'sales.read', () => openOrders.list()),
+  handler(
+    'restaurant-orders:set-status',
+    'sales.complete',
+    (input, actor) => orders.setOrderStatus(input, actor),
+    ({ orderId, status }) => onOrderStatus?.(orderId, status),
+  ),
+  handler('restaurant-orders:link-sale', 'sales.complete', (input, actor) =>
+    orders.linkOrderSale(input, actor),
+  ),
+]

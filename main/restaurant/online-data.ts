@@ -1,0 +1,64 @@
+import { eq } from 'drizzle-orm'
+import { z } from 'zod'
+import { onlineOrderInbox } from '#main/online/tables.ts'
+import { prepared, type Reader, recordDiagnostic, type Slot } from '#main/runtime/index.ts'
+
+const noteSchema = z.string().nullable().default(null)
+
+/** What the kitchen shows of an online order. */
+const onlineDataSchema = z.object({
+  items: z.array(
+    z.object({ productName: z.string(), quantity: z.int(), manualAddition: z.string().nullish() }),
+  ),
+  totalCents: z.int(),
+  orderNotes: z
+    .object({ customerNote: noteSchema, customerMessage: noteSchema, internalNote: noteSchema })
+    .nullish(),
+})
+export type OnlineData = z.infer<typeof onlineDataSchema>
+
+/** Finds the online order of a kitchen order that has no inbox row, as in the polling mode. */
+export type OnlineOrderLookup = (
+  kitchenOrderId: string,
+) => z.input<typeof onlineDataSchema> | null | undefined
+
+const selectPayload = prepared((db, kitchenOrderId: Slot<string>) =>
+  db
+    .select({ payloadJson: onlineOrderInbox.payloadJson })
+    .from(onlineOrderInbox)
+    .where(eq(onlineOrderInbox.kitchenOrderId, kitchenOrderId))
+    .orderBy(onlineOrderInbox.seq),
+)
+
+export class OnlineDataReader {
+  readonly #db: Reader
+  readonly #lookup: OnlineOrderLookup | undefined
+  /** The list is polled, and one log line for each order is enough. */
+  readonly #logged = new Set<string>()
+
+  constructor(db: Reader, lookup?: OnlineOrderLookup) {
+    this.#db = db
+    this.#lookup = lookup
+  }
+
+  /** What can't be read counts as absent, so that the kitchen still gets its list. */
+  read(kitchenOrderId: string): OnlineData | undefined {
+    const row = selectPayload.get(this.#db, kitchenOrderId)
+    try {
+      if (row) return onlineDataSchema.parse(JSON.parse(row.payloadJson))
+      const found = this.#lookup?.(kitchenOrderId)
+      return found ? onlineDataSchema.parse(found) : undefined
+    } catch (failure) {
+      this.#logOnce(kitchenOrderId, failure)
+      return undefined
+    }
+  }
+
+  #logOnce(kitchenOrderId: string, failure: unknown): void {
+    if (this.#logged.has(kitchenOrderId)) return
+    this.#logged.add(kitchenOrderId)
+    // only the name: a parser's message quotes the customer's order
+    const kind = failure instanceof Error ? failure.name : 'unknown'
+    recordDiagnostic('error', 'restaurant', `unreadable online data of order ${kitchenOrderId} (${kind})`)
+  }
+}

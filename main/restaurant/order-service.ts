@@ -1,0 +1,80 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
+import type {
+  CreateRestaurantOrderInput,
+  LinkRestaurantOrderSaleInput,
+  RestaurantOrderSummary,
+  SetRestaurantOrderStatusInput,
+} from '#contract/restaurant.ts'
+import { recordChange } from '#main/access/index.ts'
+import { type Db, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { ORDER_TRANSITIONS } from './order-status.ts'
+import { type OrderRow, toOrderSummary } from './order-summary.ts'
+import { restaurantOrders, restaurantTables } from './tables.ts'
+import { insertOrder, writeSaleLink, writeStatus } from './write-order.ts'
+
+/** What staff do with kitchen orders. */
+export class OrderService {
+  readonly #db: Db
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  /** An occupied table takes a second order. */
+  createOrder(input: CreateRestaurantOrderInput, actor: AuthenticatedUser): RestaurantOrderSummary {
+    const { tableId, orderType } = input
+    return this.#db.transaction(tx => {
+      if (tableId && !findRow(tx, restaurantTables, tableId)?.isActive)
+        throw notFound(formMessages.selectedTableNotFound.en)
+      const orderId = insertOrder(tx, {
+        tableId,
+        orderType,
+        label: input.label || null,
+        notes: input.notes || null,
+        openedByUserId: actor.id,
+      })
+      return audited(tx, orderId, actor, 'restaurant-order.create', { orderType })
+    })
+  }
+
+  /** Check and write are one transaction: of two moves sent together, the second is checked against the first. */
+  setOrderStatus(input: SetRestaurantOrderStatusInput, actor: AuthenticatedUser): RestaurantOrderSummary {
+    const { orderId, status } = input
+    return this.#db.transaction(tx => {
+      const from = requireOrder(tx, orderId).status
+      if (!ORDER_TRANSITIONS[from]?.includes(status))
+        throw refusal(withDetail(formMessages.orderMoveRefused.en, `${from} to ${status}`))
+      writeStatus(tx, orderId, status)
+      return audited(tx, orderId, actor, 'restaurant-order.status', { status })
+    })
+  }
+
+  linkOrderSale(input: LinkRestaurantOrderSaleInput, actor: AuthenticatedUser): RestaurantOrderSummary {
+    const { orderId, saleId } = input
+    return this.#db.transaction(tx => {
+      requireOrder(tx, orderId)
+      writeSaleLink(tx, orderId, saleId)
+      return audited(tx, orderId, actor, 'restaurant-order.link-sale', { saleId })
+    })
+  }
+}
+
+function requireOrder(db: Reader, orderId: string): OrderRow {
+  const order = findRow(db, restaurantOrders, orderId)
+  if (!order) throw notFound(formMessages.orderNotFound.en)
+  return order
+}
+
+/** Records the change, and returns the order as it is written. */
+function audited(
+  tx: Tx,
+  orderId: string,
+  actor: AuthenticatedUser,
+  action: string,
+  newValue: object,
+): RestaurantOrderSummary {
+  recordChange(tx, { actor, action, entity: 'RestaurantOrder', entityId: orderId, newValue })
+  return toOrderSummary(requireOrder(tx, orderId))
+}

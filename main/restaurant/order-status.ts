@@ -1,0 +1,19 @@
+import { sql } from 'drizzle-orm'
+import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+
+/** An open order makes its table occupied and is listed for the kitchen. */
+export const OPEN_STATUSES: readonly RestaurantOrderStatus[] = ['pending', 'preparing', 'ready']
+
+export const ORDER_TRANSITIONS: Readonly<Record<RestaurantOrderStatus, readonly RestaurantOrderStatus[]>> = {
+  pending: ['preparing', 'cancelled'],
+  preparing: ['ready', 'cancelled'],
+  ready: ['completed', 'cancelled'],
+  completed: [],
+  cancelled: [],
+}
+
+/** The open orders, for a FROM. The statuses are written out, because a partial index ignores bound values. */
+export const OPEN_ORDERS = sql.raw(`(
+  SELECT "id", "tableId" FROM "RestaurantOrder" INDEXED BY "RestaurantOrder_open_idx"
+  WHERE "status" IN (${OPEN_STATUSES.map(status => `'${status}'`).join(', ')})
+)`)

@@ -1,0 +1,43 @@
+import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import type { OrderType, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import { createdAt, flag, recordKeys } from '#main/runtime/index.ts'
+
+// Nothing here is ever deleted: areas and tables are switched off, and orders end.
+
+export const restaurantAreas = sqliteTable('RestaurantArea', {
+  ...recordKeys(),
+  name: text().notNull(),
+  nameAr: text(),
+  sortOrder: integer().notNull().default(0),
+  isActive: flag().notNull().default(true),
+})
+
+export const restaurantTables = sqliteTable('RestaurantTable', {
+  ...recordKeys(),
+  areaId: text(),
+  code: text().notNull(),
+  name: text(),
+  seats: integer(),
+  sortOrder: integer().notNull().default(0),
+  isActive: flag().notNull().default(true),
+})
+
+/** An order for the kitchen. Its lines are those of its sale or its online order. */
+export const restaurantOrders = sqliteTable('RestaurantOrder', {
+  ...recordKeys(),
+  tableId: text(),
+  orderType: text().$type<OrderType>().notNull(),
+  status: text().$type<RestaurantOrderStatus>().notNull().default('pending'),
+  label: text(),
+  notes: text(),
+  /** "system" where no person acted; null for an online order. */
+  openedByUserId: text(),
+  /** The sale that bills the order. A later link replaces it, but it is never cleared. */
+  saleId: text(),
+  openedAt: createdAt(),
+  /** When the kitchen began to prepare it. */
+  firedAt: text(),
+  readyAt: text(),
+  /** When it was completed or cancelled. */
+  completedAt: text(),
+})

@@ -1,0 +1,34 @@
+import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { restaurantOrders } from './tables.ts'
+
+// The writes that staff and online ordering share. They check nothing and write no audit record.
+
+export type NewOrder = Pick<
+  typeof restaurantOrders.$inferInsert,
+  'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId'
+>
+
+const STAMPS = {
+  pending: undefined,
+  preparing: 'firedAt',
+  ready: 'readyAt',
+  completed: 'completedAt',
+  cancelled: 'completedAt',
+} as const satisfies Record<RestaurantOrderStatus, unknown>
+
+/** Returns the id of the new order, which is "pending". */
+export function insertOrder(tx: Tx, order: NewOrder): string {
+  const id = newId()
+  insertRow(tx, restaurantOrders, { ...order, id })
+  return id
+}
+
+/** Writes the status with its time; earlier times stay. */
+export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStatus): void {
+  const stamp = STAMPS[status]
+  updateRow(tx, restaurantOrders, orderId, { status, ...(stamp && { [stamp]: isoNow() }) })
+}
+
+export const writeSaleLink = (tx: Tx, orderId: string, saleId: string): void =>
+  updateRow(tx, restaurantOrders, orderId, { saleId })
