@@ -157,6 +157,11 @@ export const formMessages = {
     ar: 'ليست لديك صلاحية تغيير ضريبة السطر.',
   },
   modifiersUnavailable: { en: 'One or more modifiers are unavailable.', ar: 'إضافة أو أكثر غير متاحة.' },
+  tooManyOptions: { en: 'A group has at most 100 options.', ar: 'لا تزيد خيارات المجموعة على 100 خيار.' },
+  tooManyOptionGroups: {
+    en: 'An item has at most 20 option groups.',
+    ar: 'لا تزيد مجموعات خيارات الصنف على 20 مجموعة.',
+  },
   saleNotFound: { en: 'The requested sale was not found.', ar: 'الفاتورة المطلوبة غير موجودة.' },
   ticketNotResumable: { en: 'Suspended sale could not be resumed.', ar: 'تعذر استئناف الفاتورة المعلقة.' },
   ticketNotCancellable: {
@@ -205,6 +210,7 @@ export const formMessages = {
     en: 'Cannot move order from {detail}.',
     ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
   },
+  selectedUnitNotFound: { en: 'The selected unit was not found.', ar: 'الوحدة المختارة غير موجودة أو معطلة.' },
   selectedTableNotFound: { en: 'The selected table was not found.', ar: 'الطاولة المختارة غير موجودة.' },
   selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },

@@ -1,12 +1,14 @@
 import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 
 export const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
 
-const nameSchema = z.string().trim().min(1).max(120)
-const arabicNameSchema = z.string().trim().max(120).optional()
+export const LONGEST_MODIFIER_NAME = 120
+const nameSchema = z.string().trim().min(1).max(LONGEST_MODIFIER_NAME)
+const arabicNameSchema = z.string().trim().max(LONGEST_MODIFIER_NAME).optional()
 const sortOrderSchema = z.int().min(0).max(10_000).default(0)
 
 export const modifierOptionInputSchema = z.object({
@@ -28,13 +30,13 @@ export const saveModifierGroupInputSchema = z.object({
   maxSelect: z.int().min(1).max(50).nullish(),
   sortOrder: sortOrderSchema,
   isActive: z.boolean().default(true),
-  options: z.array(modifierOptionInputSchema).max(100).default([]),
+  options: z.array(modifierOptionInputSchema).max(100, formMessages.tooManyOptions.en).default([]),
 })
 export type SaveModifierGroupInput = z.infer<typeof saveModifierGroupInputSchema>
 
 export const setProductModifierGroupsInputSchema = z.object({
   productId: recordIdSchema,
-  groupIds: z.array(recordIdSchema).max(20),
+  groupIds: z.array(recordIdSchema).max(20, formMessages.tooManyOptionGroups.en),
 })
 export type SetProductModifierGroupsInput = z.infer<typeof setProductModifierGroupsInputSchema>
 

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { draftOf, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
+
+const row = (key: number, name: string, price: string) => ({ key, name, price, isActive: true })
+
+test('a new group is saved with its named options, in the order of the rows', async () => {
+  const shop = await openTestShop()
+  const draft = {
+    ...NEW_GROUP,
+    typedName: { text: ' الحجم ', direction: 'rtl' },
+    rows: [row(0, ' كبير ', '4.5'), row(1, ' ', '9'), row(2, 'صغير', ''), row(3, 'وسط', '.')],
+  } as const
+  expect(await shop.request('modifiers:save-group', groupRequest(draft, 'rtl'))).toMatchObject({
+    name: 'الحجم',
+    nameAr: null,
+    selectionType: 'multiple',
+    required: false,
+    maxSelect: null,
+    isActive: true,
+    options: [
+      { name: 'كبير', price: 4.5, sortOrder: 0 },
+      { name: 'صغير', price: 0, sortOrder: 1 },
+      { name: 'وسط', price: 0, sortOrder: 2 },
+    ],
+  })
+})
+
+test.each(['rtl', 'ltr'] as const)(
+  'saving on a screen in %s keeps what the editor does not show',
+  async direction => {
+    const shop = await openTestShop()
+    const before = await shop.request('modifiers:save-group', {
+      name: 'Extras',
+      nameAr: 'إضافات',
+      maxSelect: 2,
+      sortOrder: 7,
+      isActive: false,
+      options: [
+        { name: 'Syrup', nameAr: 'شراب', price: 2.25, sortOrder: 0, isActive: false },
+        { name: 'Cream', sortOrder: 1 },
+      ],
+    })
+    await shop.request(
+      'modifiers:save-group',
+      groupRequest({ ...draftOf(before), required: true }, direction),
+    )
+
+    const options = before.options.map(option => ({ ...option, id: expect.any(String) }))
+    expect(await shop.request('modifiers:list-groups')).toEqual([{ ...before, required: true, options }])
+  },
+)
+
+test.each([
+  // name, Arabic name; the screen, what it shows, what is typed; both names afterwards
+  ['Size', 'الحجم', 'rtl', 'الحجم', 'المقاس', ['Size', 'المقاس']],
+  ['Size', 'الحجم', 'ltr', 'Size', 'Cup', ['Cup', 'الحجم']],
+  ['Size', '', 'rtl', 'Size', 'الحجم', ['Size', 'الحجم']],
+  ['Size', '', 'rtl', 'Size', 'Cup', ['Cup', null]],
+  ['الحجم', '', 'rtl', 'الحجم', 'المقاس', ['المقاس', null]],
+  ['الحجم', '', 'ltr', 'الحجم', 'Size', ['Size', 'الحجم']],
+] as const)(
+  '"%s" / "%s" in %s shows as %s and is renamed to %s',
+  async (name, nameAr, direction, shown, text, names) => {
+    const shop = await openTestShop()
+    const draft = draftOf(await shop.request('modifiers:save-group', { name, nameAr }))
+    expect(shownName(draft, direction)).toBe(shown)
+
+    const request = groupRequest({ ...draft, typedName: { text, direction } }, direction)
+    const saved = await shop.request('modifiers:save-group', request)
+    expect([saved.name, saved.nameAr]).toEqual(names)
+  },
+)
+
+test.each(['-1', '1000000000'])('the extra price %s is refused in the language of the screen', price => {
+  expect(() => groupRequest({ ...NEW_GROUP, rows: [row(0, 'كبير', price)] }, 'rtl')).toThrow(
+    'أدخل مبلغاً من 0',
+  )
+})

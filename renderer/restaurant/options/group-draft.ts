@@ -1,0 +1,104 @@
+import { refusal } from '#contract/domain-error.ts'
+import type {
+  ModifierGroupSummary,
+  ModifierOptionInput,
+  ModifierSelectionType,
+  SaveModifierGroupInput,
+} from '#contract/modifiers.ts'
+import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
+import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
+import { type Direction, shellLabel } from '#renderer/ui/language.ts'
+import { resolveTextDirection } from '#renderer/ui/text-direction.ts'
+
+export interface OptionRow extends Omit<ModifierOptionInput, 'price' | 'sortOrder'> {
+  /** Tells the rows apart while they are added and removed. */
+  readonly key: number
+  readonly price: string
+}
+
+interface TypedName {
+  readonly text: string
+  /** The screen's direction at the time: it decides which of the group's two names was edited. */
+  readonly direction: Direction
+}
+
+/** What the editor holds of an option group. */
+export interface GroupDraft {
+  /** Absent for a new group. */
+  readonly group?: ModifierGroupSummary
+  /** Absent until the name is edited. */
+  readonly typedName?: TypedName
+  readonly selectionType: ModifierSelectionType
+  readonly required: boolean
+  readonly rows: readonly OptionRow[]
+}
+
+export function withEmptyRow(rows: readonly OptionRow[]): OptionRow[] {
+  const key = (rows.at(-1)?.key ?? -1) + 1
+  return [...rows, { key, name: '', price: '', isActive: true }]
+}
+
+export const NEW_GROUP: GroupDraft = { selectionType: 'multiple', required: false, rows: withEmptyRow([]) }
+
+export const draftOf = (group: ModifierGroupSummary): GroupDraft => ({
+  group,
+  selectionType: group.selectionType,
+  required: group.required,
+  rows: group.options.map(({ id, name, nameAr, price, isActive }, key) => ({
+    key,
+    optionId: id,
+    name,
+    nameAr: nameAr ?? undefined,
+    price: price ? String(price) : '',
+    isActive,
+  })),
+})
+
+export const shownName = ({ group, typedName }: GroupDraft, direction: Direction): string =>
+  typedName?.text ?? (group ? resolveProductDisplayName(group, direction) : '')
+
+/** A save replaces the whole group, so what the editor doesn't show is sent back unchanged. */
+export function groupRequest(draft: GroupDraft, direction: Direction): SaveModifierGroupInput {
+  const { group, selectionType, required, rows } = draft
+  return {
+    groupId: group?.id,
+    ...namesOf(draft),
+    selectionType,
+    required,
+    maxSelect: group?.maxSelect,
+    sortOrder: group?.sortOrder ?? 0,
+    isActive: group?.isActive ?? true,
+    options: rows
+      .filter(row => row.name.trim())
+      .map(({ optionId, name, nameAr, price, isActive }, sortOrder) => ({
+        optionId,
+        name: name.trim(),
+        nameAr,
+        price: extraPrice(price, direction),
+        sortOrder,
+        isActive,
+      })),
+  }
+}
+
+function extraPrice(text: string, direction: Direction): number {
+  const price = parseDecimalInput(text)
+  if (!isAmountInRange(price)) throw refusal(shellLabel(amountOutOfRange, direction))
+  return price
+}
+
+/** The editor has one name field; the name in the other language is kept. */
+function namesOf({ group, typedName }: GroupDraft): Pick<SaveModifierGroupInput, 'name' | 'nameAr'> {
+  const text = typedName?.text.trim() ?? ''
+  if (!group) return { name: text }
+  const { name, nameAr } = group
+  if (!typedName) return { name, nameAr: nameAr ?? undefined }
+  if (nameAr) return typedName.direction === 'rtl' ? { name, nameAr: text } : { name: text, nameAr }
+
+  // a group's only name shows in both languages: replacing it by one in the screen's language translates it
+  const script = resolveTextDirection(text)
+  const isTranslation = script === typedName.direction && script !== resolveTextDirection(name)
+  if (!isTranslation) return { name: text }
+  return script === 'rtl' ? { name, nameAr: text } : { name: text, nameAr: name }
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
+import type { SafeUnitSummary } from '#contract/catalog.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { useDirection, useT } from '#renderer/ui/language.ts'
+import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { MoneyInput } from '#renderer/ui/money-input.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import { supplies } from './supply-labels.ts'
+import { type SupplyForm, supplyForm, supplyRequest } from './supply-request.ts'
+
+interface SupplyDialogProps {
+  /** Absent for a new supply. */
+  readonly supply?: SafeProductSummary
+  readonly units: readonly SafeUnitSummary[]
+  readonly onSaved: () => void
+  readonly onClose: () => void
+}
+
+export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogProps) {
+  const t = useT()
+  const direction = useDirection()
+  const [form, setForm] = useState(() => supplyForm(supply, units))
+  const change = (changes: Partial<SupplyForm>) => setForm(form => ({ ...form, ...changes }))
+
+  function send() {
+    const request = supplyRequest(form, supply, direction)
+    return 'productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request)
+  }
+
+  return (
+    <FormDialog
+      title={t(supply ? supplies.editSupply : supplies.newSupply)}
+      submitLabel={t(common.save)}
+      busyLabel={t(supplies.saving)}
+      send={send}
+      onSent={onSaved}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-2 gap-4 **:[input,select]:h-11">
+        <Field label={t(supplies.name)} isRequired className="col-span-2">
+          {control => (
+            <LocaleTextInput
+              {...control}
+              placeholder={t(supplies.nameHint)}
+              autoComplete="off"
+              value={form.name}
+              onChange={event => change({ name: event.target.value })}
+            />
+          )}
+        </Field>
+        <Field label={t(common.unit)} isRequired className="col-span-2">
+          {control => (
+            <Select
+              {...control}
+              options={units.map(({ id, name, symbol }) => ({
+                value: id,
+                text: symbol ? `${name} (${symbol})` : name,
+              }))}
+              value={form.unitId}
+              onValueChange={unitId => change({ unitId })}
+            />
+          )}
+        </Field>
+        <Field label={t(supplies.purchasePrice)}>
+          {control => (
+            <MoneyInput
+              {...control}
+              alignEnd={false}
+              value={form.purchasePrice}
+              onValueChange={purchasePrice => change({ purchasePrice })}
+            />
+          )}
+        </Field>
+        <Field label={t(supplies.alertWhenAt)}>
+          {control => (
+            <Input
+              {...control}
+              inputMode="numeric"
+              autoComplete="off"
+              value={form.alertLevel}
+              onChange={event => change({ alertLevel: toAsciiDigits(event.target.value).replace(/\D/g, '') })}
+              // typing replaces the proposed number: 15 in front of a 0 would give 150
+              onFocus={event => event.target.select()}
+            />
+          )}
+        </Field>
+      </div>
+    </FormDialog>
+  )
+}

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { createProduct } from '#main/testing/test-product.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { supplyForm, supplyRequest } from './supply-request.ts'
+
+const CUPS = { name: ' Paper cups ', unitId: 'piece', purchasePrice: '0.35', alertLevel: '200' }
+
+test('a new supply is listed with the supplies and not on the menu', async () => {
+  const shop = await openTestShop()
+  const units = await shop.request('units:list', {})
+  const { unitId } = supplyForm(undefined, units)
+  await shop.request('products:create', supplyRequest({ ...CUPS, unitId }, undefined, 'rtl'))
+
+  expect((await shop.request('products:list', { itemKind: 'sale' })).items).toEqual([])
+  expect((await shop.request('products:list', { itemKind: 'supply', status: 'active' })).items).toMatchObject(
+    [
+      {
+        sku: expect.stringMatching(/^SUP-[0-9A-Z]+$/),
+        name: 'Paper cups',
+        unit: { id: units[0]?.id },
+        purchasePrice: 0.35,
+        sellingPrice: 0,
+        minStock: 200,
+        quantityOnHand: 0,
+        barcodes: [],
+      },
+    ],
+  )
+})
+
+test('editing a supply changes its four fields and nothing else', async () => {
+  const shop = await openTestShop()
+  const units = await shop.request('units:list', {})
+  const id = await createProduct(shop, {
+    itemKind: 'supply',
+    name: 'Milk',
+    nameAr: 'حليب',
+    supplierName: 'Oasis Dairy',
+    description: 'Keep cold',
+    categoryId: (await shop.request('categories:create', { name: 'Fridge' })).id,
+    brandId: (await shop.request('brands:create', { name: 'Oasis' })).id,
+    purchasePrice: 5,
+    sellingPrice: 7,
+    minStock: 4,
+    maxStock: 60,
+    initialStock: 12,
+    trackExpiry: true,
+    expiryDate: '2099-01-31',
+    taxCategory: 'Z',
+    taxExemptionCode: 'VATEX-SA-35',
+    barcodes: [{ barcode: '628100' }, { barcode: '628200', isPrimary: true }],
+    priceLevels: [{ key: 'staff', label: 'Staff', price: 6 }],
+    imageMimeType: 'image/png',
+    imageData: 'AAAA',
+  })
+  const before = await shop.request('products:get', id)
+  const form = supplyForm(before, units)
+  expect(form).toEqual({ name: 'Milk', unitId: before.unit.id, purchasePrice: '5', alertLevel: '4' })
+
+  const unitId = units.at(-1)?.id ?? ''
+  const edited = { name: 'Whole milk', unitId, purchasePrice: '5.25', alertLevel: '' }
+  await shop.request('products:update', supplyRequest(edited, before, 'rtl'))
+
+  const rewritten = <Row>(rows: Row[]) => rows.map(row => ({ ...row, id: expect.any(String) }))
+  expect(await shop.request('products:get', id)).toEqual({
+    ...before,
+    name: 'Whole milk',
+    nameEn: 'Whole milk',
+    unit: expect.objectContaining({ id: unitId }),
+    purchasePrice: 5.25,
+    minStock: 0,
+    barcodes: rewritten(before.barcodes),
+    priceLevels: rewritten(before.priceLevels),
+    updatedAt: expect.any(String),
+  })
+})
+
+test.each([
+  [{ name: ' ', unitId: '' }, 'اسم المستلزم مطلوب'],
+  [{ unitId: '' }, 'اختر الوحدة'],
+  [{ purchasePrice: '1000000000' }, 'سعر الشراء غير صالح'],
+  [{ alertLevel: '1000001' }, 'حد التنبيه غير صالح'],
+])('a form with %j is refused', (change, message) => {
+  expect(() => supplyRequest({ ...CUPS, ...change }, undefined, 'rtl')).toThrow(message)
+})

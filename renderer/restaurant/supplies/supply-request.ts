@@ -1,0 +1,64 @@
+import type { SafeUnitSummary } from '#contract/catalog.ts'
+import { refusal } from '#contract/domain-error.ts'
+import {
+  type CreateProductInput,
+  LARGEST_STOCK_LEVEL,
+  type SafeProductSummary,
+  type UpdateProductInput,
+} from '#contract/products.ts'
+import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
+import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { generatedSku } from '../generated-sku.ts'
+import { supplies } from './supply-labels.ts'
+
+export interface SupplyForm {
+  readonly name: string
+  readonly unitId: string
+  readonly purchasePrice: string
+  /** Digits only. */
+  readonly alertLevel: string
+}
+
+export const supplyForm = (
+  supply: SafeProductSummary | undefined,
+  units: readonly SafeUnitSummary[],
+): SupplyForm => ({
+  name: supply?.name ?? '',
+  unitId: supply?.unit.id ?? units[0]?.id ?? '',
+  purchasePrice: String(supply?.purchasePrice ?? 0),
+  alertLevel: String(supply?.minStock ?? 0),
+})
+
+/** The request that creates a supply, or updates the given one; throws a refusal for an invalid form. */
+export function supplyRequest(
+  form: SupplyForm,
+  supply: SafeProductSummary | undefined,
+  direction: Direction,
+): CreateProductInput | UpdateProductInput {
+  const refused = (label: Label) => refusal(shellLabel(label, direction))
+  const entered = {
+    name: form.name.trim(),
+    unitId: form.unitId,
+    purchasePrice: parseMoneyAmount(form.purchasePrice),
+    minStock: Number(form.alertLevel),
+  }
+  if (!entered.name) throw refused(supplies.nameMissing)
+  if (!entered.unitId) throw refused(supplies.unitMissing)
+  if (!isAmountInRange(entered.purchasePrice)) throw refused(supplies.priceInvalid)
+  if (entered.minStock > LARGEST_STOCK_LEVEL) throw refused(supplies.alertLevelInvalid)
+
+  if (supply) return { ...unchangedProduct(supply), ...entered }
+  return {
+    ...entered,
+    sku: generatedSku('SUP'),
+    itemKind: 'supply',
+    sellingPrice: 0,
+    initialStock: 0,
+    trackExpiry: false,
+    isActive: true,
+    barcodes: [],
+    priceLevels: [],
+  }
+}
