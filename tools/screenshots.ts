@@ -6,10 +6,11 @@ import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
 import { photographPaper } from './paper/photograph-paper.ts'
 import { root } from './root.ts'
+import { photographCafe } from './screenshots/cafe-views.ts'
 import { photographOnboarding } from './screenshots/onboarding-views.ts'
 import { photograph } from './screenshots/photographer.ts'
 import { PORTAL_VIEWS } from './screenshots/portal-views.ts'
-import { CAFE_VIEWS, VIEWS } from './screenshots/views.ts'
+import { VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
 import { environmentFor } from './window/onboarded-device.ts'
 import { openTheDesk } from './window/shop-desk.ts'
@@ -39,10 +40,7 @@ try {
   await sellIntoTrouble(page, gateway)
   await photograph(page, PORTAL_VIEWS)
 
-  const cafe = await chooseTrack({ ...application, page }, 'cafe')
-  await employ(cafe)
-  await signIn(cafe)
-  await photograph(cafe, CAFE_VIEWS)
+  await photographCafe(await chooseTrack({ ...application, page }, 'cafe'), folder)
 } finally {
   rmSync(folder, { recursive: true, force: true })
 }

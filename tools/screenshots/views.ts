@@ -7,13 +7,13 @@ import { designLabels } from '#renderer/documents/design/design-labels.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
-import { shellUi } from '#renderer/shell/labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import type { RouteId } from '#renderer/shell/routes.ts'
 import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { FIRST_COUNT } from '../window/shop-desk.ts'
 import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
+import { dialog, further, invoiceDesign, route } from './common-views.ts'
 import type { View } from './photographer.ts'
 import { registerViews } from './register-views.ts'
 
@@ -79,47 +79,8 @@ export const VIEWS: readonly View[] = [
   route('audit'),
 ]
 
-/** The same for a café. */
-export const CAFE_VIEWS: readonly View[] = [invoiceDesign('cafe-invoice-design', designLabels.cafeSheet)]
-
-function route(id: RouteId): View {
-  return {
-    name: id,
-    async open(page, text) {
-      await page.press('Escape', 'Escape') // close the previous view's dialogs
-      await page.within('navigation', text(shellUi.modules)).click('button', text(getShellRoute(id).label))
-    },
-  }
-}
-
-/** The dialog that a button opens on a route's page. */
-function dialog(name: string, id: RouteId, button: Label): View {
-  return further(name, route(id), button)
-}
-
-/** What a button shows in another view. */
-function further(name: string, view: View, button: Label): View {
-  return {
-    name,
-    async open(page, text) {
-      await view.open(page, text)
-      await page.click('button', text(button))
-    },
-  }
-}
-
 function receiptPreview(name: string, format: Label): View {
   return further(name, further(name, invoiceDetail, invoices.previewTemplate), format)
-}
-
-function invoiceDesign(name: string, sheetTitle: Label): View {
-  return {
-    name,
-    async open(page, text) {
-      await dialog(name, 'invoices', invoices.design).open(page, text)
-      await page.frame(text(sheetTitle)).see('DEMO')
-    },
-  }
 }
 
 /** The details of the closed shift or cash session in a page's history. */

@@ -1,0 +1,43 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { designLabels } from '#renderer/documents/design/design-labels.ts'
+import { ensureBrowser } from '../browser.ts'
+import { buildWhenStale } from '../build.ts'
+import { startApplication } from '../window/application.ts'
+import { receiveOnlineOrders } from '../window/cafe-online-orders.ts'
+import type { Page } from '../window/page.ts'
+import { fillCafe } from '../window/small-cafe.ts'
+import { employ, signIn } from '../window/small-shop.ts'
+import { invoiceDesign } from './common-views.ts'
+import { photograph, type View } from './photographer.ts'
+
+/** The views of a café, signed in as its administrator. */
+const CAFE_VIEWS: readonly View[] = [
+  // a view may go on from the one before it
+  invoiceDesign('cafe-invoice-design', designLabels.cafeSheet),
+]
+
+/** Fills a new café, whose data is in the folder, and photographs it. */
+export async function photographCafe(page: Page, folder: string, views = CAFE_VIEWS): Promise<void> {
+  await employ(page)
+  await signIn(page)
+  await fillCafe(page)
+  receiveOnlineOrders(folder)
+  await photograph(page, views)
+}
+
+// The café alone: `node tools/screenshots/cafe-views.ts menu kitchen` takes the views whose names hold one of the words.
+if (import.meta.main) {
+  const words = process.argv.slice(2)
+  const views = CAFE_VIEWS.filter(({ name }) => words.length === 0 || words.some(word => name.includes(word)))
+  ensureBrowser()
+  await buildWhenStale()
+  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
+  try {
+    await using application = await startApplication({ folder, track: 'cafe' })
+    await photographCafe(application.page, folder, views)
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+}
