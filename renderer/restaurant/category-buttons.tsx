@@ -1,9 +1,11 @@
 import { common } from '#renderer/ui/common-labels.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 
 const CATEGORIES = { en: 'Categories', ar: 'الأقسام' }
 
 interface CategoryButtonsProps {
+  /** The accessible name of the row. */
+  readonly label?: Label
   readonly categories: readonly { readonly id: string; readonly name: string }[]
   /** Null for "All". */
   readonly value: string | null
@@ -11,10 +13,15 @@ interface CategoryButtonsProps {
 }
 
 /** "All" and the categories in one row, which scrolls sideways: its height never moves the menu below. */
-export function CategoryButtons({ categories, value, onValueChange }: CategoryButtonsProps) {
+export function CategoryButtons({
+  label = CATEGORIES,
+  categories,
+  value,
+  onValueChange,
+}: CategoryButtonsProps) {
   const t = useT()
   return (
-    <fieldset aria-label={t(CATEGORIES)} className="flex h-14 min-w-0 shrink-0 gap-2 overflow-x-auto">
+    <fieldset aria-label={t(label)} className="flex h-14 min-w-0 shrink-0 gap-2 overflow-x-auto">
       {[{ id: null, name: t(common.all) }, ...categories].map(({ id, name }) => (
         <button
           key={id ?? ''}

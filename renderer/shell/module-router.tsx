@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
+import type { Variant } from '#renderer/restaurant/orders/order-view.ts'
 import { lazyWithRetry } from '#renderer/ui/lazy-with-retry.ts'
 import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
 import type { RouteId } from './routes.ts'
@@ -16,6 +17,12 @@ interface ModuleProps {
 
 const page = lazyWithRetry<ModuleProps>
 
+const ordersPage = (variant: Variant) =>
+  page(async () => {
+    const { OrdersPage } = await import('#renderer/restaurant/orders/orders-page.tsx')
+    return ({ user }) => <OrdersPage actor={user} variant={variant} />
+  })
+
 /** The implemented pages, each lazy-loaded when first opened. */
 const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   register: page(async () => {
@@ -30,6 +37,13 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   menu: page(async () => {
     const { MenuPage } = await import('#renderer/restaurant/menu/menu-page.tsx')
     return ({ user }) => <MenuPage actor={user} />
+  }),
+  orders: ordersPage('orders'),
+  kitchen: ordersPage('kitchen'),
+  'incoming-orders': ordersPage('incoming'),
+  tables: page(async () => {
+    const { TablesManagementPage } = await import('#renderer/restaurant/tables/tables-management-page.tsx')
+    return ({ user }) => <TablesManagementPage actor={user} />
   }),
   shifts: page(async () => {
     const { ShiftsManagementPage } = await import('#renderer/cashdesk/shifts-management-page.tsx')

@@ -16,15 +16,17 @@ interface TextProps {
 interface NumberFieldProps extends TextProps {
   readonly label: ReactNode
   readonly hint?: string
+  readonly placeholder?: string
   readonly error: string | undefined
 }
 
-export const NumberField = ({ label, hint, error, value, onValueChange }: NumberFieldProps) => (
+export const NumberField = ({ label, hint, placeholder, error, value, onValueChange }: NumberFieldProps) => (
   <Field label={label} hint={hint} error={error}>
     {control => (
       <Input
         {...control}
         type="number"
+        placeholder={placeholder}
         autoComplete="off"
         value={value}
         onChange={event => onValueChange(event.target.value)}
@@ -56,15 +58,17 @@ export function AmountField({ isSigned, ...field }: AmountFieldProps) {
 
 interface TextFieldProps extends TextProps {
   readonly label: string
+  readonly placeholder?: string
   readonly maxLength: number
 }
 
-export const TextField = ({ label, maxLength, value, onValueChange }: TextFieldProps) => (
+export const TextField = ({ label, placeholder, maxLength, value, onValueChange }: TextFieldProps) => (
   <Field label={label}>
     {control => (
       <LocaleTextInput
         {...control}
         autoComplete="off"
+        placeholder={placeholder}
         maxLength={maxLength}
         value={value}
         onChange={event => onValueChange(event.target.value)}

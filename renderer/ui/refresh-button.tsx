@@ -6,12 +6,13 @@ import type { Requested } from './use-request.ts'
 
 interface RefreshButtonProps {
   readonly request: Pick<Requested<unknown>, 'isBusy' | 'reload'>
+  readonly size?: 'medium' | 'large'
 }
 
-export function RefreshButton({ request: { isBusy, reload } }: RefreshButtonProps) {
+export function RefreshButton({ request: { isBusy, reload }, size }: RefreshButtonProps) {
   const t = useT()
   return (
-    <Button disabled={isBusy} onClick={reload}>
+    <Button size={size} disabled={isBusy} onClick={reload}>
       <RefreshCw className={isBusy ? 'animate-spin' : ''} />
       {t(common.refresh)}
     </Button>

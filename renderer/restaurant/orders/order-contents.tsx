@@ -1,0 +1,44 @@
+import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
+import { classes } from '#renderer/ui/classes.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { orderLabels } from './order-labels.ts'
+import type { shownNotes } from './order-view.ts'
+
+export const OrderLines = ({ lines }: Pick<RestaurantOrderDetail, 'lines'>) => (
+  <ul className="flex flex-col gap-2 empty:hidden">
+    {lines.map(({ productName, quantity, modifiers }, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: lines have no id, and no state to keep
+      <li key={place} className="flex gap-2">
+        <span className="shrink-0 font-semibold tabular-nums">{quantity}× </span>
+        <div className="min-w-0">
+          <p className="font-medium">
+            <OwnDirection>{productName}</OwnDirection>
+          </p>
+          {modifiers.map((modifier, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: as for the lines
+            <p key={place} className="text-[0.875em]/snug text-quiet">
+              + <bdi>{modifier.name}</bdi>
+              {modifier.quantity > 1 && ` ×${modifier.quantity}`}
+            </p>
+          ))}
+        </div>
+      </li>
+    ))}
+  </ul>
+)
+
+export function OrderNotes({ notes }: { readonly notes: ReturnType<typeof shownNotes> }) {
+  const t = useT()
+  return notes.map(({ kind, text }) => (
+    <div
+      key={kind}
+      className={classes('rounded-small px-3 py-2', kind === 'customerNote' ? 'bg-warn-soft' : 'bg-sunken')}
+    >
+      <p className="text-body font-medium text-quiet">{t(orderLabels[kind])}</p>
+      <p dir="auto" className="whitespace-pre-wrap">
+        {text}
+      </p>
+    </div>
+  ))
+}

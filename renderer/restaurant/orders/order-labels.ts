@@ -1,0 +1,33 @@
+import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { Label } from '#renderer/ui/language.ts'
+
+export const orderLabels = {
+  restaurant: { en: 'Restaurant', ar: 'المطعم' },
+  store: { en: 'Store', ar: 'المتجر' },
+  orders: { en: 'Orders', ar: 'الطلبات' },
+  kitchenDisplay: { en: 'Kitchen Display', ar: 'شاشة المطبخ' },
+  incomingOrders: { en: 'Incoming orders', ar: 'الطلبات الواردة' },
+  noOrders: { en: 'No open orders', ar: 'لا توجد طلبات مفتوحة' },
+  loadFailed: { en: 'Failed to load orders', ar: 'تعذر تحميل الطلبات' },
+  customerNote: { en: 'Customer note', ar: 'ملاحظة العميل' },
+  internalNote: { en: 'Internal note', ar: 'ملاحظة داخلية' },
+  customerMessage: { en: 'Message to customer', ar: 'رسالة للعميل' },
+  delivered: { en: 'Delivered', ar: 'تم التسليم' },
+  openCheckout: { en: 'Open checkout', ar: 'استدعاء' },
+  alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
+  saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },
+  replaceCartTitle: { en: 'Replace the sale in progress?', ar: 'استبدال عملية البيع الجارية؟' },
+  replaceCartDescription: {
+    en: 'The register has items that are not paid yet. Opening this order removes them from the cart.',
+    ar: 'في نقطة البيع أصناف لم تُدفع بعد. فتح هذا الطلب يحذفها من السلة.',
+  },
+  replaceCart: { en: 'Replace the cart', ar: 'استبدال السلة' },
+} satisfies Record<string, Label>
+
+export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {
+  pending: { en: 'Pending', ar: 'بانتظار التحضير' },
+  preparing: { en: 'Preparing', ar: 'قيد التحضير' },
+  ready: { en: 'Ready', ar: 'جاهز' },
+  completed: { en: 'Completed', ar: 'مكتمل' },
+  cancelled: { en: 'Cancelled', ar: 'ملغي' },
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { advanceOf, elapsedMinutes, headingOf, shownNotes } from './order-view.ts'
+
+test.each([
+  ['kitchen', 'pending', 'Preparing', ['preparing']],
+  ['orders', 'preparing', 'Ready', ['ready']],
+  ['orders', 'ready', 'Completed', ['completed']],
+  ['orders', 'completed', undefined, undefined],
+  ['incoming', 'pending', 'Delivered', ['preparing', 'ready', 'completed']],
+  ['incoming', 'ready', 'Delivered', ['completed']],
+  ['incoming', 'completed', undefined, undefined],
+  ['incoming', 'cancelled', undefined, undefined],
+] as const)('%s: a %s order offers %s', (variant, status, label, steps) => {
+  const advance = advanceOf(status, variant)
+  expect([advance?.label.en, advance?.steps]).toEqual([label, steps])
+})
+
+test.each([
+  ['T01', 'Sara', 'T01'],
+  [null, 'Sara', 'Sara'],
+  [null, null, '#9f3c'],
+])('table %s and label %s are headed %s', (tableCode, label, heading) =>
+  expect(headingOf({ id: 'order-77a19f3c', tableCode, label })).toBe(heading),
+)
+
+test.each([
+  ['12:01:59.999', 1],
+  ['13:30:00.000', 90],
+  ['11:58:00.000', 0],
+])('at %s an order of noon is %i minutes old', (time, minutes) =>
+  expect(elapsedMinutes('2026-05-01T12:00:00.000Z', Date.parse(`2026-05-01T${time}Z`))).toBe(minutes),
+)
+
+test("the kitchen reads only the customer's note, and nobody an empty one", () => {
+  const notes = { customerNote: 'No nuts\nNo ice', customerMessage: ' ', internalNote: 'Owes 20' }
+  const customerNote = { kind: 'customerNote', text: 'No nuts\nNo ice' }
+  expect(shownNotes(notes, 'kitchen')).toEqual([customerNote])
+  expect(shownNotes(notes, 'orders')).toEqual([customerNote, { kind: 'internalNote', text: 'Owes 20' }])
+})

@@ -1,0 +1,41 @@
+import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { orderLabels, STATUS_LABEL } from './order-labels.ts'
+
+export type Variant = 'orders' | 'kitchen' | 'incoming'
+
+const NEXT_STATUS: Partial<Record<RestaurantOrderStatus, RestaurantOrderStatus>> = {
+  pending: 'preparing',
+  preparing: 'ready',
+  ready: 'completed',
+}
+
+export interface Advance {
+  readonly label: Label
+  /** The statuses to ask for, one after the other. */
+  readonly steps: readonly RestaurantOrderStatus[]
+}
+
+/** What the advance button does. A store has no kitchen: one press takes the order through to the end. */
+export function advanceOf(status: RestaurantOrderStatus, variant: Variant): Advance | undefined {
+  const next = NEXT_STATUS[status]
+  if (!next) return undefined
+  if (variant !== 'incoming') return { label: STATUS_LABEL[next], steps: [next] }
+  return { label: orderLabels.delivered, steps: [next, ...(advanceOf(next, variant)?.steps ?? [])] }
+}
+
+export const headingOf = (order: Pick<RestaurantOrderDetail, 'id' | 'tableCode' | 'label'>): string =>
+  order.tableCode ?? order.label ?? `#${order.id.slice(-4)}`
+
+/** Never negative: a browser's clock can be behind the service's. */
+export const elapsedMinutes = (openedAt: string, nowMs: number): number =>
+  Math.max(0, Math.floor((nowMs - Date.parse(openedAt)) / 60_000))
+
+const KITCHEN_NOTES = ['customerNote'] as const
+const ALL_NOTES = ['customerNote', 'internalNote', 'customerMessage'] as const
+
+export const shownNotes = (notes: RestaurantOrderDetail['orderNotes'], variant: Variant) =>
+  (variant === 'kitchen' ? KITCHEN_NOTES : ALL_NOTES).flatMap(kind => {
+    const text = notes?.[kind]?.trim()
+    return text ? { kind, text } : []
+  })

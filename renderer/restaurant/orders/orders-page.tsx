@@ -1,0 +1,100 @@
+import { ChefHat, Inbox, ReceiptText } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { BusyLine } from '#renderer/ui/loading.tsx'
+import { Page, PageHeader } from '#renderer/ui/page.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
+import { OrderCard } from './order-card.tsx'
+import { orderLabels } from './order-labels.ts'
+import { advanceOf, type Variant } from './order-view.ts'
+import { useResume } from './use-resume.ts'
+
+interface OrdersPageProps {
+  readonly actor: AuthenticatedUser
+  readonly variant: Variant
+}
+
+const VARIANTS = {
+  orders: { caption: orderLabels.restaurant, title: orderLabels.orders, Icon: ReceiptText },
+  kitchen: { caption: orderLabels.restaurant, title: orderLabels.kitchenDisplay, Icon: ChefHat },
+  incoming: { caption: orderLabels.store, title: orderLabels.incomingOrders, Icon: Inbox },
+} satisfies Record<Variant, unknown>
+
+/** The open orders: at the café's counter, on its kitchen display, or as they come in to a store. */
+export function OrdersPage({ actor, variant }: OrdersPageProps) {
+  const t = useT()
+  const { may } = usePermissions(actor)
+  const [store] = useState(() => createOrderBoard(ipcClient.restaurantOrders))
+  const board = useStore(store)
+  useEffect(() => store.getState().watch(), [store])
+  const { resumeOf, answerCartQuestion } = useResume(board.act)
+
+  const { caption, title, Icon } = VARIANTS[variant]
+  const isKitchen = variant === 'kitchen'
+  return (
+    <Page>
+      <PageHeader overline={t(caption)} title={t(title)}>
+        {/* in the header, where it doesn't push the cards down */}
+        {board.hasLoadFailed && <Alert>{t(orderLabels.loadFailed)}</Alert>}
+        <RefreshButton size="large" request={{ isBusy: board.isLoading, reload: board.refresh }} />
+      </PageHeader>
+      {!board.orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
+      {board.orders?.length === 0 && !board.hasLoadFailed && (
+        <EmptyState icon={<Icon />} title={t(orderLabels.noOrders)} />
+      )}
+      <div className="@container">
+        {/* not stretched: a tall new card would move the buttons of those beside it */}
+        <div className={classes('grid items-start gap-4 @xl:grid-cols-2', isKitchen && '@5xl:grid-cols-3')}>
+          {board.orders?.map(order => (
+            <OrderCard
+              key={order.id}
+              order={order}
+              variant={variant}
+              nowMs={board.checkedAtMs}
+              isLocked={isLocked(board, order.id)}
+              resume={isKitchen ? undefined : resumeOf(order)}
+              advance={may('sales.complete') ? advanceOf(order.status, variant) : undefined}
+              onAdvance={({ steps }) => board.advance(order, steps)}
+            />
+          ))}
+        </div>
+      </div>
+      <RefusalNotice board={board} />
+      <ConfirmActionDialog
+        open={answerCartQuestion !== undefined}
+        title={t(orderLabels.replaceCartTitle)}
+        description={t(orderLabels.replaceCartDescription)}
+        actionLabel={t(orderLabels.replaceCart)}
+        destructive
+        onOpenChange={() => answerCartQuestion?.(false)}
+        onConfirm={() => answerCartQuestion?.(true)}
+      />
+    </Page>
+  )
+}
+
+/** At the foot of the window: in sight however far the list is scrolled, and moving no card. */
+function RefusalNotice({ board }: { readonly board: OrderBoard }) {
+  const t = useT()
+  if (!board.refusal) return null
+  const { orderId, heading, message } = board.refusal
+  return (
+    <div className="sticky bottom-4 mt-auto flex items-center gap-3 rounded-medium border border-bad bg-bad-soft pe-3 text-large shadow-high *:first:grow">
+      <Alert title={heading}>{t(message)}</Alert>
+      <Button size="large" disabled={isLocked(board, orderId)} onClick={board.dismissRefusal}>
+        {t(common.close)}
+      </Button>
+    </div>
+  )
+}
