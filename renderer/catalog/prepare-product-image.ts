@@ -18,31 +18,44 @@ export async function prepareProductImage(file: File): Promise<PreparedImage> {
   const image = await readAsDataUrl(file)
     .then(loadElement)
     .catch(() => Promise.reject(new Error('image-unreadable')))
-  for (const { maxDimension, quality } of ENCODINGS) {
-    const data = contentOf(canvasToDataUrl(image, maxDimension, quality))
+  return firstThatFits(ENCODINGS, ({ maxDimension, quality }) =>
+    canvasToDataUrl(image, maxDimension, quality),
+  )
+}
+
+/** The first JPEG that is small enough to store; `encode` gives the data URL of one attempt. */
+export function firstThatFits<Attempt>(
+  attempts: readonly Attempt[],
+  encode: (attempt: Attempt) => string,
+): PreparedImage {
+  for (const attempt of attempts) {
+    const data = contentOf(encode(attempt))
     if (data && data.length <= MAX_OUTPUT_CHARS) return { mimeType: 'image/jpeg', data }
   }
   throw new Error('image-too-large')
 }
 
-async function loadElement(dataUrl: string): Promise<HTMLImageElement> {
+export async function loadElement(address: string): Promise<HTMLImageElement> {
   const image = new Image()
-  image.src = dataUrl
+  image.src = address
   await image.decode()
   return image
 }
 
-function canvasToDataUrl(image: HTMLImageElement, maxDimension: number, quality: number): string {
-  const canvas = document.createElement('canvas')
-  const { width, height } = fitInto(maxDimension, image.naturalWidth, image.naturalHeight)
-  Object.assign(canvas, { width, height })
-  const context = canvas.getContext('2d')
+export function newDrawingContext(width: number, height: number): CanvasRenderingContext2D {
+  const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')
   if (!context) throw new Error('image-encode')
+  return context
+}
+
+function canvasToDataUrl(image: HTMLImageElement, maxDimension: number, quality: number): string {
+  const { width, height } = fitInto(maxDimension, image.naturalWidth, image.naturalHeight)
+  const context = newDrawingContext(width, height)
   context.fillStyle = 'white' // transparent pixels would turn black in a JPEG
   context.fillRect(0, 0, width, height)
   context.imageSmoothingQuality = 'high'
   context.drawImage(image, 0, 0, width, height)
-  return canvas.toDataURL('image/jpeg', quality)
+  return context.canvas.toDataURL('image/jpeg', quality)
 }
 
 /** Scales down only, never up. */

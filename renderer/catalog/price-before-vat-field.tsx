@@ -1,10 +1,10 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
-import { shelfPriceOf } from './shelf-price.ts'
+import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
 
 const labels = {
   price: { en: 'Price before VAT', ar: 'السعر قبل الضريبة' },
@@ -18,14 +18,16 @@ interface PriceBeforeVatFieldProps {
   readonly value: string
   readonly onValueChange: (text: string) => void
   readonly rateBps: number
+  /** Of an edited product: its untouched price previews as it is stored. */
+  readonly initial?: InitialPrice
 }
 
 /** Input for the price before VAT, with a live preview of the shelf price. */
-export function PriceBeforeVatField({ value, onValueChange, rateBps }: PriceBeforeVatFieldProps) {
+export function PriceBeforeVatField({ value, onValueChange, rateBps, initial }: PriceBeforeVatFieldProps) {
   const t = useT()
   const isArabic = useDirection() === 'rtl'
   const net = parseMoneyAmount(value)
-  const gross = shelfPriceOf(net, rateBps)
+  const gross = shelfPriceToSave({ netText: formatDecimalInputTrimmed(net), net, rateBps, initial })
   const vat = gross === undefined ? 0 : fromCents(toCents(gross) - toCents(net))
   return (
     <Field

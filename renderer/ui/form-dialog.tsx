@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Alert } from './alert.tsx'
+import { bringIntoView } from './bring-into-view.ts'
 import { Button } from './button.tsx'
 import { common } from './common-labels.ts'
 import { Dialog } from './dialog.tsx'
@@ -48,7 +49,11 @@ export function FormDialog<Result>(props: FormDialogProps<Result>) {
       }
     >
       <div className="flex flex-col gap-4">
-        {error && <Alert>{error.message}</Alert>}
+        {error && (
+          <div ref={bringIntoView}>
+            <Alert>{error.message}</Alert>
+          </div>
+        )}
         {children}
       </div>
     </Dialog>

@@ -22,7 +22,9 @@ export function SearchField({
 }: SearchFieldProps) {
   return (
     <div className={classes('relative', className)}>
-      <span className="pointer-events-none absolute inset-s-3 top-2.5 text-quiet [&_svg]:size-4">{icon}</span>
+      <span className="pointer-events-none absolute inset-s-3 top-1/2 -translate-y-1/2 text-quiet [&_svg]:size-4">
+        {icon}
+      </span>
       <Input
         type="search"
         aria-label={label}

@@ -3,6 +3,9 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
+import { MenuOptionsPanel } from '../options/menu-options-panel.tsx'
+import { SuppliesPanel } from '../supplies/supplies-panel.tsx'
+import { ItemsTab } from './items-tab.tsx'
 import { menu as labels } from './menu-labels.ts'
 import { useMenu } from './use-menu.ts'
 
@@ -28,6 +31,15 @@ export function MenuPage({ actor }: MenuPageProps) {
           onValueChange={setTab}
         />
       </PageHeader>
+      {tab === 'items' && <ItemsTab menu={menu} />}
+      {tab === 'supplies' && (
+        <SuppliesPanel
+          units={menu.units}
+          canCreate={menu.may('products.create')}
+          canUpdate={menu.may('products.update')}
+        />
+      )}
+      {tab === 'options' && <MenuOptionsPanel actor={actor} onChanged={menu.items.reload} />}
     </Page>
   )
 }

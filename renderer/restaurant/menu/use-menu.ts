@@ -1,15 +1,47 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { useSystemVatBps } from '#renderer/catalog/use-system-vat-bps.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { useDemoMenu } from '../demo/use-demo-menu.ts'
+import { useProductPages } from '../use-product-pages.ts'
+import { exportMenu } from './export-menu.ts'
+import type { MenuItemRequest } from './menu-item-request.ts'
 
-/** What the menu page has loaded; it outlives a change of tab. */
+export type Menu = ReturnType<typeof useMenu>
+
+/** What the menu page has loaded and can do; it outlives a change of tab. */
 export function useMenu(actor: AuthenticatedUser) {
   const { may } = usePermissions(actor)
+  const items = useProductPages({ itemKind: 'sale', pageSize: 60, pauseMs: 250 })
   const categories = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
   const units = useRequest(() => ipcClient.units.list({ status: 'all' }), [])
-  const reload = async () => {
-    await Promise.all([categories.reload(), units.reload()])
+  const systemRateBps = useSystemVatBps()
+  const demo = useDemoMenu(systemRateBps, async () => {
+    await Promise.all([items.reload(), categories.reload(), units.reload()])
+  })
+  const exporting = useAction()
+
+  async function saveItem(request: MenuItemRequest): Promise<void> {
+    await ('productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request))
+    await items.reload()
   }
-  return { may, categories: categories.value ?? [], units: units.value ?? [], reload }
+  async function deleteItem({ id }: SafeProductSummary): Promise<void> {
+    await ipcClient.products.disable(id)
+    await items.reload()
+  }
+  return {
+    may,
+    items,
+    categories: categories.value ?? [],
+    units: units.value ?? [],
+    systemRateBps,
+    demo,
+    exporting,
+    exportItems: () => exporting.run(() => exportMenu(items.search, items.categoryId)),
+    saveItem,
+    deleteItem,
+  }
 }

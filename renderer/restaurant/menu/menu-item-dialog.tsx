@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import type { SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { PriceBeforeVatField } from '#renderer/catalog/price-before-vat-field.tsx'
+import { ProductImageUploader } from '#renderer/catalog/product-image-uploader.tsx'
+import { useProductImage } from '#renderer/catalog/use-product-image.ts'
+import { Checkbox } from '#renderer/ui/checkbox.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import {
+  initialPriceOfItem,
+  type MenuItemForm,
+  type MenuItemRequest,
+  menuItemRequest,
+  openingForm,
+  rateInUse,
+} from './menu-item-request.ts'
+import { itemForm, menu } from './menu-labels.ts'
+import { VatFields } from './vat-fields.tsx'
+
+interface MenuItemDialogProps {
+  /** Absent for a new item. */
+  readonly product?: SafeProductSummary
+  readonly categories: readonly SafeCategorySummary[]
+  readonly units: readonly SafeUnitSummary[]
+  readonly systemRateBps: number
+  /** Saves the item; the dialog closes on success and shows the refusal otherwise. */
+  readonly onSubmit: (request: MenuItemRequest) => Promise<void>
+  readonly onClose: () => void
+}
+
+/** Creates or edits a menu item. Mounted only while open, so that its fields start afresh. */
+export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: MenuItemDialogProps) {
+  const t = useT()
+  const { product } = context
+  const [form, setForm] = useState(() => openingForm(product))
+  const change = (part: Partial<MenuItemForm>) => setForm(form => ({ ...form, ...part }))
+  const image = useProductImage(product)
+  // the item's own category may be disabled, or the list may have failed to load
+  const own = product?.category
+  const offered = own && !categories.some(({ id }) => id === own.id) ? [own, ...categories] : categories
+  return (
+    <FormDialog
+      size="large"
+      title={t(product ? menu.editItem : menu.newItem)}
+      submitLabel={t(common.save)}
+      busyLabel={t(itemForm.saving)}
+      canSubmit={!image.isPreparing}
+      send={() => onSubmit(menuItemRequest(form, { ...context, image: image.change, t }))}
+      onSent={onClose}
+      onClose={onClose}
+    >
+      <div className="thumb-sized grid grid-cols-2 gap-4">
+        <Field label={t(itemForm.name)} isRequired>
+          {control => (
+            <LocaleTextInput
+              {...control}
+              autoComplete="off"
+              placeholder={t(itemForm.nameExample)}
+              value={form.name}
+              onChange={event => change({ name: event.target.value })}
+            />
+          )}
+        </Field>
+        <PriceBeforeVatField
+          value={form.price}
+          onValueChange={price => change({ price })}
+          rateBps={rateInUse(form, context)}
+          initial={product && initialPriceOfItem(product)}
+        />
+        <Field label={t(itemForm.category)}>
+          {control => (
+            <Select
+              {...control}
+              options={[
+                { value: '', text: t(itemForm.noCategory) },
+                ...offered.map(({ id, name }) => ({ value: id, text: name })),
+              ]}
+              value={form.categoryId}
+              onValueChange={categoryId => change({ categoryId })}
+            />
+          )}
+        </Field>
+        <VatFields value={form} onValueChange={change} />
+        <ProductImageUploader image={image} />
+        <Checkbox
+          checked={form.trackExpiry}
+          onCheckedChange={trackExpiry => change({ trackExpiry })}
+          description={t(itemForm.expiryNote)}
+        >
+          {t(itemForm.hasExpiry)}
+        </Checkbox>
+      </div>
+    </FormDialog>
+  )
+}

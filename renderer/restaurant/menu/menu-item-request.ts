@@ -1,0 +1,97 @@
+import { toBasisPoints } from '#common/decimal.ts'
+import { effectiveTaxRateBps } from '#common/vat.ts'
+import type { VatCategory } from '#common/vat-exemptions.ts'
+import type { SafeUnitSummary } from '#contract/catalog.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
+import { imageFields, type ProductImageChange } from '#renderer/catalog/product-image-change.ts'
+import { type InitialPrice, initialPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
+import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
+import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { generatedSku } from '../generated-sku.ts'
+import { itemForm } from './menu-labels.ts'
+
+export type MenuItemRequest = CreateProductInput | UpdateProductInput
+
+export interface MenuItemForm {
+  readonly name: string
+  /** Before VAT. */
+  readonly price: string
+  /** Empty for none. */
+  readonly categoryId: string
+  readonly taxCategory: VatCategory
+  readonly taxExemptionCode: string | null
+  readonly trackExpiry: boolean
+}
+
+interface FormContext {
+  /** Absent for a new item. */
+  readonly product?: SafeProductSummary
+  readonly units: readonly SafeUnitSummary[]
+  readonly systemRateBps: number
+  readonly image: ProductImageChange
+  readonly t: (label: Label) => string
+}
+
+export const initialPriceOfItem = (product: SafeProductSummary): InitialPrice =>
+  initialPriceOf(
+    product.sellingPrice,
+    effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate)),
+  )
+
+export const openingForm = (product?: SafeProductSummary): MenuItemForm => ({
+  name: product?.name ?? '',
+  price: product ? initialPriceOfItem(product).netText : '0',
+  categoryId: product?.category?.id ?? '',
+  taxCategory: product?.taxCategory ?? 'S',
+  taxExemptionCode: product?.taxExemptionCode ?? null,
+  trackExpiry: product?.trackExpiry ?? false,
+})
+
+export const rateInUse = (
+  { taxCategory }: MenuItemForm,
+  { product, systemRateBps }: Pick<FormContext, 'product' | 'systemRateBps'>,
+): number => effectiveTaxRateBps(taxCategory, product ? toBasisPoints(product.taxRate) : systemRateBps)
+
+/** Builds the create or update request; throws VALIDATION_FAILED for an invalid form. */
+export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuItemRequest {
+  const { product, units, image, t } = context
+  const name = form.name.trim()
+  if (!name) throw refusal(t(itemForm.nameMissing))
+  const net = parseMoneyAmount(form.price)
+  if (net < 0) throw refusal(t(itemForm.priceInvalid))
+  const sellingPrice = shelfPriceToSave({
+    netText: formatDecimalInputTrimmed(net), // Enter submits without the blur that normalizes the text
+    net,
+    rateBps: rateInUse(form, context),
+    initial: product && initialPriceOfItem(product),
+  })
+  if (sellingPrice === undefined) throw refusal(t(itemForm.priceInvalid))
+
+  const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
+  const entered = {
+    name,
+    sellingPrice,
+    categoryId: categoryId || null,
+    taxCategory,
+    taxExemptionCode,
+    trackExpiry,
+    ...imageFields(image),
+  }
+  if (product) return { ...unchangedProduct(product), ...entered }
+
+  const [unit] = units
+  if (!unit) throw refusal(t(itemForm.unitMissing))
+  const sku = generatedSku('MENU')
+  return {
+    ...entered,
+    sku,
+    unitId: unit.id,
+    purchasePrice: net, // placeholder until the first purchase sets the cost
+    minStock: 0,
+    isActive: true,
+    barcodes: [{ barcode: sku, isPrimary: true }],
+    priceLevels: [],
+  }
+}
