@@ -3,6 +3,7 @@ import { auditLogs } from '#main/access/tables.ts'
 import { updateRow } from '#main/runtime/index.ts'
 import type { SalesOptions } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { auditTrail } from '#main/testing/test-audit.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, type TestSale } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -25,15 +26,7 @@ export async function openTestCounter(options: SalesOptions = { getBusinessTrack
     /** Makes a sale what no channel would, such as one of an older version. */
     alterSale: (id: string, changes: Partial<typeof sales.$inferInsert>) =>
       shop.db.transaction(tx => updateRow(tx, sales, id, changes)),
-    /** The audit records of printing, as action, entity, its id and the new value. */
-    audit: () =>
-      shop.db
-        .select()
-        .from(auditLogs)
-        .where(like(auditLogs.action, 'printing.%'))
-        .orderBy(auditLogs.seq)
-        .all()
-        .map(row => [row.action, row.entity, row.entityId, JSON.parse(row.newValueJson ?? 'null')]),
+    audit: () => auditTrail(shop.db, like(auditLogs.action, 'printing.%')),
   }
 }
 

@@ -40,6 +40,27 @@ test.each([
   expect(await shop.preview(shop.sale.id, A4)).toContain(`class="${prefix}`)
 })
 
+test('a café document takes table and order type from the kitchen order, and prints nothing of the notes', async () => {
+  const shop = await openTestCounter({ getBusinessTrack: () => 'cafe' })
+  const { id: tableId } = await shop.request('tables:save-table', { code: 'T-9' })
+  async function printed(order?: object): Promise<string> {
+    const { id: saleId } = await shop.sellTea({ notes: '[delivery][T-4]\nA regular' })
+    if (order) {
+      const { id: orderId } = await shop.request('restaurant-orders:create', order)
+      await shop.request('restaurant-orders:link-sale', { orderId, saleId })
+    }
+    return textOf(await shop.preview(saleId, { direction: 'ltr' }))
+  }
+  expect(await printed()).not.toMatch(/Table|T-4|Order type|delivery|A regular/)
+  expect(await printed({ tableId })).toMatch(/Table\s*T-9\s*Order type\s*Dine-in/)
+  const takeaway = await printed({ orderType: 'takeaway' })
+  expect(takeaway).toMatch(/Order type\s*Takeaway/)
+  expect(takeaway).not.toContain('Table')
+
+  shop.db.execute('ALTER TABLE "RestaurantOrder" RENAME TO "LostOrder"')
+  expect(await printed()).toContain('Tea')
+})
+
 test('a retail invoice shows the sale with its branch, and the brand and main barcode of its products', async () => {
   const shop = await openTestCounter()
   const branch = { name: 'Olaya', code: 'OL', returnPolicy: 'Seven days' }

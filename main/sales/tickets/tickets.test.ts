@@ -2,9 +2,10 @@ import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { completeSaleInputSchema } from '#contract/sales.ts'
 import { balanceOf } from '#main/catalog/index.ts'
-import { onlineOrderInbox, onlineOrderOutbox } from '#main/online/tables.ts'
-import { findRow, insertRow } from '#main/runtime/index.ts'
+import { onlineOrderOutbox } from '#main/online/tables.ts'
+import { findRow } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { type InboxFields, insertInboxRow } from '#main/testing/test-inbox.ts'
 import { saleInput, sell, startShift, type TestSale } from '#main/testing/test-sale.ts'
 import { sales } from '../tables.ts'
 import {
@@ -21,17 +22,8 @@ const NOW = '2027-03-01T09:00:00.000Z'
 const EARLIER = '2027-03-01T08:00:00.000Z'
 
 /** An unpaid order that this device has claimed. */
-function receiveOrder({ db }: TestRegister, fields: Partial<typeof onlineOrderInbox.$inferInsert>): void {
-  const scope = { namespace: 'here', tenantId: 't', branchId: 'b', deviceId: 'd' }
-  const order = { orderId: 'order-1', eventSeq: 1, payloadJson: '{}', kitchenOrderId: 'k' }
-  const standing = {
-    remoteStatus: 'ready',
-    paymentStatus: 'unpaid',
-    state: 'LINKED',
-    claimToken: 'c',
-  } as const
-  db.transaction(tx => insertRow(tx, onlineOrderInbox, { ...scope, ...order, ...standing, ...fields }))
-}
+const receiveOrder = ({ db }: TestRegister, fields: InboxFields): void =>
+  db.transaction(tx => insertInboxRow(tx, 'k', {}, { orderId: 'order-1', state: 'LINKED', ...fields }))
 
 /** Sells one tea as online ordering will. */
 async function sellForPlatform(shop: TestRegister, platformOrderId: string, fields?: TestSale) {
