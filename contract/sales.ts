@@ -11,6 +11,7 @@ import { optionalText } from './shared-fields.ts'
 
 export const MANUAL_ADDITION_MAX_LENGTH = 160
 export const MOST_UNITS_ON_LINE = 10_000
+export const MOST_OPTIONS_ON_LINE = 20
 export const MOST_LINES_IN_SALE = 500
 export const MOST_TENDERS_IN_SALE = 10
 
@@ -26,7 +27,7 @@ export const cartLineInputSchema = z.object({
   quantity: z.int().min(1).max(MOST_UNITS_ON_LINE),
   unitPrice: moneySchema,
   discount: moneySchema.default(0),
-  modifiers: z.array(selectedModifierInputSchema).max(20).default([]),
+  modifiers: z.array(selectedModifierInputSchema).max(MOST_OPTIONS_ON_LINE).default([]),
   manualAddition: manualAdditionSchema.optional(),
   taxCategory: vatCategorySchema.optional(),
   taxExemptionCode: exemptionCodeSchema,

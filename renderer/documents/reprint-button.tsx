@@ -8,7 +8,7 @@ import { printing } from './printing-labels.ts'
 
 interface ReprintButtonProps {
   readonly saleId: string
-  readonly onPress: () => void
+  readonly onPress?: () => void
   readonly showError: (message: string) => void
 }
 
@@ -18,7 +18,7 @@ export function ReprintButton({ saleId, onPress, showError }: ReprintButtonProps
   const { isBusy, run } = useAction()
   const reprint = () =>
     run(() => {
-      onPress()
+      onPress?.()
       return printReceipt(saleId).catch((failure: unknown) => showError(refusalText(failure)))
     })
   return (

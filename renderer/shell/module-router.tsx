@@ -27,8 +27,7 @@ const ordersPage = (variant: Variant) =>
 const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   register: page(async () => {
     const { RegisterPage } = await import('#renderer/sales/register/register-page.tsx')
-    return ({ user, track }) =>
-      track === 'cafe' ? <ModulePlaceholderPage routeId="register" /> : <RegisterPage actor={user} />
+    return ({ user }) => <RegisterPage actor={user} />
   }),
   products: page(async () => {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
@@ -75,7 +74,16 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   }),
 }
 
+/** The café's own page for a route that a store has too. */
+const CAFE_PAGES: typeof PAGES = {
+  register: page(async () => {
+    const { RestaurantPosPage } = await import('#renderer/restaurant/register/restaurant-pos-page.tsx')
+    return ({ user }) => <RestaurantPosPage actor={user} />
+  }),
+}
+
 export function ModuleRouter({ routeId, ...props }: ModuleProps & { readonly routeId: RouteId }) {
-  const Module = PAGES[routeId]?.()
+  const own = props.track === 'cafe' ? CAFE_PAGES[routeId] : undefined
+  const Module = (own ?? PAGES[routeId])?.()
   return Module ? <Module {...props} /> : <ModulePlaceholderPage routeId={routeId} />
 }

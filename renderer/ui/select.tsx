@@ -6,6 +6,8 @@ import './select.css'
 export interface Option<Value extends string> {
   readonly value: Value
   readonly text: string
+  /** Listed in a dropdown, but not to be chosen. */
+  readonly disabled?: boolean
 }
 
 interface SelectProps<Value extends string> extends Omit<ComponentProps<'select'>, 'value' | 'onChange'> {
@@ -53,7 +55,7 @@ export function Select<Value extends string>({
         </option>
       )}
       {options.map(option => (
-        <option key={option.value} value={option.value}>
+        <option key={option.value} value={option.value} disabled={option.disabled}>
           {option.text}
         </option>
       ))}

@@ -78,7 +78,7 @@ function watchScan(lineCount: number): void {
   Object.assign(globalThis, { painted })
 }
 
-async function openRoute(label: string): Promise<void> {
+export async function openRoute(label: string): Promise<void> {
   const entry = () =>
     [...document.querySelectorAll<HTMLElement>('nav button')].find(({ textContent }) => textContent === label)
   while (!entry()) await new Promise(resolve => requestAnimationFrame(resolve))

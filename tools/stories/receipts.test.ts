@@ -7,7 +7,6 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
-import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
@@ -174,7 +173,7 @@ test('a browser keeps the settings through a failed load, and prints a roll as l
   expect(spareMm).toBeLessThan(3)
   expect(sheet).toMatchObject({ size: 'a4', hasFonts: true })
 
-  await page.click('button', register.viewInvoice.ar)
+  await page.click('button', payment.viewInvoice.ar)
   await page.find('button', invoices.print.ar)
   await page.gone('PDF')
   await page.press('Escape')

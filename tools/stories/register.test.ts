@@ -151,7 +151,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
       { method: 'credit', amount: 500 },
     ],
   })
-  await page.click('button', register.viewInvoice.ar)
+  await page.click('button', payment.viewInvoice.ar)
   await page.within('dialog', `${sale?.invoiceNumber}`).see('650.00')
 })
 

@@ -2,6 +2,8 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { type AttachedPage, attachToPage } from './attached-page.ts'
 import { Frame } from './frame.ts'
+import { heldBytes } from './held-memory.ts'
+import type { Point } from './in-page.ts'
 import { hold, scanInArabic, strike } from './keys.ts'
 import { Part } from './part.ts'
 
@@ -28,6 +30,12 @@ export class Page extends Part {
     return strike(this.#browser, keys)
   }
 
+  /** Taps the screen with a finger. */
+  async tapAt(point: Point): Promise<void> {
+    await this.#browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] })
+    await this.#browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
   /** Holds a key down, so that it repeats once `until` has happened. */
   hold(key: string, until: () => Promise<void>): Promise<void> {
     return hold(this.#browser, key, until)
@@ -41,6 +49,10 @@ export class Page extends Part {
   /** Runs a script in the page and returns its value as plain data. */
   evaluate<Value>(script: string): Promise<Value> {
     return this.#browser.evaluate(script)
+  }
+
+  heldBytes(): Promise<number> {
+    return heldBytes(this.#browser)
   }
 
   async reload(): Promise<void> {

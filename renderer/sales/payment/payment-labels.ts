@@ -26,4 +26,5 @@ export const payment = {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
+  viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },
 } satisfies Record<string, Label>

@@ -69,7 +69,6 @@ export const register = {
   },
   saleCompleted: { en: 'Sale completed: ', ar: 'تم البيع: ' },
   ofInvoice: { en: ' — invoice ', ar: ' — فاتورة ' },
-  viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },
 } satisfies Record<string, Label>
 
 export const vatIncluded = (percent: number): Label => ({

@@ -3,14 +3,14 @@ import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
-import { PrinterSettingsDialog } from '#renderer/documents/printer-settings-dialog.tsx'
-import { ReceiptPreviewDialog } from '#renderer/documents/receipt-preview-dialog.tsx'
+import { useRegisterPrinting } from '#renderer/documents/use-register-printing.tsx'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { ExpiredStockWarning } from '../cart/expired-stock-warning.tsx'
 import { registerStore } from '../cart/register-store.ts'
+import { useLookUps } from '../cart/use-look-ups.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
@@ -24,7 +24,6 @@ import { changeSelectedQuantity, moveSelection, removeSelectedLine } from './sel
 import { SummaryPanel } from './summary-panel.tsx'
 import { useCheckout } from './use-checkout.ts'
 import { useClearTwice } from './use-clear-twice.ts'
-import { useLookUps } from './use-look-ups.ts'
 import { useProductEntry } from './use-product-entry.ts'
 import { useRegisterShortcuts } from './use-register-shortcuts.ts'
 
@@ -38,13 +37,12 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
   const [buyer, setBuyer] = useState<Buyer>()
-  const [previewedId, setPreviewedId] = useState<string>()
-  const [isInSettings, setInSettings] = useState(false)
+  const printing = useRegisterPrinting({ may, showError, beforeOpening: focusBarcode })
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
   const checkout = useCheckout({ may, buyer, showError, onSold: () => setBuyer(undefined) })
-  const isScanning = !checkout.isPaying && !previewedId && !isInSettings
+  const isScanning = !checkout.isPaying && !printing.isOpen
   const entry = useProductEntry({ isScanning, lookUps, showError })
   const clearing = useClearTwice(() => {
     setBuyer(undefined)
@@ -76,15 +74,6 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     showError(undefined)
     focusBarcode()
   }
-  // a dialog gives the focus back to where it was
-  function openSettings() {
-    focusBarcode()
-    setInSettings(true)
-  }
-  function openPreview(saleId: string) {
-    focusBarcode()
-    setPreviewedId(saleId)
-  }
   const canPay = may('sales.complete') && !checkout.isShiftBlocked && totals.lines.length > 0 && !isBusy
   return (
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
@@ -96,18 +85,13 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           onProduct={entry.pick}
           onCustomer={chooseCustomer}
           onError={showError}
-          onPrinting={may('printing.read') ? openSettings : undefined}
+          onPrinting={printing.openSettings}
         />
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
         <ExpiredStockWarning />
         <CartTable totals={totals} mayDiscount={may('sales.discount')} />
-        <LastSalePanel
-          sale={checkout.lastSale}
-          canPrint={may('printing.print')}
-          onPreview={may('printing.read') ? openPreview : undefined}
-          showError={showError}
-        />
+        <LastSalePanel sale={checkout.lastSale} {...printing.lastSaleActions} />
       </div>
       <SummaryPanel
         totals={totals}
@@ -133,19 +117,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         onOpenChange={checkout.setPaying}
         onComplete={checkout.complete}
       />
-      <ReceiptPreviewDialog
-        saleId={previewedId}
-        canPrint={may('printing.print')}
-        onClose={() => setPreviewedId(undefined)}
-        onLateFailure={showError}
-      />
-      {isInSettings && (
-        <PrinterSettingsDialog
-          canManage={may('printing.manage')}
-          onClose={() => setInSettings(false)}
-          onLateFailure={showError}
-        />
-      )}
+      {printing.dialogs}
     </div>
   )
 }

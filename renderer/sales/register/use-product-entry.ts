@@ -1,16 +1,13 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
-import { currentDirection, useT } from '#renderer/ui/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { refusalText } from '#renderer/ui/refusal-text.ts'
-import { limitPassedBy } from '../cart/cart-limits.ts'
-import { lineAfterAdding } from '../cart/cart-line.ts'
-import { registerStore } from '../cart/register-store.ts'
+import { addToCart } from '../cart/add-to-cart.ts'
+import type { LookUps } from '../cart/use-look-ups.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
 import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
-import type { LookUps } from './use-look-ups.ts'
 
 interface ProductEntryProps {
   readonly isScanning: boolean
@@ -23,11 +20,8 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   const t = useT()
 
   function add(found: SafeProductSummary) {
-    const { lines, addProduct } = registerStore.getState()
-    const product = { ...found, name: resolveProductDisplayName(found, currentDirection()) }
-    const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
+    const limit = addToCart(found)
     showError(limit && t(limit))
-    if (!limit) addProduct(product)
   }
 
   function refuse(code: string, message: string) {

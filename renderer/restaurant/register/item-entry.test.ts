@@ -1,0 +1,136 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { ProductModifierLink } from '#contract/modifiers.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { MOST_UNITS_ON_LINE } from '#contract/sales.ts'
+import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
+import { registerStore } from '#renderer/sales/cart/register-store.ts'
+import { createLookUpQueue } from '#renderer/sales/cart/use-look-ups.ts'
+import { setDirection } from '#renderer/ui/language.ts'
+import { createItemEntry } from './item-entry.ts'
+import { linkTo } from './test-options.ts'
+
+const SIZES = [linkTo('size', ['small', 'large'])]
+
+// the entry reads no other fields
+const item = (name: string, fields?: Partial<SafeProductSummary>) =>
+  ({
+    id: name,
+    sku: name,
+    name,
+    sellingPrice: 10,
+    taxRate: 15,
+    isActive: true,
+    itemKind: 'sale',
+    ...fields,
+  }) as SafeProductSummary
+
+const cart = () =>
+  registerStore
+    .getState()
+    .lines.map(({ quantity, name, modifiers }) =>
+      [quantity, name, ...modifiers.map(({ name }) => name)].join(' '),
+    )
+
+/** The chooser answers with the `choices` in turn; undefined cancels it. */
+function counter(...choices: (string | undefined)[]) {
+  const { inTurn, afterAll } = createLookUpQueue(() => {})
+  const answers = new Map<string, PromiseWithResolvers<ProductModifierLink[]>>()
+  const seen = { fetched: [] as string[], choosers: [] as string[], error: undefined as string | undefined }
+  const shelf = [item('tea'), item('cups', { itemKind: 'supply' }), item('old', { isActive: false })]
+  const entry = createItemEntry({
+    inTurn,
+    async findByBarcode(code) {
+      if (code === 'offline') throw new Error(code)
+      return shelf.find(({ id }) => id === code) ?? null
+    },
+    fetchGroups(itemId) {
+      const answer = Promise.withResolvers<ProductModifierLink[]>()
+      seen.fetched.push(itemId)
+      answers.set(itemId, answer)
+      return answer.promise
+    },
+    async choose({ id }) {
+      const name = choices[seen.choosers.push(id) - 1]
+      return name ? [{ optionId: name, name, quantity: 1, unitPrice: 2 }] : undefined
+    },
+    showError: message => {
+      seen.error = message
+    },
+  })
+  return {
+    seen,
+    scan: entry.scan,
+    tap: (...names: string[]) => {
+      for (const name of names) entry.tap(item(name))
+    },
+    answer: (itemId: string, links: ProductModifierLink[] = []) => answers.get(itemId)?.resolve(links),
+    fail: (itemId: string) => answers.get(itemId)?.reject(new Error('offline')),
+    idle: () => new Promise<void>(afterAll),
+  }
+}
+
+beforeEach(() => {
+  setDirection('ltr')
+  registerStore.getState().clearCart()
+})
+
+test('quick taps and scans all count, in their order, and ask for an item’s options once', async () => {
+  const { seen, tap, scan, answer, idle } = counter('large', 'small')
+  tap('latte', 'cake', 'tea', 'cake', 'latte')
+  scan('tea')
+  answer('tea')
+  answer('cake', [linkTo('sold out', ['-cream'])])
+  answer('latte', SIZES)
+  await idle()
+  expect(cart()).toEqual(['1 latte large', '2 cake', '2 tea', '1 latte small'])
+  expect(seen).toEqual({ fetched: ['latte', 'cake', 'tea'], choosers: ['latte', 'latte'], error: undefined })
+})
+
+test('one Cancel ends the waiting taps on that item, but no others and no later ones', async () => {
+  const { seen, tap, answer, idle } = counter(undefined, 'small')
+  tap('latte', 'latte', 'tea', 'latte')
+  answer('latte', SIZES)
+  answer('tea')
+  await idle()
+  expect([cart(), seen.choosers]).toEqual([['1 tea'], ['latte']])
+  tap('latte')
+  await idle()
+  expect(cart()).toEqual(['1 tea', '1 latte small'])
+})
+
+test('an item whose options can’t be loaded is refused by name, and the next tap asks again', async () => {
+  const { seen, tap, answer, fail, idle } = counter('large')
+  tap('latte', 'tea')
+  fail('latte')
+  answer('tea')
+  await idle()
+  expect(cart()).toEqual(['1 tea'])
+  expect(seen.error).toContain('"latte" could not be loaded')
+
+  tap('latte')
+  answer('latte', SIZES)
+  await idle()
+  expect([cart(), seen.error]).toEqual([['1 tea', '1 latte large'], undefined])
+})
+
+test('a tap doesn’t take a line past its limit', async () => {
+  const { seen, tap, answer, idle } = counter()
+  registerStore.getState().addProduct(item('tea'))
+  registerStore.getState().setQuantity('tea', MOST_UNITS_ON_LINE - 1)
+  tap('tea', 'tea')
+  answer('tea')
+  await idle()
+  expect([cart(), seen.error]).toEqual([[`${MOST_UNITS_ON_LINE} tea`], cartLimits.quantity.en])
+})
+
+test.each([
+  ['cups', 'No sale item has this barcode: cups'],
+  ['old', 'No sale item has this barcode: old'],
+  ['unknown', 'No sale item has this barcode: unknown'],
+  ['offline', 'Barcode lookup failed'],
+])('the scan of "%s" is refused', async (code, message) => {
+  const { seen, scan, idle } = counter()
+  scan(code)
+  await idle()
+  expect([cart(), seen.error]).toEqual([[], message])
+})

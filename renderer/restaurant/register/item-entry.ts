@@ -1,0 +1,75 @@
+import type { ProductModifierLink } from '#contract/modifiers.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
+import { addToCart } from '#renderer/sales/cart/add-to-cart.ts'
+import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
+import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { currentDirection, fill, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { cafeRegister } from './cafe-register-labels.ts'
+import { type OptionGroups, usableGroups } from './option-selection.ts'
+
+interface ItemEntryNeeds {
+  readonly inTurn: LookUps['inTurn']
+  readonly findByBarcode: (code: string) => Promise<SafeProductSummary | null>
+  readonly fetchGroups: (productId: string) => Promise<ProductModifierLink[]>
+  /** Opens the option chooser; resolves to undefined when it is cancelled. */
+  readonly choose: (item: SafeProductSummary, groups: OptionGroups) => Promise<ChosenOption[] | undefined>
+  readonly showError: (message: string | undefined) => void
+}
+
+/** Puts tapped and scanned items into the cart in the cashier's order, whichever answer comes first. */
+export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, showError }: ItemEntryNeeds) {
+  const optionCache = new Map<string, Promise<OptionGroups | undefined>>()
+  /** By item: the last tap that was made before its chooser was cancelled. */
+  const cancelledUpTo = new Map<string, number>()
+  let taps = 0
+
+  const refuse = (label: Label, name = '') => showError(fill(shellLabel(label, currentDirection()), { name }))
+
+  /** Undefined when they can't be loaded; the next tap asks again. */
+  function groupsOf(itemId: string): Promise<OptionGroups | undefined> {
+    const forget = () => void optionCache.delete(itemId)
+    const groups = optionCache.get(itemId) ?? fetchGroups(itemId).then(usableGroups, forget)
+    optionCache.set(itemId, groups)
+    return groups
+  }
+
+  async function add(item: SafeProductSummary, loading: Promise<OptionGroups | undefined>, turn: number) {
+    // one "Cancel" also ends the impatient taps on the same item that wait behind it
+    if (turn <= (cancelledUpTo.get(item.id) ?? 0)) return
+    const groups = await loading
+    // added without its required options, the item would be sold for too little
+    if (!groups)
+      return refuse(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
+    const options = groups.length > 0 ? await choose(item, groups) : []
+    if (!options) cancelledUpTo.set(item.id, taps)
+    const limit = options && addToCart(item, options)
+    if (limit) refuse(limit)
+  }
+
+  /** Clears the error now and not in its turn, where it would wipe out the refusal of an earlier tap. */
+  function nextTurn(): number {
+    showError(undefined)
+    return ++taps
+  }
+
+  function tap(item: SafeProductSummary): void {
+    const turn = nextTurn()
+    const loading = groupsOf(item.id)
+    inTurn(() => add(item, loading, turn))
+  }
+
+  function scan(code: string): void {
+    const turn = nextTurn()
+    inTurn(() =>
+      findByBarcode(code).then(
+        found =>
+          found?.isActive && found.itemKind === 'sale'
+            ? add(found, groupsOf(found.id), turn)
+            : refuse(cafeRegister.noSaleItem, code),
+        () => refuse(cafeRegister.lookUpFailed),
+      ),
+    )
+  }
+  return { tap, scan }
+}

@@ -1,0 +1,54 @@
+import { Printer } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
+import { printing } from '#renderer/documents/printing-labels.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { SearchField } from '#renderer/ui/search-field.tsx'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { CategoryButtons } from '../category-buttons.tsx'
+import { menuSearch } from '../menu-search-labels.ts'
+import { useProductPages } from '../use-product-pages.ts'
+import { cafeRegister } from './cafe-register-labels.ts'
+import { MenuGrid } from './menu-grid.tsx'
+
+const CAFE_POS_PAGE_SIZE = 48
+
+interface MenuPanelProps {
+  readonly onTap: (item: SafeProductSummary) => void
+  /** Absent for a user who may not see the printer settings. */
+  readonly onPrinting?: () => void
+  /** The screen's alerts. They stand under the tiles, so that none moves under the thumb. */
+  readonly children: ReactNode
+}
+
+export function MenuPanel({ onTap, onPrinting, children }: MenuPanelProps) {
+  const t = useT()
+  const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
+  const { value: categories = [] } = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
+  return (
+    <div className="flex min-w-0 grow flex-col gap-2.5 max-md:min-h-full">
+      <div className="flex gap-2">
+        <SearchField
+          label={t(menuSearch.label)}
+          placeholder={t(menuSearch.placeholder)}
+          className="grow text-large *:first:top-3.5 *:last:h-11"
+          value={menu.search}
+          onValueChange={menu.setSearch}
+        />
+        {onPrinting && (
+          <Button size="large" title={t(printing.printing)} className="px-3.5!" onClick={onPrinting}>
+            <Printer />
+            <span className="max-xl:sr-only">{t(printing.printing)}</span>
+          </Button>
+        )}
+      </div>
+      <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
+      <MenuGrid menu={menu} onTap={onTap} />
+      {menu.hasFailed && <Alert>{t(cafeRegister.loadFailed)}</Alert>}
+      {children}
+    </div>
+  )
+}

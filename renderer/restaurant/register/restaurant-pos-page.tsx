@@ -1,0 +1,110 @@
+import { useMemo, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { fromCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { PaymentInput } from '#contract/sales.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { useRegisterPrinting } from '#renderer/documents/use-register-printing.tsx'
+import type { RegisterCartLine } from '#renderer/sales/cart/cart-line.ts'
+import { totalsOf } from '#renderer/sales/cart/cart-pricing.ts'
+import { ExpiredStockWarning } from '#renderer/sales/cart/expired-stock-warning.tsx'
+import { registerStore } from '#renderer/sales/cart/register-store.ts'
+import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
+import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
+import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { AddOnDialog } from './add-on-dialog.tsx'
+import { cafeRegister } from './cafe-register-labels.ts'
+import { noteLimitOf, restaurantCheckoutInput } from './checkout-input.ts'
+import { MenuPanel } from './menu-panel.tsx'
+import { OrderChoice, useOrderChoice } from './order-choice.tsx'
+import { OrderFoot } from './order-foot.tsx'
+import { OrderLines } from './order-lines.tsx'
+import { useItemEntry } from './use-item-entry.tsx'
+
+interface RestaurantPosPageProps {
+  readonly actor: AuthenticatedUser
+}
+
+/** A café's counter: tap the menu, choose the options, pay. */
+export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
+  const t = useT()
+  const { may } = usePermissions(actor)
+  const [error, showError] = useState<string>()
+  const [addOnLine, setAddOnLine] = useState<RegisterCartLine>()
+  const order = useOrderChoice()
+  const lines = useRegisterStore(cart => cart.lines)
+  // without a resumed sale's discount, as the café sends none
+  const total = useMemo(() => fromCents(totalsOf(lines, 0).totalCents), [lines])
+
+  async function send(payments: PaymentInput[]) {
+    const request = restaurantCheckoutInput(registerStore.getState(), order.tag, payments)
+    return (await ipcClient.sales.complete(request)).sale
+  }
+  const checkout = useSaleCompletion({ may, send, showError })
+  const printing = useRegisterPrinting({ may, showError })
+  const { isBusy, inTurn, afterAll } = useLookUps()
+  const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
+  const { tap, chooser } = useItemEntry({ isScanning, inTurn, showError })
+
+  // both wait for the taps before them
+  const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))
+  const clear = () =>
+    inTurn(() => {
+      showError(undefined)
+      registerStore.getState().clearCart()
+    })
+  return (
+    <section
+      aria-label={t(cafeRegister.title)}
+      className="flex h-full touch-manipulation gap-3 overflow-y-auto p-3 contain-strict max-md:flex-col"
+    >
+      <h1 className="sr-only">{t(cafeRegister.title)}</h1>
+      <MenuPanel onTap={tap} onPrinting={printing.openSettings}>
+        {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
+        {error && <Alert>{error}</Alert>}
+      </MenuPanel>
+      <aside
+        aria-label={t(cafeRegister.cart)}
+        className="@container flex shrink-0 flex-col rounded-medium border bg-raised max-md:min-h-full md:w-78 xl:w-104"
+      >
+        <div className="flex shrink-0 flex-col gap-2 p-3">
+          <h2 className="text-large font-semibold [@media(max-height:45rem)]:sr-only">
+            {t(cafeRegister.currentOrder)}
+          </h2>
+          <OrderChoice order={order} />
+          <ExpiredStockWarning />
+        </div>
+        <OrderLines
+          noteLimit={noteLimitOf(order.tag)}
+          mayChangeVat={may('sales.discount')}
+          onAddOn={setAddOnLine}
+          showError={showError}
+        />
+        <OrderFoot
+          total={total}
+          orderTag={order.tag}
+          lastSale={checkout.lastSale}
+          lastSaleActions={printing.lastSaleActions}
+          mayPay={may('sales.complete') && !checkout.isShiftBlocked}
+          isWaiting={isBusy && !chooser}
+          onPay={pay}
+          onClear={clear}
+        />
+      </aside>
+      {chooser}
+      {addOnLine && <AddOnDialog line={addOnLine} onClose={() => setAddOnLine(undefined)} />}
+      <RegisterPaymentDialog
+        open={checkout.isPaying}
+        total={total}
+        saleType="cash"
+        onOpenChange={checkout.setPaying}
+        onComplete={checkout.complete}
+      />
+      {printing.dialogs}
+    </section>
+  )
+}

@@ -1,0 +1,15 @@
+import type { ComponentProps, FocusEvent } from 'react'
+import { classes } from '#renderer/ui/classes.ts'
+import { Select } from '#renderer/ui/select.tsx'
+
+/** A dropdown for the thumb, on a screen that listens to the scanner. */
+export function TouchSelect<Value extends string>(props: ComponentProps<typeof Select<Value>>) {
+  const className = classes('h-11! overflow-hidden whitespace-nowrap *:min-h-11', props.className)
+  return <Select {...props} className={className} onFocus={leaveAfterTap} />
+}
+
+/** The closing list hands the focus back. There the next scan would be lost, and its digits pick an option. */
+function leaveAfterTap({ target, currentTarget, relatedTarget }: FocusEvent<HTMLSelectElement>) {
+  const isFromList = target === currentTarget && currentTarget.contains(relatedTarget)
+  if (isFromList && !currentTarget.matches(':focus-visible')) currentTarget.blur()
+}

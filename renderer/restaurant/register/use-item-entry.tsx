@@ -1,0 +1,55 @@
+import { type ReactNode, useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
+import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { cafeRegister } from './cafe-register-labels.ts'
+import { createItemEntry } from './item-entry.ts'
+import { ModifierOptionsDialog } from './modifier-options-dialog.tsx'
+
+interface ItemEntryProps {
+  /** False while one of the screen's other dialogs is open. */
+  readonly isScanning: boolean
+  readonly inTurn: LookUps['inTurn']
+  readonly showError: (message: string | undefined) => void
+}
+
+/** Joins the taps to the scanner and the option chooser. `tap` stays the same, so no tile renders again. */
+export function useItemEntry({ isScanning, inTurn, showError }: ItemEntryProps) {
+  const t = useT()
+  const [chooser, setChooser] = useState<ReactNode>()
+  const [{ tap, scan }] = useState(() => {
+    let openings = 0
+    return createItemEntry({
+      inTurn,
+      showError,
+      findByBarcode: code => ipcClient.products.findByBarcode(code),
+      fetchGroups: productId => ipcClient.modifiers.getProductModifiers(productId),
+      choose: (product, groups) =>
+        new Promise(resolve => {
+          const answer = (options?: ChosenOption[]) => {
+            setChooser(undefined)
+            resolve(options)
+          }
+          setChooser(
+            <ModifierOptionsDialog
+              key={++openings} // the next tap's chooser can follow within one render
+              product={product}
+              groups={groups}
+              onConfirm={answer}
+              onClose={() => answer()}
+            />,
+          )
+        }),
+    })
+  })
+  useBarcodeWedge({
+    enabled: isScanning && !chooser,
+    onScan: scan,
+    onReject: reason =>
+      showError(t(reason === 'too-long' ? register.barcodeTooLong : cafeRegister.scanUnsupported)),
+  })
+  return { tap, chooser }
+}
