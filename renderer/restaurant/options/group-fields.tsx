@@ -24,7 +24,6 @@ export function GroupFields({ draft, onChange }: GroupFieldsProps) {
             placeholder={t(menuOptions.groupNameHint)}
             autoComplete="off"
             maxLength={LONGEST_MODIFIER_NAME}
-            className="h-11!"
             value={shownName(draft, direction)}
             onChange={event => onChange({ ...draft, typedName: { text: event.target.value, direction } })}
           />

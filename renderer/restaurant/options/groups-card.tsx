@@ -49,7 +49,7 @@ export function GroupsCard({ groups, mayManage, onSaved }: GroupsCardProps) {
       <div className="flex min-h-11 items-center justify-between gap-3">
         <h2 className="text-large font-semibold">{t(menuOptions.groupsTitle)}</h2>
         {mayManage && (
-          <Button size="large" disabled={isBusy} onClick={() => open(NEW_GROUP)}>
+          <Button disabled={isBusy} onClick={() => open(NEW_GROUP)}>
             <Plus />
             {t(menuOptions.newGroup)}
           </Button>

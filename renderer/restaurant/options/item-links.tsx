@@ -1,4 +1,4 @@
-import { type SubmitEvent, useState } from 'react'
+import { type SubmitEvent, useId, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ModifierGroupSummary } from '#contract/modifiers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
@@ -24,6 +24,7 @@ interface ItemLinksProps {
 export function ItemLinks({ item, linkedIds, groups, mayManage, onSaved }: ItemLinksProps) {
   const t = useT()
   const direction = useDirection()
+  const headingId = useId()
   const [tickedIds, setTickedIds] = useState(linkedIds)
   const [savedIds, setSavedIds] = useState<readonly string[]>()
   const { isBusy, error, run } = useAction()
@@ -41,8 +42,13 @@ export function ItemLinks({ item, linkedIds, groups, mayManage, onSaved }: ItemL
   }
 
   return (
-    <form ref={bringIntoView} className="flex scroll-mb-6 flex-col gap-3 border-t pt-4" onSubmit={save}>
-      <h3 className="font-medium wrap-anywhere">
+    <form
+      ref={bringIntoView}
+      aria-labelledby={headingId}
+      className="flex scroll-mb-6 flex-col gap-3 border-t pt-4"
+      onSubmit={save}
+    >
+      <h3 id={headingId} className="font-medium wrap-anywhere">
         {t(menuOptions.groupsOf)} <bdi>{resolveProductDisplayName(item, direction)}</bdi>
       </h3>
       <div className="grid grid-cols-2 gap-x-4 wrap-anywhere">

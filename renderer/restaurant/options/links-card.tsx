@@ -56,9 +56,7 @@ export function LinksCard({ groups, mayManage, onSaved }: LinksCardProps) {
       <h2 className="flex min-h-11 items-center text-large font-semibold">{t(menuOptions.linksTitle)}</h2>
       <form className="flex gap-2" onSubmit={find}>
         <SearchField label={t(menuOptions.searchItem)} value={text} onValueChange={setText} />
-        <Button type="submit" size="large">
-          {t(common.search)}
-        </Button>
+        <Button type="submit">{t(common.search)}</Button>
       </form>
       {error && <Alert>{error.message}</Alert>}
       {found && (

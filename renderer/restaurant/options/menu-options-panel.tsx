@@ -29,9 +29,9 @@ export function MenuOptionsPanel({ actor, onChanged }: MenuOptionsPanelProps) {
   return (
     <>
       {request.error && <Alert>{t(menuOptions.loadFailed)}</Alert>}
-      <Loaded request={request} label={t(common.loading)}>
+      <Loaded request={request} label={t(common.loading)} className="thumb-sized @container">
         {groups => (
-          <div className="grid items-start gap-5 xl:grid-cols-2">
+          <div className="grid items-start gap-4 @3xl:grid-cols-[4fr_3fr]">
             <GroupsCard groups={groups} mayManage={mayManage} onSaved={groupSaved} />
             <LinksCard groups={groups} mayManage={mayManage} onSaved={onChanged} />
           </div>

@@ -33,7 +33,6 @@ export function OptionRows({ rows, onChange }: OptionRowsProps) {
             placeholder={t(menuOptions.optionName)}
             autoComplete="off"
             maxLength={LONGEST_MODIFIER_NAME}
-            className="h-11!"
             value={row.name}
             onChange={event => change({ ...row, name: event.target.value })}
           />
@@ -43,20 +42,18 @@ export function OptionRows({ rows, onChange }: OptionRowsProps) {
             aria-invalid={!isAmountInRange(parseDecimalInput(row.price)) || undefined}
             placeholder="+0"
             autoComplete="off"
-            className="h-11!"
             value={row.price}
             onChange={event => change({ ...row, price: event.target.value })}
           />
           <IconButton
             label={t(menuOptions.deleteOption)}
-            className="size-11!"
             onClick={() => onChange(rows.filter(other => other !== row))}
           >
             <Trash2 />
           </IconButton>
         </fieldset>
       ))}
-      <Button size="large" className="self-start" onClick={() => onChange(withEmptyRow(rows))}>
+      <Button className="self-start" onClick={() => onChange(withEmptyRow(rows))}>
         <Plus />
         {t(menuOptions.option)}
       </Button>

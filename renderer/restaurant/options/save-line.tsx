@@ -18,7 +18,7 @@ export function SaveLine({ label, disabled, isSaved, error }: SaveLineProps) {
   return (
     <>
       <div className="flex items-center gap-3">
-        <Button type="submit" look="primary" size="large" disabled={disabled}>
+        <Button type="submit" look="primary" disabled={disabled}>
           {label}
         </Button>
         <p role="status" className="flex items-center gap-1.5 font-medium text-good">

@@ -8,7 +8,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Reloading } from '#renderer/ui/loading.tsx'
-import { ListCard, Toolbar } from '#renderer/ui/page.tsx'
+import { Card, Toolbar } from '#renderer/ui/page.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
 import { LoadMoreButton } from '../load-more-button.tsx'
 import { useProductPages } from '../use-product-pages.ts'
@@ -29,7 +29,7 @@ export function SuppliesPanel({ units, canCreate, canUpdate }: SuppliesPanelProp
   const [dialog, setDialog] = useState<{ readonly supply?: SafeProductSummary }>()
   const close = () => setDialog(undefined)
   return (
-    <>
+    <div className="thumb-sized flex grow flex-col gap-3">
       <Toolbar>
         <SearchField
           label={t(supplies.search)}
@@ -38,7 +38,7 @@ export function SuppliesPanel({ units, canCreate, canUpdate }: SuppliesPanelProp
           onValueChange={pages.setSearch}
         />
         {canCreate && (
-          <Button look="primary" size="large" onClick={() => setDialog({})}>
+          <Button look="primary" onClick={() => setDialog({})}>
             <Plus />
             {t(supplies.newSupply)}
           </Button>
@@ -46,18 +46,17 @@ export function SuppliesPanel({ units, canCreate, canUpdate }: SuppliesPanelProp
       </Toolbar>
       <p className="text-small text-quiet">{t(supplies.help)}</p>
       {pages.hasFailed && <Alert>{t(supplies.loadFailed)}</Alert>}
-      <ListCard>
+      <Card className="min-h-44 overflow-hidden">
         <Reloading isBusy={pages.isBusy} label={t(common.loading)}>
           {pages.items.length > 0 && (
             <SupplyTable
-              key={pages.listKey}
               rows={pages.items}
               onEdit={canUpdate ? supply => setDialog({ supply }) : undefined}
             />
           )}
           {pages.isEmpty && <EmptyState icon={<PackageOpen />} title={t(supplies.none)} />}
         </Reloading>
-      </ListCard>
+      </Card>
       <LoadMoreButton pages={pages} />
       {dialog && (
         <SupplyDialog
@@ -70,6 +69,6 @@ export function SuppliesPanel({ units, canCreate, canUpdate }: SuppliesPanelProp
           onClose={close}
         />
       )}
-    </>
+    </div>
   )
 }

@@ -42,7 +42,7 @@ export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogPr
       onSent={onSaved}
       onClose={onClose}
     >
-      <div className="grid grid-cols-2 gap-4 **:[input,select]:h-11">
+      <div className="thumb-sized grid grid-cols-2 gap-4">
         <Field label={t(supplies.name)} isRequired className="col-span-2">
           {control => (
             <LocaleTextInput

@@ -32,7 +32,7 @@ export function SupplyTable({ rows, onEdit }: SupplyTableProps) {
       isTitleHidden: true,
       kind: 'actions',
       cell: supply => (
-        <IconButton label={t(supplies.edit)} className="size-11!" onClick={() => onEdit(supply)}>
+        <IconButton label={t(supplies.edit)} onClick={() => onEdit(supply)}>
           <Pencil />
         </IconButton>
       ),
