@@ -1,9 +1,12 @@
 import { ensureBigShop } from './bench/big-shop/kept-file.ts'
+import { measureCafeRegister } from './bench/cafe-register.ts'
 import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
 import { measureBigShopEInvoices } from './bench/einvoicing/big-shop.ts'
 import { measureOnboardedSales } from './bench/einvoicing/onboarded-sale.ts'
 import { lineOf } from './bench/figure.ts'
+import { measureKitchenMemory } from './bench/kitchen.ts'
+import { measureOpenOrders } from './bench/open-orders.ts'
 import { measurePages } from './bench/pages.ts'
 import { measurePrinting } from './bench/printing.ts'
 import { measureScanToLine } from './bench/register.ts'
@@ -23,9 +26,12 @@ for (const figure of [
   await measureService(),
   ...(await measureCatalog()),
   ...(await measureSales(bigShop)),
+  ...(await measureOpenOrders()),
   ...(await measureWindow()),
   ...(await measurePages()),
   await measureScanToLine(),
+  ...(await measureCafeRegister()),
+  await measureKitchenMemory(),
   ...(await measureSigning()),
   ...(await measureOnboardedSales()),
   ...(await measureBigShopEInvoices(bigShop)),

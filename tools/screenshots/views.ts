@@ -34,6 +34,7 @@ export const VIEWS: readonly View[] = [
   route('dashboard'),
   ...registerViews(route('register')),
   dialog('printer-settings', 'register', printing.printing),
+  route('incoming-orders'),
   route('products'),
   dialog('product-form', 'products', products.createProduct),
   dialog('catalog-references', 'products', products.catalogReferences),

@@ -6,7 +6,6 @@ import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { STATUS_LABEL } from './order-labels.ts'
 import { type Advance, elapsedMinutes, headingOf, shownNotes, type Variant } from './order-view.ts'
@@ -47,7 +46,7 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, on
     >
       <header className="grid grid-cols-[1fr_auto] items-start gap-x-3">
         <h2 id={headingId} className={classes('font-semibold', isKitchen ? 'text-figure' : 'text-title')}>
-          <OwnDirection>{headingOf(order)}</OwnDirection>
+          <bdi>{headingOf(order)}</bdi>
         </h2>
         {/* one width for all statuses, so that a move doesn't wrap the heading anew */}
         <Badge tone={tone} className="h-8 w-32 justify-center text-large!">

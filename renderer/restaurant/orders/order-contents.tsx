@@ -1,7 +1,6 @@
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { orderLabels } from './order-labels.ts'
 import type { shownNotes } from './order-view.ts'
 
@@ -12,12 +11,12 @@ export const OrderLines = ({ lines }: Pick<RestaurantOrderDetail, 'lines'>) => (
       <li key={place} className="flex gap-2">
         <span className="shrink-0 font-semibold tabular-nums">{quantity}× </span>
         <div className="min-w-0">
-          <p className="font-medium">
-            <OwnDirection>{productName}</OwnDirection>
+          <p className="font-semibold">
+            <bdi>{productName}</bdi>
           </p>
           {modifiers.map((modifier, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: as for the lines
-            <p key={place} className="text-[0.875em]/snug text-quiet">
+            <p key={place} className="text-[0.875em]/snug">
               + <bdi>{modifier.name}</bdi>
               {modifier.quantity > 1 && ` ×${modifier.quantity}`}
             </p>
@@ -36,7 +35,7 @@ export function OrderNotes({ notes }: { readonly notes: ReturnType<typeof shownN
       className={classes('rounded-small px-3 py-2', kind === 'customerNote' ? 'bg-warn-soft' : 'bg-sunken')}
     >
       <p className="text-body font-medium text-quiet">{t(orderLabels[kind])}</p>
-      <p dir="auto" className="whitespace-pre-wrap">
+      <p dir="auto" className="whitespace-pre-wrap [unicode-bidi:plaintext]">
         {text}
       </p>
     </div>

@@ -74,7 +74,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
       <ConfirmActionDialog
         open={answerCartQuestion !== undefined}
         title={t(orderLabels.replaceCartTitle)}
-        description={t(orderLabels.replaceCartDescription)}
+        description={<span className="thumb-sized">{t(orderLabels.replaceCartDescription)}</span>}
         actionLabel={t(orderLabels.replaceCart)}
         destructive
         onOpenChange={() => answerCartQuestion?.(false)}

@@ -1,11 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
-import { registerStore } from '#renderer/sales/cart/register-store.ts'
-import { useShellStore } from '#renderer/shell/shell-store.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { DOUBLE_TAP_MS, type OrderBoard } from './order-board.ts'
 import { orderLabels } from './order-labels.ts'
+import { resumeSale } from './resume-sale.ts'
 
 /** The resume button of one order. */
 export interface Resume {
@@ -13,7 +12,7 @@ export interface Resume {
   readonly run: () => void
 }
 
-/** Opens an order's suspended sale at the register, and asks first when that would replace a cart. */
+/** The resume buttons; `answerCartQuestion` is set while one of them asks whether to replace the cart. */
 export function useResume(act: OrderBoard['act']) {
   const [answer, setAnswer] = useState<(mayReplace: boolean) => void>()
   const isPageOpen = useRef(true)
@@ -25,7 +24,6 @@ export function useResume(act: OrderBoard['act']) {
   }, [])
 
   async function mayReplaceCart(): Promise<boolean> {
-    if (registerStore.getState().lines.length === 0) return true
     const mayReplace = await new Promise<boolean>(resolve => setAnswer(() => resolve))
     await secondTap()
     setAnswer(undefined)
@@ -34,13 +32,8 @@ export function useResume(act: OrderBoard['act']) {
 
   async function resume(saleId: string): Promise<Label | undefined> {
     await secondTap()
-    if (!(await mayReplaceCart())) return
-    const sale = await ipcClient.sales.get(saleId)
-    if (sale.status === 'cancelled') return orderLabels.saleCancelled
-    if (sale.status !== 'suspended') return orderLabels.alreadyInvoiced
-    if (!isPageOpen.current) return
-    registerStore.getState().loadSuspendedSale(sale)
-    useShellStore.getState().setCurrentRouteId('register')
+    const readSale = () => ipcClient.sales.get(saleId)
+    return await resumeSale({ mayReplaceCart, readSale, isPageOpen: () => isPageOpen.current })
   }
 
   function resumeOf(order: RestaurantOrderDetail): Resume | undefined {

@@ -30,13 +30,15 @@ export function NewAreaDialog({ open, sortOrder, onSaved, onClose }: NewAreaDial
       }}
       onClose={onClose}
     >
-      <TextField
-        label={t(tableLabels.areaName)}
-        placeholder={t(tableLabels.areaNameHint)}
-        maxLength={120}
-        value={name}
-        onValueChange={setName}
-      />
+      <div className="thumb-sized">
+        <TextField
+          label={t(tableLabels.areaName)}
+          placeholder={t(tableLabels.areaNameHint)}
+          maxLength={120}
+          value={name}
+          onValueChange={setName}
+        />
+      </div>
     </FormDialog>
   )
 }

@@ -41,43 +41,45 @@ export function NewTableDialog({ open, areas, sortOrder, onSaved, onClose }: New
       }}
       onClose={onClose}
     >
-      <Field label={t(tableLabels.area)}>
-        {control => (
-          <Select
-            {...control}
-            options={[{ value: '', text: t(tableLabels.noArea) }, ...areas]}
-            value={form.areaId}
-            onValueChange={areaId => setForm({ ...form, areaId })}
-          />
-        )}
-      </Field>
-      <Field label={t(tableLabels.code)} isRequired>
-        {control => (
-          <LocaleTextInput
-            {...control}
-            className="font-mono"
-            autoComplete="off"
-            placeholder="T01"
-            maxLength={32}
-            value={form.code}
-            onChange={event => setForm({ ...form, code: event.target.value })}
-          />
-        )}
-      </Field>
-      <TextField
-        label={t(tableLabels.name)}
-        placeholder={t(tableLabels.nameHint)}
-        maxLength={120}
-        value={form.name}
-        onValueChange={name => setForm({ ...form, name })}
-      />
-      <NumberField
-        label={t(tableLabels.seats)}
-        placeholder="4"
-        error={areSeatsValid ? undefined : t(tableLabels.seatsOutOfRange)}
-        value={form.seats}
-        onValueChange={seats => setForm({ ...form, seats })}
-      />
+      <div className="thumb-sized grid grid-cols-2 gap-4">
+        <Field label={t(tableLabels.area)}>
+          {control => (
+            <Select
+              {...control}
+              options={[{ value: '', text: t(tableLabels.noArea) }, ...areas]}
+              value={form.areaId}
+              onValueChange={areaId => setForm({ ...form, areaId })}
+            />
+          )}
+        </Field>
+        <Field label={t(tableLabels.code)} isRequired>
+          {control => (
+            <LocaleTextInput
+              {...control}
+              className="font-mono"
+              autoComplete="off"
+              placeholder="T01"
+              maxLength={32}
+              value={form.code}
+              onChange={event => setForm({ ...form, code: event.target.value })}
+            />
+          )}
+        </Field>
+        <TextField
+          label={t(tableLabels.name)}
+          placeholder={t(tableLabels.nameHint)}
+          maxLength={120}
+          value={form.name}
+          onValueChange={name => setForm({ ...form, name })}
+        />
+        <NumberField
+          label={t(tableLabels.seats)}
+          placeholder="4"
+          error={areSeatsValid ? undefined : t(tableLabels.seatsOutOfRange)}
+          value={form.seats}
+          onValueChange={seats => setForm({ ...form, seats })}
+        />
+      </div>
     </FormDialog>
   )
 }
