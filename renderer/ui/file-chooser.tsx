@@ -23,7 +23,7 @@ export function FileChooser({ label, accept, disabled, className, onChoose, chil
     <div
       aria-disabled={disabled || undefined}
       className={classes(
-        'relative has-focus-visible:outline-2 has-focus-visible:outline-offset-2 has-focus-visible:outline-accent',
+        'file-chooser relative has-focus-visible:outline-2 has-focus-visible:outline-offset-2 has-focus-visible:outline-accent',
         className,
       )}
     >

@@ -9,12 +9,20 @@ import { receiveOnlineOrders } from '../window/cafe-online-orders.ts'
 import type { Page } from '../window/page.ts'
 import { fillCafe } from '../window/small-cafe.ts'
 import { employ, signIn } from '../window/small-shop.ts'
+import { CAFE_REGISTER_VIEWS } from './cafe-register-views.ts'
 import { invoiceDesign } from './common-views.ts'
+import { addDemoMenu, MENU_VIEWS } from './menu-views.ts'
+import { ORDER_VIEWS } from './order-views.ts'
+import { PANEL_VIEWS } from './panel-views.ts'
 import { photograph, type View } from './photographer.ts'
 
 /** The views of a café, signed in as its administrator. */
 const CAFE_VIEWS: readonly View[] = [
   // a view may go on from the one before it
+  ...ORDER_VIEWS,
+  ...MENU_VIEWS,
+  ...CAFE_REGISTER_VIEWS,
+  ...PANEL_VIEWS,
   invoiceDesign('cafe-invoice-design', designLabels.cafeSheet),
 ]
 
@@ -24,6 +32,7 @@ export async function photographCafe(page: Page, folder: string, views = CAFE_VI
   await signIn(page)
   await fillCafe(page)
   receiveOnlineOrders(folder)
+  await addDemoMenu(page)
   await photograph(page, views)
 }
 

@@ -40,6 +40,11 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
         </Button>
       </div>
     )
+  const loadFailure = items.hasFailed && (
+    <div ref={bringIntoView}>
+      <Alert>{t(labels.loadFailed)}</Alert>
+    </div>
+  )
   return (
     <div className="thumb-sized flex grow flex-col gap-3">
       <Toolbar>
@@ -69,21 +74,18 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
       />
       {exporting.error && <Alert title={t(labels.exportFailed)}>{exporting.error.message}</Alert>}
       {demo.error && <Alert>{demo.error}</Alert>}
-      {items.hasFailed && (
-        // "Load more" fails far below this line
-        <div ref={bringIntoView}>
-          <Alert>{t(labels.loadFailed)}</Alert>
-        </div>
-      )}
+      {!items.hasMore && loadFailure}
       {demo.message && (
         <p role="status" className="rounded-medium bg-accent-soft px-3.5 py-2.5 text-accent-text">
           {demo.message}
         </p>
       )}
       {items.isEmpty ? (
-        <EmptyState icon={<UtensilsCrossed />} title={t(labels.empty)}>
-          {addButtons(labels.loadDemoItems, labels.addItem)}
-        </EmptyState>
+        <div className="flex grow *:py-0">
+          <EmptyState icon={<UtensilsCrossed />} title={t(labels.empty)}>
+            {addButtons(labels.loadDemoItems, labels.addItem)}
+          </EmptyState>
+        </div>
       ) : (
         <ul aria-busy={items.isBusy} className="grid grid-cols-[repeat(auto-fill,minmax(10rem,1fr))] gap-3">
           {items.items.map(item => (
@@ -99,6 +101,8 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
       {items.isBusy && items.items.length === 0 && (
         <BusyLine className="late pt-16">{t(common.loading)}</BusyLine>
       )}
+      {/* a further page fails beside its button */}
+      {items.hasMore && loadFailure}
       <LoadMoreButton pages={items} />
       {edited && (
         <MenuItemDialog

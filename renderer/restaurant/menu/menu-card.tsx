@@ -18,7 +18,7 @@ interface MenuCardProps {
   readonly onDelete?: (item: SafeProductSummary) => void
 }
 
-const OVER_PICTURE = 'border bg-raised shadow-low'
+const OVER_PICTURE = 'rounded-full! bg-raised/90 shadow-low'
 
 /** Memoized: hundreds of cards needn't re-render on every keystroke in the search. */
 export const MenuCard = memo(function MenuCard({ item, onEdit, onDelete }: MenuCardProps) {

@@ -19,18 +19,23 @@ export function useMenu(actor: AuthenticatedUser) {
   const categories = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
   const units = useRequest(() => ipcClient.units.list({ status: 'all' }), [])
   const systemRateBps = useSystemVatBps()
-  const demo = useDemoMenu(systemRateBps, async () => {
-    await Promise.all([items.reload(), categories.reload(), units.reload()])
-  })
   const exporting = useAction()
+  /** After a change; a failed export is old news by then. */
+  const reloadItems = () => {
+    exporting.clearError()
+    return items.reload()
+  }
+  const demo = useDemoMenu(systemRateBps, async () => {
+    await Promise.all([reloadItems(), categories.reload(), units.reload()])
+  })
 
   async function saveItem(request: MenuItemRequest): Promise<void> {
     await ('productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request))
-    await items.reload()
+    await reloadItems()
   }
   async function deleteItem({ id }: SafeProductSummary): Promise<void> {
     await ipcClient.products.disable(id)
-    await items.reload()
+    await reloadItems()
   }
   return {
     may,
