@@ -8,6 +8,8 @@ import { currentDirection, fill, type Label, shellLabel } from '#renderer/ui/lan
 import { cafeRegister } from './cafe-register-labels.ts'
 import { type OptionGroups, usableGroups } from './option-selection.ts'
 
+export type ItemEntry = ReturnType<typeof createItemEntry>
+
 interface ItemEntryNeeds {
   readonly inTurn: LookUps['inTurn']
   readonly findByBarcode: (code: string) => Promise<SafeProductSummary | null>
@@ -71,5 +73,8 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, sh
       ),
     )
   }
-  return { tap, scan }
+
+  /** Asks for the item's options while the finger is still down. */
+  const touch = (item: SafeProductSummary): void => void groupsOf(item.id)
+  return { touch, tap, scan }
 }

@@ -1,7 +1,6 @@
 import { Printer } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { SafeProductSummary } from '#contract/products.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -12,19 +11,20 @@ import { CategoryButtons } from '../category-buttons.tsx'
 import { menuSearch } from '../menu-search-labels.ts'
 import { useProductPages } from '../use-product-pages.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
+import type { ItemEntry } from './item-entry.ts'
 import { MenuGrid } from './menu-grid.tsx'
 
 const CAFE_POS_PAGE_SIZE = 48
 
 interface MenuPanelProps {
-  readonly onTap: (item: SafeProductSummary) => void
+  readonly entry: ItemEntry
   /** Absent for a user who may not see the printer settings. */
   readonly onPrinting?: () => void
   /** The screen's alerts. They stand under the tiles, so that none moves under the thumb. */
   readonly children: ReactNode
 }
 
-export function MenuPanel({ onTap, onPrinting, children }: MenuPanelProps) {
+export function MenuPanel({ entry, onPrinting, children }: MenuPanelProps) {
   const t = useT()
   const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
   const { value: categories = [] } = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
@@ -34,7 +34,7 @@ export function MenuPanel({ onTap, onPrinting, children }: MenuPanelProps) {
         <SearchField
           label={t(menuSearch.label)}
           placeholder={t(menuSearch.placeholder)}
-          className="grow text-large *:first:top-3.5 *:last:h-11"
+          className="grow text-large *:first:top-3.5! *:last:h-11!"
           value={menu.search}
           onValueChange={menu.setSearch}
         />
@@ -46,7 +46,7 @@ export function MenuPanel({ onTap, onPrinting, children }: MenuPanelProps) {
         )}
       </div>
       <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
-      <MenuGrid menu={menu} onTap={onTap} />
+      <MenuGrid menu={menu} entry={entry} />
       {menu.hasFailed && <Alert>{t(cafeRegister.loadFailed)}</Alert>}
       {children}
     </div>

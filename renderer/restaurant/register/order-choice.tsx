@@ -26,10 +26,11 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
     disabled: occupied,
   }))
   return (
-    <>
+    // side by side in a short window, where the lines need the height
+    <div className="grid gap-2 [@media(max-height:45rem)]:grid-cols-[1fr_7rem] [@media(max-height:45rem)]:text-body text-large">
       <ChoiceButtons
         label={t(cafeRegister.orderType)}
-        className="h-12.5! text-large *:px-1"
+        className="h-12.5! *:px-1"
         options={orderTypeSchema.options.map(value => ({ value, text: t(ORDER_TYPE_LABEL[value]) }))}
         value={order.orderType}
         onValueChange={order.setOrderType}
@@ -37,12 +38,12 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
       {order.orderType === 'dine-in' && (
         <TouchSelect
           aria-label={t(cafeRegister.table)}
-          className="text-large"
+          className="h-12.5! gap-0"
           options={[{ value: '', text: t(cafeRegister.noTable) }, ...tables]}
           value={order.tableId}
           onValueChange={order.setTableId}
         />
       )}
-    </>
+    </div>
   )
 }

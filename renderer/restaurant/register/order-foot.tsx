@@ -46,17 +46,20 @@ export function OrderFoot(props: OrderFootProps) {
           <bdi className="font-semibold whitespace-nowrap">{lastSale.invoiceNumber ?? '—'}</bdi>
         </LastSaleBox>
       )}
-      <LargeAmount label={t(common.total)} amount={total} />
-      <div className="flex min-h-6 flex-wrap gap-1.5">
+      {isResumed && (
+        <Badge tone="warn" className="self-start">
+          {t(register.resumedTicket)}
+        </Badge>
+      )}
+      <LargeAmount label={t(common.total)} amount={total}>
         {hasLines && (
-          <Badge tone="accent" className="max-w-full">
+          <Badge tone="accent" className="min-w-0 max-w-fit flex-1">
             <bdi dir="ltr" className="truncate">
               {orderTag}
             </bdi>
           </Badge>
         )}
-        {isResumed && <Badge tone="warn">{t(register.resumedTicket)}</Badge>}
-      </div>
+      </LargeAmount>
       <div className="flex gap-2 *:h-12">
         <Button look="primary" size="large" className="grow" disabled={!hasLines || !mayPay} onClick={onPay}>
           {isWaiting && <LoaderCircle className="animate-spin" />}

@@ -48,7 +48,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const printing = useRegisterPrinting({ may, showError })
   const { isBusy, inTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
-  const { tap, chooser } = useItemEntry({ isScanning, inTurn, showError })
+  const { entry, chooser } = useItemEntry({ isScanning, inTurn, showError })
 
   // both wait for the taps before them
   const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))
@@ -63,38 +63,41 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       className="flex h-full touch-manipulation gap-3 overflow-y-auto p-3 contain-strict max-md:flex-col"
     >
       <h1 className="sr-only">{t(cafeRegister.title)}</h1>
-      <MenuPanel onTap={tap} onPrinting={printing.openSettings}>
+      <MenuPanel entry={entry} onPrinting={printing.openSettings}>
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
       </MenuPanel>
-      <aside
-        aria-label={t(cafeRegister.cart)}
-        className="@container flex shrink-0 flex-col rounded-medium border bg-raised max-md:min-h-full md:w-78 xl:w-104"
-      >
-        <div className="flex shrink-0 flex-col gap-2 p-3">
-          <h2 className="text-large font-semibold [@media(max-height:45rem)]:sr-only">
-            {t(cafeRegister.currentOrder)}
-          </h2>
-          <OrderChoice order={order} />
-          <ExpiredStockWarning />
-        </div>
-        <OrderLines
-          noteLimit={noteLimitOf(order.tag)}
-          mayChangeVat={may('sales.discount')}
-          onAddOn={setAddOnLine}
-          showError={showError}
-        />
-        <OrderFoot
-          total={total}
-          orderTag={order.tag}
-          lastSale={checkout.lastSale}
-          lastSaleActions={printing.lastSaleActions}
-          mayPay={may('sales.complete') && !checkout.isShiftBlocked}
-          isWaiting={isBusy && !chooser}
-          onPay={pay}
-          onClear={clear}
-        />
-      </aside>
+      {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
+      <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">
+        <aside
+          aria-label={t(cafeRegister.cart)}
+          className="@container absolute inset-0 flex flex-col overflow-y-auto rounded-medium border bg-raised contain-strict"
+        >
+          <div className="flex shrink-0 flex-col gap-2 p-3">
+            <h2 className="text-large font-semibold [@media(max-height:45rem)]:sr-only">
+              {t(cafeRegister.currentOrder)}
+            </h2>
+            <OrderChoice order={order} />
+            <ExpiredStockWarning />
+          </div>
+          <OrderLines
+            noteLimit={noteLimitOf(order.tag)}
+            mayChangeVat={may('sales.discount')}
+            onAddOn={setAddOnLine}
+            showError={showError}
+          />
+          <OrderFoot
+            total={total}
+            orderTag={order.tag}
+            lastSale={checkout.lastSale}
+            lastSaleActions={printing.lastSaleActions}
+            mayPay={may('sales.complete') && !checkout.isShiftBlocked}
+            isWaiting={isBusy && !chooser}
+            onPay={pay}
+            onClear={clear}
+          />
+        </aside>
+      </div>
       {chooser}
       {addOnLine && <AddOnDialog line={addOnLine} onClose={() => setAddOnLine(undefined)} />}
       <RegisterPaymentDialog

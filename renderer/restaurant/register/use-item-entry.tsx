@@ -16,11 +16,11 @@ interface ItemEntryProps {
   readonly showError: (message: string | undefined) => void
 }
 
-/** Joins the taps to the scanner and the option chooser. `tap` stays the same, so no tile renders again. */
+/** Joins the taps to the scanner and the option chooser. `entry` stays the same, so no tile renders again. */
 export function useItemEntry({ isScanning, inTurn, showError }: ItemEntryProps) {
   const t = useT()
   const [chooser, setChooser] = useState<ReactNode>()
-  const [{ tap, scan }] = useState(() => {
+  const [entry] = useState(() => {
     let openings = 0
     return createItemEntry({
       inTurn,
@@ -47,9 +47,9 @@ export function useItemEntry({ isScanning, inTurn, showError }: ItemEntryProps) 
   })
   useBarcodeWedge({
     enabled: isScanning && !chooser,
-    onScan: scan,
+    onScan: entry.scan,
     onReject: reason =>
       showError(t(reason === 'too-long' ? register.barcodeTooLong : cafeRegister.scanUnsupported)),
   })
-  return { tap, chooser }
+  return { entry, chooser }
 }
