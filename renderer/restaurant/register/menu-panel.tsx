@@ -34,7 +34,7 @@ export function MenuPanel({ entry, onPrinting, children }: MenuPanelProps) {
         <SearchField
           label={t(menuSearch.label)}
           placeholder={t(menuSearch.placeholder)}
-          className="grow text-large *:first:top-3.5! *:last:h-11!"
+          className="grow text-large [&>input]:h-11"
           value={menu.search}
           onValueChange={menu.setSearch}
         />

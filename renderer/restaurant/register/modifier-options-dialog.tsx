@@ -5,6 +5,7 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import { MOST_OPTIONS_ON_LINE } from '#contract/sales.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
+import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
@@ -42,6 +43,8 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
   }
   const problem = obstacle()
 
+  // a scan is swallowed: its Enter would confirm the options
+  useBarcodeWedge({ enabled: true, onScan: () => {} })
   const wasTapped = useRef(false)
   /** The dialog opens under the finger: the rest of a double tap on the tile must choose nothing. */
   function ignoreOpeningTaps(event: MouseEvent) {
@@ -60,7 +63,7 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
         onSubmit={() => onConfirm(options)}
         footer={
           <>
-            <output dir="ltr" className="self-center text-title font-semibold tabular-nums">
+            <output dir="ltr" className="select-none self-center text-title font-semibold tabular-nums">
               +{formatMoney(fromCents(extraCents))}
             </output>
             {/* beside the buttons, where it is always in sight and moves no option */}
@@ -76,7 +79,7 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
           </>
         }
       >
-        <div className="flex flex-col gap-5">
+        <div className="flex select-none flex-col gap-5">
           {groups.map(group => (
             <OptionGroupButtons
               key={group.id}

@@ -4,7 +4,10 @@ import { Select } from '#renderer/ui/select.tsx'
 
 /** A dropdown for the thumb, on a screen that listens to the scanner. */
 export function TouchSelect<Value extends string>(props: ComponentProps<typeof Select<Value>>) {
-  const className = classes('min-h-11 overflow-hidden whitespace-nowrap *:min-h-11', props.className)
+  const className = classes(
+    'min-h-11 items-center-safe! leading-5 whitespace-normal wrap-anywhere contain-paint *:min-h-11! [&::picker(select)]:min-w-56 [&::picker-icon]:shrink-0',
+    props.className,
+  )
   return <Select {...props} className={className} onFocus={leaveAfterTap} />
 }
 
