@@ -18,16 +18,20 @@ const CAFE_POS_PAGE_SIZE = 48
 
 interface MenuPanelProps {
   readonly entry: ItemEntry
+  readonly mayReadCategories: boolean
   /** Absent for a user who may not see the printer settings. */
   readonly onPrinting?: () => void
   /** The screen's alerts. They stand under the tiles, so that none moves under the thumb. */
   readonly children: ReactNode
 }
 
-export function MenuPanel({ entry, onPrinting, children }: MenuPanelProps) {
+export function MenuPanel({ entry, mayReadCategories, onPrinting, children }: MenuPanelProps) {
   const t = useT()
   const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
-  const { value: categories = [] } = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
+  const { value: categories = [] } = useRequest(
+    async () => (mayReadCategories ? await ipcClient.categories.list({ status: 'active' }) : []),
+    [mayReadCategories],
+  )
   return (
     <div className="flex min-w-0 grow flex-col gap-2.5 max-md:min-h-full">
       <div className="flex gap-2">
@@ -45,7 +49,9 @@ export function MenuPanel({ entry, onPrinting, children }: MenuPanelProps) {
           </Button>
         )}
       </div>
-      <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
+      {mayReadCategories && (
+        <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
+      )}
       <MenuGrid menu={menu} entry={entry} />
       {menu.hasFailed && <Alert>{t(cafeRegister.loadFailed)}</Alert>}
       {children}

@@ -63,7 +63,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       className="flex h-full touch-manipulation gap-3 overflow-y-auto p-3 contain-strict max-md:flex-col"
     >
       <h1 className="sr-only">{t(cafeRegister.title)}</h1>
-      <MenuPanel entry={entry} onPrinting={printing.openSettings}>
+      <MenuPanel entry={entry} mayReadCategories={may('categories.read')} onPrinting={printing.openSettings}>
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
       </MenuPanel>
