@@ -112,7 +112,12 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
             )}
           </Field>
         </div>
-        <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} />
+        <PriceBeforeVatField
+          value={price}
+          onValueChange={setPrice}
+          rateBps={rateBps}
+          initial={initialPrice}
+        />
         <ProductImageUploader image={image} />
         {saving.error && <Alert>{saving.error.message}</Alert>}
         <Checkbox

@@ -10,9 +10,7 @@ const labels = {
   alreadyThere: { en: 'Demo items already exist', ar: 'الأصناف التجريبية موجودة مسبقاً' },
 } satisfies Record<string, Label>
 
-export type DemoMenu = ReturnType<typeof useDemoMenu>
-
-/** Seeds the demo menu, and says how far that has come. */
+/** Seeds the demo menu, and reports its progress. */
 export function useDemoMenu(rateBps: number, reload: () => Promise<void>) {
   const t = useT()
   const { isBusy, error, run } = useAction()

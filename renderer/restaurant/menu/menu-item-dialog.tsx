@@ -8,6 +8,7 @@ import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
@@ -66,6 +67,15 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
             />
           )}
         </Field>
+        {/* Arabic screens show this name, so renaming the other one alone would change nothing there */}
+        {product?.nameAr && (
+          <TextField
+            label={t(itemForm.nameAr)}
+            maxLength={200}
+            value={form.nameAr}
+            onValueChange={nameAr => change({ nameAr })}
+          />
+        )}
         <PriceBeforeVatField
           value={form.price}
           onValueChange={price => change({ price })}

@@ -65,6 +65,8 @@ test.each<[Partial<MenuItemForm>, Partial<SafeProductSummary>]>([
     { taxCategory: 'Z', taxExemptionCode: 'VATEX-SA-32' },
     { sellingPrice: 10.43, taxCategory: 'Z', taxExemptionCode: 'VATEX-SA-32' },
   ],
+  [{ nameAr: ' لاتيه كبير ' }, { name: 'Latte', nameAr: 'لاتيه كبير' }],
+  [{ nameAr: '' }, { name: 'Latte', nameAr: null }],
   [{ categoryId: '' }, { category: null }],
   [{ trackExpiry: true }, { trackExpiry: true }],
 ])('an edit of %j stores %j', async (change, stored) => {

@@ -16,6 +16,8 @@ export type MenuItemRequest = CreateProductInput | UpdateProductInput
 
 export interface MenuItemForm {
   readonly name: string
+  /** Empty for none. */
+  readonly nameAr: string
   /** Before VAT. */
   readonly price: string
   /** Empty for none. */
@@ -42,6 +44,7 @@ export const initialPriceOfItem = (product: SafeProductSummary): InitialPrice =>
 
 export const openingForm = (product?: SafeProductSummary): MenuItemForm => ({
   name: product?.name ?? '',
+  nameAr: product?.nameAr ?? '',
   price: product ? initialPriceOfItem(product).netText : '0',
   categoryId: product?.category?.id ?? '',
   taxCategory: product?.taxCategory ?? 'S',
@@ -72,6 +75,7 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
   const entered = {
     name,
+    nameAr: form.nameAr.trim() || undefined,
     sellingPrice,
     categoryId: categoryId || null,
     taxCategory,

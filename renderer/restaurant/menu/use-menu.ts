@@ -20,7 +20,7 @@ export function useMenu(actor: AuthenticatedUser) {
   const units = useRequest(() => ipcClient.units.list({ status: 'all' }), [])
   const systemRateBps = useSystemVatBps()
   const exporting = useAction()
-  /** After a change; a failed export is old news by then. */
+  /** After a change. Also clears the message of a failed export. */
   const reloadItems = () => {
     exporting.clearError()
     return items.reload()
