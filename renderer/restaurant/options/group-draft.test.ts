@@ -55,10 +55,10 @@ test.each([
   // name, Arabic name; the screen, what it shows, what is typed; both names afterwards
   ['Size', 'الحجم', 'rtl', 'الحجم', 'المقاس', ['Size', 'المقاس']],
   ['Size', 'الحجم', 'ltr', 'Size', 'Cup', ['Cup', 'الحجم']],
-  ['Size', '', 'rtl', 'Size', 'الحجم', ['Size', 'الحجم']],
+  ['Size', '', 'rtl', 'Size', 'الحجم', ['الحجم', null]],
   ['Size', '', 'rtl', 'Size', 'Cup', ['Cup', null]],
   ['الحجم', '', 'rtl', 'الحجم', 'المقاس', ['المقاس', null]],
-  ['الحجم', '', 'ltr', 'الحجم', 'Size', ['Size', 'الحجم']],
+  ['الحجم', '', 'ltr', 'الحجم', 'Size', ['Size', null]],
 ] as const)(
   '"%s" / "%s" in %s shows as %s and is renamed to %s',
   async (name, nameAr, direction, shown, text, names) => {

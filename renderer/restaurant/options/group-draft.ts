@@ -9,7 +9,6 @@ import { resolveProductDisplayName } from '#renderer/catalog/product-display-nam
 import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { type Direction, shellLabel } from '#renderer/ui/language.ts'
-import { resolveTextDirection } from '#renderer/ui/text-direction.ts'
 
 export interface OptionRow extends Omit<ModifierOptionInput, 'price' | 'sortOrder'> {
   /** Tells the rows apart while they are added and removed. */
@@ -88,17 +87,10 @@ function extraPrice(text: string, direction: Direction): number {
   return price
 }
 
-/** The editor has one name field; the name in the other language is kept. */
+/** The editor's one name field changes the name that it showed; a name in the other language is kept. */
 function namesOf({ group, typedName }: GroupDraft): Pick<SaveModifierGroupInput, 'name' | 'nameAr'> {
-  const text = typedName?.text.trim() ?? ''
-  if (!group) return { name: text }
-  const { name, nameAr } = group
-  if (!typedName) return { name, nameAr: nameAr ?? undefined }
-  if (nameAr) return typedName.direction === 'rtl' ? { name, nameAr: text } : { name: text, nameAr }
-
-  // a group's only name shows in both languages: replacing it by one in the screen's language translates it
-  const script = resolveTextDirection(text)
-  const isTranslation = script === typedName.direction && script !== resolveTextDirection(name)
-  if (!isTranslation) return { name: text }
-  return script === 'rtl' ? { name, nameAr: text } : { name: text, nameAr: name }
+  const names = { name: group?.name ?? '', nameAr: group?.nameAr ?? undefined }
+  if (!typedName) return names
+  const text = typedName.text.trim()
+  return names.nameAr && typedName.direction === 'rtl' ? { ...names, nameAr: text } : { ...names, name: text }
 }
