@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { formMessages } from '#contract/form-messages.ts'
 import type { RestaurantOrderSummary, RestaurantTableSummary } from '#contract/restaurant.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -19,6 +20,7 @@ import { employ, signIn } from '../window/small-shop.ts'
 
 /** Of the demo menu, at 18.00. */
 const ITEM = 'كابتشينو'
+const TILE = `${ITEM} 18.00 مشروبات ساخنة`
 /** A sale's line stores the item's main name, which for a demo item is the English one. */
 const PRINTED_ITEM = 'Cappuccino'
 const [SIZE, SMALL, LARGE] = ['الحجم', 'صغير', 'كبير']
@@ -54,6 +56,8 @@ test('a new café sets up its menu, sells at a table, and follows an order throu
   await openKitchenOrder(page, saleId)
   expect(await previewReceipt(page)).toContain(TABLE)
 
+  await orderDuringPriceRise(page)
+  await page.click('button', cafeRegister.clear.ar)
   await page.click('button', payment.viewInvoice.ar)
   await page.within('dialog', INVOICE).see(INTERNAL_NOTE)
   await page.press('Escape')
@@ -117,7 +121,7 @@ async function sellAtTable(page: Page): Promise<void> {
   await page.choose('combobox', cafeRegister.table.ar, TABLE)
   await page.see(ITEM)
   await page.gone(CUPS)
-  await page.click('button', `${ITEM} 18.00 مشروبات ساخنة`)
+  await page.click('button', TILE)
   await page.click('button', `${LARGE} +4.50`)
   await page.click('button', optionChooser.addToCart.ar)
 
@@ -127,9 +131,29 @@ async function sellAtTable(page: Page): Promise<void> {
   await page.type('textbox', cafeRegister.note.ar, INTERNAL_NOTE)
   await page.within('status', common.total.ar).see('22.50')
 
+  // the second clicks fall on the dialog's veil and on a tile, and must do nothing there
+  await page.doubleClick('button', cafeRegister.pay.ar, () => page.see(payment.completePayment.ar))
+  await page.doubleClick('button', payment.completeSale.ar, () => page.see(INVOICE))
+}
+
+/** The sizes are saved at another screen, which replaces the options that the register has loaded. */
+async function orderDuringPriceRise(page: Page): Promise<void> {
+  const addLarge = async (price: string) => {
+    await page.click('button', TILE)
+    await page.click('button', `${LARGE} +${price}`)
+    await page.click('button', optionChooser.addToCart.ar)
+  }
+  await addLarge('4.50')
+  await page.within('status', common.total.ar).see('22.50')
+  await page.evaluate(`desktopApi.modifiers.listGroups().then(([{ id, name }]) =>
+    desktopApi.modifiers.saveGroup({ groupId: id, name, options: [{ name: '${LARGE}', price: 6 }] }))`)
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
-  await page.see(INVOICE)
+  await page.see(formMessages.modifiersUnavailable.ar)
+  await page.click('button', common.back.ar)
+  await page.click('button', cafeRegister.clear.ar)
+  await addLarge('6.00')
+  await page.within('status', common.total.ar).see('24.00')
 }
 
 /** The text of the last sale's receipt, as the register previews it. */

@@ -41,6 +41,14 @@ export class Part {
     await this.#press(role, name)
   }
 
+  /** Clicks twice at one point, whatever lies there once `between` has happened. */
+  async doubleClick(role: string, name: string, between: () => Promise<void>): Promise<void> {
+    const point = await this.#reach(role, name)
+    await this.#clickAt(point, 'left', 1)
+    await between()
+    await this.#clickAt(point, 'left', 2)
+  }
+
   async rightClick(role: string, name: string): Promise<void> {
     await this.#press(role, name, 'right')
   }
@@ -106,15 +114,19 @@ export class Part {
   }
 
   async #press(role: string, name: string, button: 'left' | 'right' = 'left'): Promise<ElementId> {
-    const { element, x, y } = await this.#reach(role, name)
-    const press = { x, y, button, clickCount: 1 }
+    const { element, ...point } = await this.#reach(role, name)
+    await this.#clickAt(point, button, 1)
+    return element
+  }
+
+  async #clickAt({ x, y }: Point, button: 'left' | 'right', clickCount: number): Promise<void> {
+    const press = { x, y, button, clickCount }
     const events = [
       { type: 'mouseMoved', x, y },
       { type: 'mousePressed', ...press },
       { type: 'mouseReleased', ...press },
     ]
     await Promise.all(events.map(event => this.#page.send('Input.dispatchMouseEvent', event)))
-    return element
   }
 
   async #element(role: string, name: string): Promise<AccessibleElement> {

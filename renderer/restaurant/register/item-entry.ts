@@ -76,5 +76,6 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, sh
 
   /** Asks for the item's options while the finger is still down. */
   const touch = (item: SafeProductSummary): void => void groupsOf(item.id)
-  return { touch, tap, scan }
+  const forgetOptions = (): void => optionCache.clear()
+  return { touch, tap, scan, forgetOptions }
 }

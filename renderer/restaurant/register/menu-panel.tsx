@@ -9,14 +9,13 @@ import { SearchField } from '#renderer/ui/search-field.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { CategoryButtons } from '../category-buttons.tsx'
 import { menuSearch } from '../menu-search-labels.ts'
-import { useProductPages } from '../use-product-pages.ts'
+import type { ProductPages } from '../use-product-pages.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import type { ItemEntry } from './item-entry.ts'
 import { MenuGrid } from './menu-grid.tsx'
 
-const CAFE_POS_PAGE_SIZE = 48
-
 interface MenuPanelProps {
+  readonly menu: ProductPages
   readonly entry: ItemEntry
   readonly mayReadCategories: boolean
   /** Absent for a user who may not see the printer settings. */
@@ -25,9 +24,8 @@ interface MenuPanelProps {
   readonly children: ReactNode
 }
 
-export function MenuPanel({ entry, mayReadCategories, onPrinting, children }: MenuPanelProps) {
+export function MenuPanel({ menu, entry, mayReadCategories, onPrinting, children }: MenuPanelProps) {
   const t = useT()
-  const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
   const { value: categories = [] } = useRequest(
     async () => (mayReadCategories ? await ipcClient.categories.list({ status: 'active' }) : []),
     [mayReadCategories],

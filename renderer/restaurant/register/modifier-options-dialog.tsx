@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react'
+import { useState } from 'react'
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
@@ -45,51 +45,41 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
 
   // a scan is swallowed: its Enter would confirm the options
   useBarcodeWedge({ enabled: true, onScan: () => {} })
-  const wasTapped = useRef(false)
-  /** The dialog opens under the finger: the rest of a double tap on the tile must choose nothing. */
-  function ignoreOpeningTaps(event: MouseEvent) {
-    wasTapped.current ||= event.detail <= 1
-    if (wasTapped.current) return
-    event.preventDefault()
-    event.stopPropagation()
-  }
   return (
-    <div className="contents" onClickCapture={ignoreOpeningTaps}>
-      <Dialog
-        open
-        onOpenChange={onClose}
-        size="large"
-        title={`${resolveProductDisplayName(product, direction)} — ${t(optionChooser.options)}`}
-        onSubmit={() => onConfirm(options)}
-        footer={
-          <>
-            <output dir="ltr" className="select-none self-center text-title font-semibold tabular-nums">
-              +{formatMoney(fromCents(extraCents))}
-            </output>
-            {/* beside the buttons, where it is always in sight and moves no option */}
-            <p role="status" className="line-clamp-2 min-w-0 grow self-center px-2 font-medium text-warn">
-              {problem}
-            </p>
-            <Button size="large" onClick={onClose}>
-              {t(common.cancel)}
-            </Button>
-            <Button type="submit" size="large" look="primary" autoFocus disabled={problem !== undefined}>
-              {t(optionChooser.addToCart)}
-            </Button>
-          </>
-        }
-      >
-        <div className="flex select-none flex-col gap-5">
-          {groups.map(group => (
-            <OptionGroupButtons
-              key={group.id}
-              group={group}
-              selection={selection}
-              onTap={optionId => setSelection(selection => afterTap(selection, group, optionId))}
-            />
-          ))}
-        </div>
-      </Dialog>
-    </div>
+    <Dialog
+      open
+      onOpenChange={onClose}
+      size="large"
+      title={`${resolveProductDisplayName(product, direction)} — ${t(optionChooser.options)}`}
+      onSubmit={() => onConfirm(options)}
+      footer={
+        <>
+          <output dir="ltr" className="select-none self-center text-title font-semibold tabular-nums">
+            +{formatMoney(fromCents(extraCents))}
+          </output>
+          {/* beside the buttons, where it is always in sight and moves no option */}
+          <p role="status" className="line-clamp-2 min-w-0 grow self-center px-2 font-medium text-warn">
+            {problem}
+          </p>
+          <Button size="large" onClick={onClose}>
+            {t(common.cancel)}
+          </Button>
+          <Button type="submit" size="large" look="primary" autoFocus disabled={problem !== undefined}>
+            {t(optionChooser.addToCart)}
+          </Button>
+        </>
+      }
+    >
+      <div className="flex select-none flex-col gap-5">
+        {groups.map(group => (
+          <OptionGroupButtons
+            key={group.id}
+            group={group}
+            selection={selection}
+            onTap={optionId => setSelection(selection => afterTap(selection, group, optionId))}
+          />
+        ))}
+      </div>
+    </Dialog>
   )
 }

@@ -64,6 +64,7 @@ export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
           <p key={option.optionId} className="flex justify-between gap-2">
             <span>
               + <bdi>{option.name}</bdi>
+              {option.quantity > 1 && ` ×${option.quantity}`}
             </span>
             <span className="shrink-0 tabular-nums">{formatMoney(option.unitPrice)}</span>
           </p>

@@ -16,6 +16,7 @@ import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.t
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { useProductPages } from '../use-product-pages.ts'
 import { AddOnDialog } from './add-on-dialog.tsx'
 import { cafeRegister } from './cafe-register-labels.ts'
 import { noteLimitOf, restaurantCheckoutInput } from './checkout-input.ts'
@@ -23,7 +24,10 @@ import { MenuPanel } from './menu-panel.tsx'
 import { OrderChoice, useOrderChoice } from './order-choice.tsx'
 import { OrderFoot } from './order-foot.tsx'
 import { OrderLines } from './order-lines.tsx'
+import { useDoubleTapGuard } from './use-double-tap-guard.ts'
 import { useItemEntry } from './use-item-entry.tsx'
+
+const CAFE_POS_PAGE_SIZE = 48
 
 interface RestaurantPosPageProps {
   readonly actor: AuthenticatedUser
@@ -35,14 +39,23 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
   const [addOnLine, setAddOnLine] = useState<RegisterCartLine>()
+  const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
   const order = useOrderChoice()
+  useDoubleTapGuard()
   const lines = useRegisterStore(cart => cart.lines)
   // without a resumed sale's discount, as the café sends none
   const total = useMemo(() => fromCents(totalsOf(lines, 0).totalCents), [lines])
 
   async function send(payments: PaymentInput[]) {
     const request = restaurantCheckoutInput(registerStore.getState(), order.tag, payments)
-    return (await ipcClient.sales.complete(request)).sale
+    try {
+      return (await ipcClient.sales.complete(request)).sale
+    } catch (failure) {
+      // a price or an option may have changed at another screen: tapped again, the item must come as it is now
+      entry.forgetOptions()
+      void menu.reload()
+      throw failure
+    }
   }
   const checkout = useSaleCompletion({ may, send, showError })
   const printing = useRegisterPrinting({ may, showError })
@@ -63,7 +76,12 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       className="flex h-full touch-manipulation gap-3 overflow-y-auto p-3 contain-strict max-md:flex-col"
     >
       <h1 className="sr-only">{t(cafeRegister.title)}</h1>
-      <MenuPanel entry={entry} mayReadCategories={may('categories.read')} onPrinting={printing.openSettings}>
+      <MenuPanel
+        menu={menu}
+        entry={entry}
+        mayReadCategories={may('categories.read')}
+        onPrinting={printing.openSettings}
+      >
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
       </MenuPanel>
