@@ -49,4 +49,12 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
       await page.see(text(cafeRegister.invoiceCreated))
     },
   },
+  // also uses up the sale that the invoices page would open by itself at the next visit
+  {
+    name: 'cafe-register-invoice',
+    async open(page, text) {
+      await page.click('button', text(payment.viewInvoice))
+      await page.within('dialog', 'INV-').see('34.00')
+    },
+  },
 ]

@@ -3,7 +3,7 @@ import type { Label } from '#renderer/ui/language.ts'
 import type { Page } from '../window/page.ts'
 import { ITEM_WITH_OPTIONS } from '../window/small-cafe.ts'
 import { route } from './common-views.ts'
-import type { View } from './photographer.ts'
+import { setLook, type View } from './photographer.ts'
 
 const items: View = {
   name: 'menu',
@@ -32,8 +32,9 @@ export const MENU_VIEWS: readonly View[] = [
   ofCard('menu-item-delete', menu.deleteItem),
 ]
 
-/** Gives the café items with pictures. The screens must be in Arabic, as they are at first. */
+/** Gives the café items with pictures. */
 export async function addDemoMenu(page: Page): Promise<void> {
+  await setLook(page, { direction: 'rtl' }) // the store's last pictures leave the screens in English
   await items.open(page, ({ ar }) => ar)
   await page.click('button', menu.demoItems.ar)
   await page.see('تمت إضافة 12')

@@ -37,7 +37,7 @@ export async function photograph(page: Page, views: readonly View[]): Promise<vo
 }
 
 /** Stores language and theme, then reloads: the screens read them only at load. */
-async function setLook(page: Page, look: object): Promise<void> {
+export async function setLook(page: Page, look: object): Promise<void> {
   const entry = 'brisk-counter-shell'
   await page.evaluate(`localStorage.setItem('${entry}', JSON.stringify({
     ...JSON.parse(localStorage.getItem('${entry}')), ...${JSON.stringify(look)},
