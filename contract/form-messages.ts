@@ -210,7 +210,10 @@ export const formMessages = {
     en: 'Cannot move order from {detail}.',
     ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
   },
-  selectedUnitNotFound: { en: 'The selected unit was not found.', ar: 'الوحدة المختارة غير موجودة أو معطلة.' },
+  selectedUnitNotFound: {
+    en: 'The selected unit was not found.',
+    ar: 'الوحدة المختارة غير موجودة أو معطلة.',
+  },
   selectedTableNotFound: { en: 'The selected table was not found.', ar: 'الطاولة المختارة غير موجودة.' },
   selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },

@@ -2,6 +2,7 @@ import { test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { users } from '#renderer/access/users-labels.ts'
+import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import {
   BUSINESS_MODE_CONFIGS,
@@ -71,7 +72,7 @@ test.concurrent.each<[Direction, BusinessMode]>([
   await page.see(t(auth.signInDescription))
   await signIn(page, 'sami')
   // a cashier may not open the dashboard, so lands on the register
-  const opening = mode === 'retail' ? register.waitingForInput : getShellRoute('register').description
+  const opening = mode === 'retail' ? register.waitingForInput : cafeRegister.emptyCart
   await page.within('main', entry('register')).see(t(opening))
   for (const id of ['dashboard', 'users', 'audit'] as const) await page.find('button', closedEntry(id))
   await signOut(page)
