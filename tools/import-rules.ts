@@ -32,6 +32,7 @@ const SUBSYSTEMS: readonly string[] = [
   'einvoicing',
   'restaurant',
   'inventory',
+  'procurement',
   'accounting',
   'reports',
   'remote',

@@ -1,6 +1,6 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
-import { createdAt, flag, recordKeys, updatedAt } from '#main/runtime/index.ts'
+import { createdAt, recordKeys, updatedAt } from '#main/runtime/index.ts'
 
 export const stocktakeSessions = sqliteTable('StocktakeSession', {
   ...recordKeys(),
@@ -22,82 +22,4 @@ export const stocktakeLines = sqliteTable('StocktakeLine', {
   countedQty: integer(),
   /** Stock moves while it is being counted: this is what the count is compared with. */
   balanceWhenCounted: integer(),
-})
-
-export const suppliers = sqliteTable('Supplier', {
-  ...recordKeys(),
-  supplierNumber: text(),
-  name: text().notNull(),
-  phone: text(),
-  email: text(),
-  profileJson: text(),
-  taxIdentity: text(),
-  /** What the shop owes; negative when the supplier owes the shop. */
-  balanceCents: integer().notNull().default(0),
-  isActive: flag().notNull().default(true),
-  createdAt: createdAt(),
-})
-
-/** Purchase invoices and purchase returns. */
-export const purchases = sqliteTable('Purchase', {
-  ...recordKeys(),
-  invoiceNumber: text(),
-  kind: text({ enum: ['purchase', 'return'] }).notNull(),
-  status: text({ enum: ['completed'] }).notNull(),
-  /** An idempotency key from the screen: a request sent twice is recorded once. */
-  requestKey: text(),
-  requestHash: text().notNull(),
-  supplierId: text().notNull(),
-  actorUserId: text().notNull(),
-  originalPurchaseId: text(),
-  supplierInvoiceNumber: text(),
-  invoiceDate: text(),
-  receivedAt: text(),
-  dueAt: text(),
-  branchName: text(),
-  warehouseName: text(),
-  supplierSnapshotJson: text(),
-  additionalCostCents: integer().notNull().default(0),
-  additionalTaxCents: integer().notNull().default(0),
-  additionalRecoverableTaxCents: integer().notNull().default(0),
-  returnReason: text(),
-  supplierCreditNoteNumber: text(),
-  subtotalCents: integer().notNull(),
-  discountCents: integer().notNull(),
-  taxCents: integer().notNull(),
-  totalCents: integer().notNull(),
-  amountPaidCents: integer().notNull().default(0),
-  notes: text(),
-  completedAt: text(),
-  createdAt: createdAt(),
-})
-
-export const purchaseLineItems = sqliteTable('PurchaseLineItem', {
-  ...recordKeys(),
-  purchaseId: text().notNull(),
-  productId: text().notNull(),
-  productSku: text().notNull(),
-  productName: text().notNull(),
-  productBarcode: text(),
-  unitName: text(),
-  quantity: integer().notNull(),
-  unitPriceCents: integer().notNull(),
-  discountCents: integer().notNull(),
-  taxRateBps: integer().notNull(),
-  taxCents: integer().notNull(),
-  lineTotalCents: integer().notNull(),
-  vatRecoveryBps: integer(),
-  recoverableTaxCents: integer(),
-  /** What the line adds to the value of the stock. */
-  inventoryCostCents: integer(),
-  producedAt: text(),
-  expiresAt: text(),
-  batchNumber: text(),
-})
-
-/** The one counter of purchase documents: one row, "default". */
-export const purchaseInvoiceSequences = sqliteTable('PurchaseInvoiceSequence', {
-  ...recordKeys(),
-  prefix: text().notNull().default('PUR'),
-  nextNumber: integer().notNull().default(1),
 })

@@ -1,8 +1,8 @@
 import { sql } from 'drizzle-orm'
 import { changeStock, consumeForSaleTx, restoreFromReturnTx } from '#main/catalog/index.ts'
+import { purchaseLineItems, purchases, suppliers } from '#main/procurement/tables.ts'
 import { changedRow, type Db, newId } from '#main/runtime/index.ts'
 import { type PurchaseReceiptLine, receivePurchaseLinesTx } from './purchase-lines.ts'
-import { purchaseLineItems, purchases, suppliers } from './tables.ts'
 
 /** Sells as the till does: never refused, even beyond the stock. */
 export const sell = (db: Db, productId: string, quantity: number) =>

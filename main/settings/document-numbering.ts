@@ -1,4 +1,4 @@
-import type { purchaseInvoiceSequences } from '#main/inventory/tables.ts'
+import type { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { invoiceSequences } from '#main/sales/tables.ts'
 import { ONLY_ROW } from './tables.ts'

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { InvoiceSettingsSummary, UpdateInvoiceSettingsInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import { purchaseInvoiceSequences } from '#main/inventory/tables.ts'
+import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { invoiceSequences } from '#main/sales/tables.ts'
 import { DocumentNumbering } from './document-numbering.ts'

@@ -1,6 +1,6 @@
 import { and, eq, gt } from 'drizzle-orm'
 import { roundRatio } from '#common/round-ratio.ts'
-import { purchaseLineItems, purchases } from '#main/inventory/tables.ts'
+import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
 import { findRow, prepared, SettingsRepository, type Slot, type Tx, updateRow } from '#main/runtime/index.ts'
 import { products } from '../tables.ts'
 import { firstCursor } from './cost-baseline.ts'

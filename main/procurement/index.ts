@@ -1,0 +1,1 @@
+export type { LedgerEntry, LedgerSourceType, ProcurementLedger } from './ledger.ts'
