@@ -6,6 +6,7 @@ import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
 import { photographPaper } from './paper/photograph-paper.ts'
 import { root } from './root.ts'
+import { photographBuying } from './screenshots/buying-views.ts'
 import { photographCafe } from './screenshots/cafe-views.ts'
 import { photographOnboarding } from './screenshots/onboarding-views.ts'
 import { photograph } from './screenshots/photographer.ts'
@@ -36,6 +37,7 @@ try {
   await openTheDesk(page)
   await tradeForADay(page)
   await photograph(page, VIEWS)
+  await photographBuying(page)
   await photographOnboarding(page, gateway)
   await sellIntoTrouble(page, gateway)
   await photograph(page, PORTAL_VIEWS)

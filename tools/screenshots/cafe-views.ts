@@ -1,10 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { designLabels } from '#renderer/documents/design/design-labels.ts'
-import { ensureBrowser } from '../browser.ts'
-import { buildWhenStale } from '../build.ts'
-import { startApplication } from '../window/application.ts'
 import { receiveOnlineOrders } from '../window/cafe-online-orders.ts'
 import type { Page } from '../window/page.ts'
 import { fillCafe } from '../window/small-cafe.ts'
@@ -14,6 +8,7 @@ import { invoiceDesign } from './common-views.ts'
 import { addDemoMenu, MENU_VIEWS } from './menu-views.ts'
 import { ORDER_VIEWS } from './order-views.ts'
 import { PANEL_VIEWS } from './panel-views.ts'
+import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
 
 /** The views of a café, signed in as its administrator. */
@@ -37,16 +32,5 @@ export async function photographCafe(page: Page, folder: string, views = CAFE_VI
 }
 
 // The café alone: `node tools/screenshots/cafe-views.ts menu kitchen` takes the views whose names hold one of the words.
-if (import.meta.main) {
-  const words = process.argv.slice(2)
-  const views = CAFE_VIEWS.filter(({ name }) => words.length === 0 || words.some(word => name.includes(word)))
-  ensureBrowser()
-  await buildWhenStale()
-  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
-  try {
-    await using application = await startApplication({ folder, track: 'cafe' })
-    await photographCafe(application.page, folder, views)
-  } finally {
-    rmSync(folder, { recursive: true, force: true })
-  }
-}
+if (import.meta.main)
+  await photographAlone('cafe', CAFE_VIEWS, (page, views, folder) => photographCafe(page, folder, views))

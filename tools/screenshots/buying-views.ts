@@ -1,0 +1,31 @@
+import type { Page } from '../window/page.ts'
+import { buyAndReturn } from '../window/shop-buying.ts'
+import { tradeForADay } from '../window/shop-sales.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { route } from './common-views.ts'
+import { photographAlone } from './photograph-alone.ts'
+import { photograph, type View } from './photographer.ts'
+
+/** The views of buying, stock and returns, signed in as the administrator. */
+const BUYING_VIEWS: readonly View[] = [
+  route('suppliers'),
+  route('purchases'),
+  route('inventory'),
+  route('returns'),
+]
+
+/** Lets a store that has traded for a day buy, and photographs it. */
+export async function photographBuying(page: Page, views = BUYING_VIEWS): Promise<void> {
+  await buyAndReturn(page)
+  await photograph(page, views)
+}
+
+// Buying alone: `node tools/screenshots/buying-views.ts supplier stock` takes the views whose names hold one of the words.
+if (import.meta.main)
+  await photographAlone('retail', BUYING_VIEWS, async (page, views) => {
+    await employ(page)
+    await signIn(page)
+    await stockShelves(page)
+    await tradeForADay(page)
+    await photographBuying(page, views)
+  })

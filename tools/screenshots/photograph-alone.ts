@@ -1,0 +1,31 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { BusinessTrack } from '#contract/business-track.ts'
+import { ensureBrowser } from '../browser.ts'
+import { buildWhenStale } from '../build.ts'
+import { startApplication } from '../window/application.ts'
+import type { Page } from '../window/page.ts'
+import type { View } from './photographer.ts'
+
+/**
+ * Runs one file of views by itself, in a new shop. With words on the command line, only the views whose names
+ * hold one of them are taken.
+ */
+export async function photographAlone(
+  track: BusinessTrack,
+  views: readonly View[],
+  photographShop: (page: Page, views: readonly View[], folder: string) => Promise<void>,
+): Promise<void> {
+  const words = process.argv.slice(2)
+  const wanted = views.filter(({ name }) => words.length === 0 || words.some(word => name.includes(word)))
+  ensureBrowser()
+  await buildWhenStale()
+  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
+  try {
+    await using application = await startApplication({ folder, track })
+    await photographShop(application.page, wanted, folder)
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+}
