@@ -6,7 +6,7 @@ import './data-table.css'
 export type ColumnKind =
   'text' | 'money' | 'quantity' | 'numeric' | 'date' | 'code' | 'status' | 'actions' | 'center'
 
-const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
+export const ALIGNMENT: Readonly<Record<ColumnKind, string>> = {
   text: 'text-start',
   // right-aligned in Arabic too: digits run left to right, so this lines up the decimal points
   money: 'text-right',

@@ -1,0 +1,51 @@
+import { sumOf } from '#common/sum-of.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
+
+/** A line of the sale or the purchase that goods go back from. */
+export interface OriginalLine {
+  readonly productId: string
+  readonly productName: string
+  readonly quantity: number
+  /** What is left of the product over all its lines; only a purchase knows it. */
+  readonly returnableQuantity?: number
+}
+
+export interface ReturnRow {
+  readonly productId: string
+  readonly name: string
+  readonly maximum: number
+}
+
+/** The text of each quantity field, by product id. */
+export type TypedQuantities = Readonly<Record<string, string>>
+
+const LARGEST_QUANTITY = 10_000
+
+/** Goods go back by product, so the lines of one product share a row. */
+export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
+  [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => ({
+    productId,
+    name: lines[0]?.productName ?? '',
+    maximum: lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity),
+  }))
+
+export function isReturnQuantity(text: string): boolean {
+  const quantity = parseDecimalInput(text)
+  return Number.isInteger(quantity) && quantity >= 0 && quantity <= LARGEST_QUANTITY
+}
+
+interface Refusals {
+  readonly invalid: string
+  readonly none: string
+}
+
+/** The lines of the request. Whether that much may still go back is the service's to say. */
+export function linesToReturn(original: readonly OriginalLine[], typed: TypedQuantities, refusals: Refusals) {
+  if (!Object.values(typed).every(isReturnQuantity)) throw refusal(refusals.invalid)
+  const lines = returnRows(original)
+    .map(({ productId }) => ({ productId, quantity: parseDecimalInput(typed[productId]) }))
+    .filter(({ quantity }) => quantity > 0)
+  if (lines.length === 0) throw refusal(refusals.none)
+  return lines
+}
