@@ -218,6 +218,7 @@ export const formMessages = {
   selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },
   customerNotFound: { en: 'The requested customer was not found.', ar: 'العميل المطلوب غير موجود.' },
+  supplierNotFound: { en: 'The requested supplier was not found.', ar: 'المورد المطلوب غير موجود.' },
   customerSaleNotFound: {
     en: 'The selected sale was not found for this customer.',
     ar: 'الفاتورة المختارة ليست من فواتير هذا العميل.',

@@ -8,6 +8,11 @@ import {
   eInvoicingHandlers,
 } from '#main/einvoicing/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
+import {
+  createPhase7Services,
+  type ProcurementOptions,
+  procurementHandlers,
+} from '#main/procurement/index.ts'
 import { createReportsServices, type ReportsOptions, reportsHandlers } from '#main/reports/index.ts'
 import {
   createRestaurantServices,
@@ -24,6 +29,7 @@ export interface ShopOptions
     DocumentsOptions,
     EInvoicingOptions,
     RestaurantOptions,
+    ProcurementOptions,
     ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
@@ -49,13 +55,26 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const einvoicing = createEInvoicingServices(db, options)
   const restaurant = createRestaurantServices(db, options)
   const inventory = createPhase6Services(db)
+  const procurement = createPhase7Services(db, options)
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,
   })
   settings.seed.seedDefaults()
-  return { access, catalog, cashDesk, sales, documents, einvoicing, restaurant, inventory, reports, settings }
+  return {
+    access,
+    catalog,
+    cashDesk,
+    sales,
+    documents,
+    einvoicing,
+    restaurant,
+    inventory,
+    procurement,
+    reports,
+    settings,
+  }
 }
 
 export const shopHandlers = ({
@@ -67,6 +86,7 @@ export const shopHandlers = ({
   einvoicing,
   restaurant,
   inventory,
+  procurement,
   reports,
   settings,
 }: ShopServices): readonly Handler[] => [
@@ -78,6 +98,7 @@ export const shopHandlers = ({
   ...eInvoicingHandlers(einvoicing),
   ...restaurantHandlers(restaurant),
   ...inventoryHandlers(inventory),
+  ...procurementHandlers(procurement),
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),
 ]

@@ -1,1 +1,3 @@
+export { procurementHandlers } from './handlers.ts'
 export type { LedgerEntry, LedgerSourceType, ProcurementLedger } from './ledger.ts'
+export { createPhase7Services, type Phase7Services, type ProcurementOptions } from './services.ts'

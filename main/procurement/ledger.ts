@@ -31,4 +31,6 @@ export interface ProcurementLedger {
   /** Posts what is waiting, before entries are read. It never fails. */
   postPending(options: { readonly full: boolean }): Promise<unknown>
   entriesOf(db: Reader, sourceType: LedgerSourceType, sourceIds: readonly string[]): readonly LedgerEntry[]
+  /** The account that holds what the shop owes its suppliers, with its Arabic name. */
+  payablesAccount(db: Reader): { readonly code: string; readonly name: string } | null
 }

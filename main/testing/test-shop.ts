@@ -3,6 +3,7 @@ import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
+import type { ProcurementOptions } from '#main/procurement/index.ts'
 import type { ReportsOptions } from '#main/reports/index.ts'
 import type { RestaurantOptions } from '#main/restaurant/index.ts'
 import {
@@ -22,6 +23,7 @@ import { employ, type Staff } from './test-staff.ts'
 export interface TestShopOptions
   extends AccessOptions,
     Partial<EInvoicingOptions>,
+    ProcurementOptions,
     ReportsOptions,
     RestaurantOptions,
     SalesOptions {

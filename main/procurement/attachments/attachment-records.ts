@@ -1,0 +1,52 @@
+import { hash } from 'node:crypto'
+import { refusal } from '#contract/domain-error.ts'
+import {
+  type ProcurementAttachmentInput,
+  procurementAttachmentInputSchema,
+} from '#contract/procurement-attachments.ts'
+import { inSlices } from '#main/runtime/index.ts'
+import { matchesMimeType } from './matches-mime-type.ts'
+
+export const MAX_ATTACHMENTS = 10
+const MAX_BYTES = 5 * 1024 * 1024
+const BASE64 = /^[A-Za-z0-9+/]*={0,2}$/
+
+export interface AttachmentRecord extends ProcurementAttachmentInput {
+  readonly sizeBytes: number
+  readonly sha256: string
+}
+
+/**
+ * Checks the files of a request and returns their rows; the first bad file refuses them all. Other requests run
+ * between two files, so await this before the transaction and read nothing ahead of it that must still hold.
+ */
+export async function attachmentRecords(
+  files: readonly ProcurementAttachmentInput[] = [],
+): Promise<AttachmentRecord[]> {
+  if (files.length > MAX_ATTACHMENTS) throw refusal('الحد الأقصى عشرة مرفقات في العملية.')
+  const records: AttachmentRecord[] = []
+  for await (const slice of inSlices(files, 1)) records.push(...slice.map(attachmentRecord))
+  return records
+}
+
+function attachmentRecord(file: ProcurementAttachmentInput): AttachmentRecord {
+  const { data } = procurementAttachmentInputSchema.safeParse(file)
+  if (!data) throw refusal('بيانات المرفق غير صالحة.')
+  const { fileName, mimeType, dataBase64 } = data
+  // Buffer.from would skip whatever isn't Base64
+  if (dataBase64.length % 4 !== 0 || !BASE64.test(dataBase64)) throw refusal('ترميز المرفق غير صحيح.')
+  const bytes = Buffer.from(dataBase64, 'base64')
+  if (bytes.length > MAX_BYTES) throw refusal('يجب ألا يتجاوز المرفق 5 ميجابايت.')
+  if (!matchesMimeType(bytes, mimeType)) throw refusal('محتوى المرفق لا يطابق نوعه أو يحتوي XML غير مسموح.')
+  return {
+    fileName: withoutPathCharacters(fileName),
+    mimeType,
+    sizeBytes: bytes.length,
+    sha256: hash('sha256', bytes, 'hex'),
+    dataBase64,
+  }
+}
+
+// the name is offered again when the file is saved
+const withoutPathCharacters = (fileName: string): string =>
+  Array.from(fileName, letter => (letter < ' ' || letter === '/' || letter === '\\' ? '_' : letter)).join('')

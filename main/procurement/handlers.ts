@@ -1,0 +1,7 @@
+import type { Handler } from '#main/runtime/index.ts'
+import type { Phase7Services } from './services.ts'
+import { supplierHandlers } from './suppliers/handlers.ts'
+
+export const procurementHandlers = (services: Phase7Services): readonly Handler[] => [
+  ...supplierHandlers(services.supplier),
+]

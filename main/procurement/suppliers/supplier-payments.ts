@@ -1,0 +1,62 @@
+import { fromCents, toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import type { SupplierPaymentSummary } from '#contract/purchases.ts'
+import type { RecordSupplierPaymentInput } from '#contract/supplier-accounts.ts'
+import { recordChange } from '#main/access/index.ts'
+import { findRow, insertRow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { purchases, supplierPayments, suppliers } from '../tables.ts'
+import { balanceDueCents } from './supplier-documents.ts'
+import { changeSupplierBalance } from './supplier-record.ts'
+
+export type SupplierPayment = typeof supplierPayments.$inferSelect
+
+export const mapSupplierPayment = (payment: SupplierPayment): SupplierPaymentSummary => ({
+  id: payment.id,
+  method: payment.method,
+  amount: fromCents(payment.amountCents),
+  reference: payment.reference,
+  createdAt: payment.createdAt,
+})
+
+/** Pays against the supplier's balance, and against one purchase where it is named. Returns the payment's id. */
+export function applySupplierPayment(
+  tx: Tx,
+  { supplierId, purchaseId = null, method, amount, reference }: RecordSupplierPaymentInput,
+  actor: AuthenticatedUser,
+): string {
+  const supplier = findRow(tx, suppliers, supplierId)
+  if (!supplier?.isActive) throw notFound('المورد غير موجود أو موقوف.')
+  const amountCents = toCents(amount)
+  if (amountCents <= 0 || amountCents > supplier.balanceCents)
+    throw refusal('قيمة السداد تتجاوز رصيد المورد أو غير صالحة.')
+  if (purchaseId) payPurchase(tx, supplierId, purchaseId, amountCents)
+
+  const id = newId()
+  insertRow(tx, supplierPayments, {
+    id,
+    supplierId,
+    purchaseId,
+    method,
+    amountCents,
+    reference: reference || null,
+  })
+  changeSupplierBalance(tx, supplierId, -amountCents)
+  recordChange(tx, {
+    actor,
+    action: 'supplier.payment',
+    entity: 'Supplier',
+    entityId: supplierId,
+    newValue: { amountCents, purchaseId },
+  })
+  return id
+}
+
+function payPurchase(tx: Tx, supplierId: string, purchaseId: string, amountCents: number): void {
+  const purchase = findRow(tx, purchases, purchaseId)
+  if (purchase?.supplierId !== supplierId || purchase.kind !== 'purchase')
+    throw refusal('اختر فاتورة مشتريات معتمدة لهذا المورد.')
+  if (amountCents > balanceDueCents(tx, purchase))
+    throw refusal('قيمة السداد تتجاوز المتبقي بعد المرتجعات لهذه الفاتورة.')
+  updateRow(tx, purchases, purchaseId, { amountPaidCents: purchase.amountPaidCents + amountCents })
+}
