@@ -6,18 +6,21 @@ interface FileChooserProps {
   readonly label: string
   /** MIME types or file extensions, such as `image/png,.csv`. */
   readonly accept: string
+  /** Takes several files at once. */
+  readonly multiple?: boolean
   readonly disabled?: boolean
   readonly className?: string
-  readonly onChoose: (file: File) => void
+  readonly onChoose: (file: File, ...others: File[]) => void
   readonly children: ReactNode
 }
 
 /** A drop zone that opens the system's file dialog on click. */
-export function FileChooser({ label, accept, disabled, className, onChoose, children }: FileChooserProps) {
+export function FileChooser(props: FileChooserProps) {
+  const { label, accept, multiple, disabled, className, onChoose, children } = props
   const choose = ({ currentTarget: chooser }: ChangeEvent<HTMLInputElement>) => {
-    const file = chooser.files?.[0]
+    const [file, ...others] = chooser.files ?? []
     chooser.value = '' // so that the same file can be chosen again
-    if (file && !disabled) onChoose(file)
+    if (file && !disabled) onChoose(file, ...others)
   }
   return (
     <div
@@ -34,6 +37,7 @@ export function FileChooser({ label, accept, disabled, className, onChoose, chil
         aria-label={label}
         title="" // suppresses the browser's "No file chosen" tooltip
         accept={accept}
+        multiple={multiple}
         aria-disabled={disabled || undefined}
         className="absolute inset-0 cursor-[inherit] opacity-0"
         onClick={event => disabled && event.preventDefault()}

@@ -1,0 +1,33 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { suppliers } from '../supplier-labels.ts'
+import { draftOf } from './supplier-draft.ts'
+import { SupplierForm } from './supplier-form.tsx'
+
+interface SupplierFormDialogProps {
+  /** The supplier to edit; without one, a new supplier is created. */
+  readonly supplier?: SafeSupplierSummary
+  readonly onClose: () => void
+  readonly onChanged: () => void
+}
+
+export function SupplierFormDialog({ supplier, onClose, onChanged }: SupplierFormDialogProps) {
+  const [draft, setDraft] = useState(() => draftOf(supplier))
+  return (
+    <SupplierForm
+      title={supplier ? suppliers.editSupplier : suppliers.createSupplier}
+      submitLabel={supplier ? common.save : common.create}
+      draft={draft}
+      setDraft={setDraft}
+      send={input =>
+        supplier
+          ? ipcClient.suppliers.update({ supplierId: supplier.id, ...input })
+          : ipcClient.suppliers.create(input)
+      }
+      onSent={onChanged}
+      onClose={onClose}
+    />
+  )
+}
