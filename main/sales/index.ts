@@ -1,3 +1,4 @@
+export { accountStatement, type StatementPosition, type StatementRow } from './customers/account-statement.ts'
 export { salesHandlers } from './handlers.ts'
 export { findInvoiceIds } from './invoices/find-invoices.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'

@@ -12,6 +12,7 @@ export const supplierHandlers = (supplier: SupplierService): readonly Handler[] 
     supplier.recordPayment(input, actor),
   ),
   handler('suppliers:purchase-history', 'suppliers.read', query => supplier.purchaseHistory(query)),
+  handler('suppliers:statement', 'suppliers.read', id => supplier.statement(id)),
   handler('suppliers:report', 'suppliers.read', () => supplier.report()),
 
   handler('purchases:record-payment', 'purchases.pay', (input, actor) =>

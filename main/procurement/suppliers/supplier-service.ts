@@ -8,6 +8,7 @@ import type {
   SupplierPurchaseHistoryQuery,
   SupplierPurchaseHistoryResult,
   SupplierReportSummary,
+  SupplierStatementSummary,
 } from '#contract/supplier-accounts.ts'
 import type {
   CreateSupplierInput,
@@ -22,6 +23,7 @@ import { attachmentRecords, MAX_ATTACHMENTS } from '../attachments/attachment-re
 import { readAttachment, storeAttachments } from '../attachments/stored-attachments.ts'
 import type { ProcurementLedger } from '../ledger.ts'
 import { procurementAttachments, productSuppliers, suppliers } from '../tables.ts'
+import { supplierStatement } from './statement.ts'
 import { existingSupplierCard, supplierCard } from './supplier-cards.ts'
 import { purchaseActivity, purchaseHistory } from './supplier-documents.ts'
 import { applySupplierPayment } from './supplier-payments.ts'
@@ -115,6 +117,10 @@ export class SupplierService {
 
   purchaseHistory(query: SupplierPurchaseHistoryQuery): SupplierPurchaseHistoryResult {
     return purchaseHistory(this.#db, query)
+  }
+
+  statement(id: string): Promise<SupplierStatementSummary> {
+    return supplierStatement(this.#db, id)
   }
 
   report(): SupplierReportSummary {
