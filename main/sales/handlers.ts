@@ -2,12 +2,14 @@ import { type Handler, handler } from '#main/runtime/index.ts'
 import { correctionHandlers } from './corrections/handlers.ts'
 import { customerHandlers } from './customers/handlers.ts'
 import { invoiceHandlers } from './invoices/handlers.ts'
+import { returnsHandlers } from './returns/handlers.ts'
 import type { Phase4Services } from './services.ts'
 
 export const salesHandlers = ({
   sale,
   tickets,
   corrections,
+  returns,
   invoices,
   customer,
 }: Phase4Services): readonly Handler[] => [
@@ -16,6 +18,7 @@ export const salesHandlers = ({
   handler('sales:list-suspended', 'sales.read', (_, actor) => tickets.listSuspended(actor)),
   handler('sales:cancel', 'sales.cancel', (id, actor) => tickets.cancel(id, actor)),
   ...correctionHandlers(corrections),
+  ...returnsHandlers(returns),
   ...invoiceHandlers(invoices),
   ...customerHandlers(customer),
 ]

@@ -3,6 +3,7 @@ import { CorrectionService } from './corrections/correction-service.ts'
 import { CustomerService } from './customers/customer-service.ts'
 import { InvoiceService } from './invoices/invoice-service.ts'
 import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-invoice-hand-off.ts'
+import { ReturnsService } from './returns/returns-service.ts'
 import { type GetBusinessTrack, SaleService } from './sale-service.ts'
 import { TicketService } from './tickets/ticket-service.ts'
 
@@ -17,10 +18,12 @@ export type Phase4Services = ReturnType<typeof createPhase4Services>
 
 export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
   const handOff = processZatcaBestEffort(processSaleForZatca)
+  const corrections = new CorrectionService(db, handOff)
   return {
     sale: new SaleService(db, handOff, getBusinessTrack),
     tickets: new TicketService(db),
-    corrections: new CorrectionService(db, handOff),
+    corrections,
+    returns: new ReturnsService(db, corrections),
     invoices: new InvoiceService(db),
     customer: new CustomerService(db),
   }

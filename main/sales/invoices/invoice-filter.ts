@@ -57,7 +57,12 @@ const cashierNameContains = (db: Reader, search: string): SQL | undefined =>
   refersTo(db, sales.cashierUserId, users, contains(users.displayName, search))
 
 /** No condition where nobody has the name, which saves a lookup for every document. */
-const refersTo = (db: Reader, column: SQLiteColumn, table: RecordTable, hasName: SQL): SQL | undefined =>
+export const refersTo = (
+  db: Reader,
+  column: SQLiteColumn,
+  table: RecordTable,
+  hasName: SQL,
+): SQL | undefined =>
   countRows(db, table, hasName) > 0
     ? sql`${column} IN (SELECT ${table.id} FROM ${table} WHERE ${hasName})`
     : undefined
