@@ -29,7 +29,6 @@ export const returnsLabels = {
   returnReasonRequired: { en: 'Return reason is required.', ar: 'سبب المرتجع مطلوب.' },
   creditBalance: { en: 'Credit balance', ar: 'رصيد ائتماني' },
   salesReturnTitle: { en: 'Sales return', ar: 'مرتجع مبيعات' },
-  purchaseReturnTitle: { en: 'Purchase return', ar: 'مرتجع مشتريات' },
   saleReturnCount: { en: 'Sales returns', ar: 'مرتجعات المبيعات' },
   purchaseReturnCount: { en: 'Purchase returns', ar: 'مرتجعات المشتريات' },
   saleReturnTotal: { en: 'Sales return total', ar: 'إجمالي مرتجعات المبيعات' },

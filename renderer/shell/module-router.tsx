@@ -60,6 +60,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { InvoicesPage } = await import('#renderer/sales/invoices/invoices-page.tsx')
     return ({ user, track }) => <InvoicesPage actor={user} track={track} />
   }),
+  returns: page(async () => {
+    const { ReturnsManagementPage } = await import('#renderer/returns/returns-management-page.tsx')
+    return ({ user }) => <ReturnsManagementPage actor={user} />
+  }),
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
     return ({ user }) => <UserManagementPage actor={user} />

@@ -5,13 +5,14 @@ import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 import { route } from './common-views.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
+import { RETURN_VIEWS } from './return-views.ts'
 
 /** The views of buying, stock and returns, signed in as the administrator. */
 const BUYING_VIEWS: readonly View[] = [
   route('suppliers'),
   route('purchases'),
   route('inventory'),
-  route('returns'),
+  ...RETURN_VIEWS,
 ]
 
 /** Lets a store that has traded for a day buy, and photographs it. */

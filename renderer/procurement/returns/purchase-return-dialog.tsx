@@ -8,6 +8,8 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { NotesField, TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { ArabicBlock } from '../arabic-block.tsx'
+import { purchases } from '../purchase-labels.ts'
 
 interface PurchaseReturnDialogProps {
   /** The dialog is open while there is one. */
@@ -62,7 +64,7 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
       originalPurchaseId: purchase.id,
       lines: linesToReturn(purchase.lines, typed, {
         invalid: t(returnsLabels.quantityInvalid),
-        none: t(returnsLabels.selectLineToReturn),
+        none: t(purchases.enterReturnQuantity),
       }),
       reason,
       supplierCreditNoteNumber: creditNote,
@@ -71,7 +73,7 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
   return (
     <FormDialog
       size="large"
-      title={`${t(returnsLabels.purchaseReturnTitle)} ${purchase.invoiceNumber ?? '—'}`}
+      title={`${t(purchases.purchaseReturn)} ${purchase.invoiceNumber ?? '—'}`}
       submitLabel={t(returnsLabels.createReturn)}
       busyLabel={t(common.processing)}
       send={send}
@@ -79,7 +81,7 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
       onClose={onClose}
     >
       <ReturnLineEditor lines={purchase.lines} typed={typed} onTypedChange={setTyped} />
-      <div lang="ar" dir="rtl" className="grid gap-4 sm:grid-cols-2">
+      <ArabicBlock className="grid gap-4 sm:grid-cols-2">
         <TextField label="سبب الإرجاع" maxLength={500} value={reason} onValueChange={setReason} />
         <TextField
           label="رقم الإشعار الدائن الصادر من المورد"
@@ -87,7 +89,7 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
           value={creditNote}
           onValueChange={setCreditNote}
         />
-      </div>
+      </ArabicBlock>
       <NotesField value={notes} onValueChange={setNotes} />
     </FormDialog>
   )

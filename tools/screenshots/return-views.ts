@@ -1,0 +1,34 @@
+import { returnsLabels } from '#renderer/returns/returns-labels.ts'
+import { DAIRY_PURCHASE } from '../window/shop-buying.ts'
+import { COMPANY_INVOICE } from '../window/shop-sales.ts'
+import { route } from './common-views.ts'
+import type { View } from './photographer.ts'
+
+const tab = (name: string, label: 'tabHistory' | 'tabSales' | 'tabPurchases'): View => ({
+  name,
+  async open(page, text) {
+    await route('returns').open(page, text)
+    await page.within('group', text(returnsLabels.title)).click('button', text(returnsLabels[label]))
+  },
+})
+
+const returnOf = (name: string, list: View, invoiceNumber: string): View => ({
+  name,
+  async open(page, text) {
+    await list.open(page, text)
+    await page.within('row', invoiceNumber).click('button', text(returnsLabels.createReturn))
+    await page.within('dialog', invoiceNumber).see(text(returnsLabels.createReturn))
+  },
+})
+
+const sales = tab('returns-sales', 'tabSales')
+const purchases = tab('returns-purchases', 'tabPurchases')
+
+/** The returns screen of a shop that has traded and bought. */
+export const RETURN_VIEWS: readonly View[] = [
+  tab('returns', 'tabHistory'),
+  sales,
+  returnOf('returns-of-sale', sales, COMPANY_INVOICE),
+  purchases,
+  returnOf('returns-of-purchase', purchases, DAIRY_PURCHASE),
+]
