@@ -35,6 +35,10 @@ export const formMessages = {
     en: "A customer's name has 1 to 120 characters.",
     ar: 'يتكون اسم العميل من حرف واحد إلى 120 حرفاً.',
   },
+  supplierName: {
+    en: "A supplier's name has 1 to 120 characters.",
+    ar: 'يتكون اسم المورد من حرف واحد إلى 120 حرفاً.',
+  },
   paymentNotPositive: {
     en: 'Payment amount must be greater than zero.',
     ar: 'يجب أن يكون مبلغ الدفعة أكبر من صفر.',
@@ -219,6 +223,39 @@ export const formMessages = {
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },
   customerNotFound: { en: 'The requested customer was not found.', ar: 'العميل المطلوب غير موجود.' },
   supplierNotFound: { en: 'The requested supplier was not found.', ar: 'المورد المطلوب غير موجود.' },
+  selectedSupplierNotFound: {
+    en: 'The selected supplier was not found.',
+    ar: 'المورد المختار غير موجود أو موقوف.',
+  },
+  purchaseNotFound: { en: 'The requested purchase was not found.', ar: 'فاتورة المشتريات غير موجودة.' },
+  purchaseWithoutUser: {
+    en: 'Create a user account and sign in before you record purchases or their returns.',
+    ar: 'أنشئ حساب مستخدم وسجّل الدخول قبل تسجيل المشتريات أو مرتجعاتها.',
+  },
+  purchaseWithOptions: {
+    en: 'A purchase line cannot have modifier options.',
+    ar: 'لا تُضاف خيارات إلى بند فاتورة المشتريات.',
+  },
+  paymentAbovePurchase: {
+    en: 'Payment amount exceeds the purchase total.',
+    ar: 'مبلغ الدفع أكبر من إجمالي فاتورة المشتريات.',
+  },
+  returnWithoutPurchase: {
+    en: 'Returns can only be created from completed purchases.',
+    ar: 'لا يُنشأ المرتجع إلا من فاتورة مشتريات مكتملة.',
+  },
+  returnLineNotBought: {
+    en: 'Return line must reference the original purchase.',
+    ar: 'يجب أن يكون الصنف المرتجع من أصناف فاتورة المشتريات الأصلية.',
+  },
+  returnAboveBought: {
+    en: 'Return quantity exceeds the remaining purchased quantity.',
+    ar: 'الكمية المرتجعة أكبر من الكمية المتبقية من المشتريات.',
+  },
+  returnsNeedReview: {
+    en: 'Previous purchase returns need accounting review before another return.',
+    ar: 'تحتاج مرتجعات هذه الفاتورة السابقة إلى مراجعة محاسبية قبل إنشاء مرتجع آخر.',
+  },
   customerSaleNotFound: {
     en: 'The selected sale was not found for this customer.',
     ar: 'الفاتورة المختارة ليست من فواتير هذا العميل.',

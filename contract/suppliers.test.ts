@@ -38,10 +38,14 @@ test.each([
   [{ additionalNumber: '43210' }, /^additionalNumber: الرقم الإضافي أربعة أرقام\.$/],
   [{ country: 'AE', vatNumber: '', city: '' }, undefined],
   [{ vatStatus: 'unregistered', vatNumber: '', city: '' }, undefined],
-  [{ country: '' }, /^country: Too small/],
-  [{ country: 'KSA' }, /^country: Too big/],
+  [{ country: '' }, /^country: رمز الدولة/],
+  [{ country: 'KSA' }, /^country: رمز الدولة/],
   // upper-cased, it becomes the three letters SSA
-  [{ country: 'ßa' }, /^country: Too big/],
+  [{ country: 'ßa' }, /^country: رمز الدولة/],
+  [{ buildingNumber: '1'.repeat(13) }, /^buildingNumber: لا يزيد هذا البيان على 12/],
+  [{ dueDays: 1.5 }, /^dueDays: فترة الاستحقاق/],
+  [{ dueDays: 3651 }, /^dueDays: فترة الاستحقاق/],
+  [{ creditLimit: -1 }, /^creditLimit: حد الائتمان/],
 ])('a registered Saudi supplier with %j', (change, breach) => {
   const found = firstBreach(supplierProfileSchema, { ...registered, ...change })
   if (breach) expect(found).toMatch(breach)

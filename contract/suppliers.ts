@@ -1,16 +1,24 @@
 import { z } from 'zod'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
-import { isoDateTimeSchema, moneySchema, recordIdSchema } from './building-blocks.ts'
+import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
 } from './procurement-attachments.ts'
 import { productStatusFilterSchema } from './products.ts'
-import { optionalText } from './shared-fields.ts'
+import { optionalText, trimmedText } from './shared-fields.ts'
 
-const profileText = (longest: number) => z.string().trim().max(longest).default('')
+// the profile's form is Arabic in both languages, and so are its refusals
+const COUNTRY = 'رمز الدولة حرفان، مثل SA.'
+const DUE_DAYS = 'فترة الاستحقاق عدد صحيح من 0 إلى 3650 يومًا.'
+const CREDIT_LIMIT = 'حد الائتمان مبلغ من 0 إلى 999,999,999.99.'
+
+const profileText = (longest: number) =>
+  z.string().trim().max(longest, `لا يزيد هذا البيان على ${longest} حرفًا.`).default('')
 const text = profileText(160)
 
 /** Also read back from storage, so a stricter rule here hides the profiles that break it. */
@@ -22,7 +30,7 @@ export const supplierProfileSchema = z
     vatStatus: z.enum(['registered', 'unregistered', 'unknown']).default('unknown'),
     vatNumber: text,
     // length is checked again after upper-casing: "ß" becomes "SS"
-    country: z.string().trim().length(2, { abort: true }).toUpperCase().length(2).default('SA'),
+    country: z.string(COUNTRY).trim().length(2, { abort: true }).toUpperCase().length(2).default('SA'),
     city: text,
     district: text,
     street: text,
@@ -32,8 +40,8 @@ export const supplierProfileSchema = z
     contactName: text,
     telephone: profileText(32),
     paymentTerms: text,
-    dueDays: z.int().min(0).max(3650).default(0),
-    creditLimit: moneySchema.nullable().default(null),
+    dueDays: z.int(DUE_DAYS).min(0).max(3650).default(0),
+    creditLimit: z.number(CREDIT_LIMIT).min(0).max(LARGEST_AMOUNT).nullable().default(null),
     notes: profileText(2000),
   })
   .superRefine((profile, context) => {
@@ -58,7 +66,7 @@ const supplierFile = {
   attachments: procurementAttachmentListSchema.optional(),
 }
 const supplierCard = {
-  name: z.string().trim().min(1).max(120),
+  name: trimmedText(1, 120, formMessages.supplierName.en),
   phone: optionalText(32),
   email: optionalText(120),
 }

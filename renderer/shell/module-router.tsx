@@ -56,6 +56,12 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { CustomerManagementPage } = await import('#renderer/sales/customers/customer-management-page.tsx')
     return ({ user }) => <CustomerManagementPage actor={user} />
   }),
+  suppliers: page(async () => {
+    const { SupplierManagementPage } = await import(
+      '#renderer/procurement/suppliers/supplier-management-page.tsx'
+    )
+    return ({ user }) => <SupplierManagementPage actor={user} />
+  }),
   invoices: page(async () => {
     const { InvoicesPage } = await import('#renderer/sales/invoices/invoices-page.tsx')
     return ({ user, track }) => <InvoicesPage actor={user} track={track} />

@@ -6,10 +6,11 @@ import { route } from './common-views.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
 import { RETURN_VIEWS } from './return-views.ts'
+import { SUPPLIER_VIEWS } from './supplier-views.ts'
 
 /** The views of buying, stock and returns, signed in as the administrator. */
 const BUYING_VIEWS: readonly View[] = [
-  route('suppliers'),
+  ...SUPPLIER_VIEWS,
   route('purchases'),
   route('inventory'),
   ...RETURN_VIEWS,

@@ -9,7 +9,7 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
-import { Fact } from '#renderer/ui/fact.tsx'
+import { Fact, FactTiles } from '#renderer/ui/fact.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
@@ -69,7 +69,7 @@ function Profile({ customer }: { readonly customer: CustomerDetailSummary }) {
   const t = useT()
   const { phone, creditLimit, balance, saleCount, lastSaleAt, isActive } = customer
   return (
-    <dl className="grid grow grid-cols-2 gap-3 tabular-nums *:content-center *:rounded-medium *:border *:px-5 *:py-3 [&_dd]:text-title [&_dd]:font-semibold">
+    <FactTiles>
       <Fact label={t(common.phone)}>
         <bdi>{phone || '—'}</bdi>
       </Fact>
@@ -82,6 +82,6 @@ function Profile({ customer }: { readonly customer: CustomerDetailSummary }) {
       <Fact label={t(common.status)}>
         <ActiveBadge isActive={isActive} />
       </Fact>
-    </dl>
+    </FactTiles>
   )
 }

@@ -1,24 +1,25 @@
-import { Eye, Pencil, UserCheck, UserX, Wallet } from 'lucide-react'
-import { memo, type ReactNode, useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
+import { type AccountRights, accountActionColumn } from '#renderer/ui/account-actions.tsx'
 import { ActiveBadge } from '#renderer/ui/active-badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
-import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import type { CustomerTask } from './customer-dialog.tsx'
 import { customers as labels } from './customer-labels.ts'
 
-interface CustomerActions {
-  readonly canUpdate: boolean
-  readonly canPay: boolean
-  readonly canDisable: boolean
+interface CustomerTableProps extends AccountRights {
+  readonly customers: readonly SafeCustomerSummary[]
   readonly onOpen: (task: CustomerTask) => void
 }
 
-interface CustomerTableProps extends CustomerActions {
-  readonly customers: readonly SafeCustomerSummary[]
+const ACTION_LABELS = {
+  view: labels.viewCustomer,
+  edit: labels.editCustomer,
+  pay: labels.recordPayment,
+  disable: labels.disableCustomer,
+  enable: labels.reEnableCustomer,
 }
 
 const ROW_HEIGHT = 44
@@ -29,7 +30,15 @@ export const CustomerTable = memo(function CustomerTable({ customers, ...actions
   const { canUpdate, canPay, canDisable, onOpen } = actions
   const t = useT()
   const columns = useMemo(
-    () => [...factColumns(t), actionColumn(t, { canUpdate, canPay, canDisable, onOpen })],
+    () => [
+      ...factColumns(t),
+      accountActionColumn<SafeCustomerSummary>(
+        t,
+        ACTION_LABELS,
+        { canUpdate, canPay, canDisable },
+        (kind, customer) => onOpen({ kind, customer }),
+      ),
+    ],
     [t, canUpdate, canPay, canDisable, onOpen],
   )
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={customers} columns={columns} />
@@ -54,35 +63,3 @@ const factColumns = (t: Text): Column<SafeCustomerSummary>[] => [
     cell: ({ isActive }) => <ActiveBadge isActive={isActive} />,
   },
 ]
-
-const actionColumn = (
-  t: Text,
-  { canUpdate, canPay, canDisable, onOpen }: CustomerActions,
-): Column<SafeCustomerSummary> => ({
-  title: t(common.actions),
-  kind: 'actions',
-  width: 164,
-  cell(customer) {
-    const action = (kind: Exclude<CustomerTask['kind'], 'create'>, label: Label, icon: ReactNode) => (
-      <IconButton
-        label={`${t(label)} ${customer.name}`}
-        hint={t(label)}
-        onClick={() => onOpen({ kind, customer })}
-      >
-        {icon}
-      </IconButton>
-    )
-    return (
-      <div className="flex justify-end">
-        {/* first, so that the buttons that every row has stay in line */}
-        {canPay && customer.balance > 0 && action('pay', labels.recordPayment, <Wallet />)}
-        {action('view', labels.viewCustomer, <Eye />)}
-        {canUpdate && action('edit', labels.editCustomer, <Pencil />)}
-        {canDisable &&
-          (customer.isActive
-            ? action('toggle', labels.disableCustomer, <UserX />)
-            : action('toggle', labels.reEnableCustomer, <UserCheck />))}
-      </div>
-    )
-  },
-})
