@@ -1,5 +1,6 @@
 import { type Dispatch, memo, type SetStateAction, useId, useMemo } from 'react'
 import { common } from '#renderer/ui/common-labels.ts'
+import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { FormLineGrid, FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -53,6 +54,8 @@ interface QuantityRowProps extends Pick<ReturnLineEditorProps, 'onTypedChange'> 
 const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: QuantityRowProps) {
   const t = useT()
   const id = useId()
+  // only marked: the refusal of a purchase's return doesn't say which product it means
+  const isFaulty = !isReturnQuantity(text) || parseDecimalInput(text) > row.maximum
   return (
     <FormLineGrid columns={RETURN_LINE_GRID} className="px-4 py-1.5">
       <label htmlFor={id}>
@@ -67,7 +70,7 @@ const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: Quan
         inputMode="numeric"
         autoComplete="off"
         className="text-right"
-        aria-invalid={!isReturnQuantity(text) || undefined}
+        aria-invalid={isFaulty || undefined}
         value={text}
         onChange={({ target: { value } }) => onTypedChange(typed => ({ ...typed, [row.productId]: value }))}
         // typing replaces the 0: a 2 in front of it would give 20
