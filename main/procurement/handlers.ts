@@ -1,7 +1,9 @@
 import type { Handler } from '#main/runtime/index.ts'
+import { purchaseHandlers } from './purchases/handlers.ts'
 import type { Phase7Services } from './services.ts'
 import { supplierHandlers } from './suppliers/handlers.ts'
 
 export const procurementHandlers = (services: Phase7Services): readonly Handler[] => [
   ...supplierHandlers(services.supplier),
+  ...purchaseHandlers(services.purchase),
 ]

@@ -1,5 +1,6 @@
 import type { Db } from '#main/runtime/index.ts'
 import type { ProcurementLedger } from './ledger.ts'
+import { PurchaseService } from './purchases/purchase-service.ts'
 import { SupplierService } from './suppliers/supplier-service.ts'
 
 export interface ProcurementOptions {
@@ -12,5 +13,6 @@ export type Phase7Services = ReturnType<typeof createPhase7Services>
 export function createPhase7Services(db: Db, { ledger }: ProcurementOptions) {
   return {
     supplier: new SupplierService(db, ledger),
+    purchase: new PurchaseService(db, ledger),
   }
 }

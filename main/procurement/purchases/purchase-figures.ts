@@ -1,0 +1,32 @@
+import { and, count, eq, sql } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import type { PurchaseReportSummary } from '#contract/purchases.ts'
+import type { PurchaseKind } from '#contract/supplier-accounts.ts'
+import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { supplierReport } from '../suppliers/supplier-report.ts'
+import { purchases } from '../tables.ts'
+
+const selectSums = prepared((db, kind: Slot<PurchaseKind>) =>
+  db
+    .select({
+      count: count(),
+      totalCents: sql<number>`total(${purchases.totalCents})`,
+      paidCents: sql<number>`total(${purchases.amountPaidCents})`,
+    })
+    .from(purchases)
+    .where(and(eq(purchases.status, 'completed'), eq(purchases.kind, kind))),
+)
+
+/** The headline figures of all buying. Returns stand beside the purchases and don't lower them. */
+export function purchaseFigures(db: Reader): PurchaseReportSummary {
+  const bought = changedRow(selectSums.get(db, 'purchase'))
+  const returned = changedRow(selectSums.get(db, 'return'))
+  return {
+    purchaseCount: bought.count,
+    returnCount: returned.count,
+    totalPurchases: fromCents(bought.totalCents),
+    totalReturns: fromCents(returned.totalCents),
+    totalPaid: fromCents(bought.paidCents),
+    totalOutstanding: supplierReport(db).totalOutstanding,
+  }
+}

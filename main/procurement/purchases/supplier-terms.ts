@@ -1,0 +1,85 @@
+import { and, eq } from 'drizzle-orm'
+import { toCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { CompletePurchaseInput } from '#contract/purchases.ts'
+import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import { findRow, prepared, type Reader, type Slot, storableDate } from '#main/runtime/index.ts'
+import { mapSafeSupplier } from '../suppliers/supplier-record.ts'
+import { purchases, suppliers } from '../tables.ts'
+import type { PricedPurchase } from './price-purchase.ts'
+
+// What a purchase needs of its supplier, and what the supplier's card allows.
+
+const DAY_MS = 86_400_000
+
+const selectByName = prepared((db, name: Slot<string>) =>
+  db.select().from(suppliers).where(eq(suppliers.name, name)).orderBy(suppliers.seq),
+)
+
+/** The active supplier that the request names, as the purchase keeps it in its snapshot. */
+export function resolveSupplier(
+  db: Reader,
+  { supplierId, supplierName = '' }: CompletePurchaseInput,
+): SafeSupplierSummary {
+  const supplier = supplierId ? findRow(db, suppliers, supplierId) : selectByName.get(db, supplierName)
+  if (supplier?.isActive) return mapSafeSupplier(supplier)
+  throw supplierId
+    ? notFound(formMessages.selectedSupplierNotFound.en)
+    : refusal('أنشئ بطاقة المورد أولًا ثم اختره من القائمة.')
+}
+
+const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: Slot<string>) =>
+  db
+    .select({ seq: purchases.seq })
+    .from(purchases)
+    .where(and(eq(purchases.supplierId, supplierId), eq(purchases.supplierInvoiceNumber, number))),
+)
+
+export function assertSupplierTerms(
+  db: Reader,
+  { id, profile, balance }: SafeSupplierSummary,
+  { amounts, lines, dueCents }: PricedPurchase,
+  supplierInvoiceNumber: string | null,
+): void {
+  if (profile?.vatStatus === 'unregistered' && amounts.additionalTaxCents > 0)
+    throw refusal(
+      'لا تسجل ضريبة على فاتورة مورد غير مسجل. أثبت فاتورة التكاليف الضريبية من المورد المسجل الذي أصدرها.',
+    )
+
+  const claimedCents = amounts.additionalRecoverableTaxCents + sumOf(lines, line => line.recoverableTaxCents)
+  const isTaxInvoice =
+    profile?.vatStatus === 'registered' && profile.country === 'SA' && supplierInvoiceNumber
+  if (claimedCents > 0 && !isTaxInvoice)
+    throw refusal(
+      'لخصم الضريبة المحلية: استكمل بطاقة المورد السعودي المسجل وأدخل رقم فاتورته الأصلية. لا تُعامل ضريبة الاستيراد كضريبة فاتورة مورد محلي.',
+    )
+
+  // a purchase that is paid in full takes no credit, even where the balance is above the limit already
+  const limit = profile?.creditLimit ?? null
+  if (dueCents > 0 && limit !== null && toCents(balance) + dueCents > toCents(limit))
+    throw refusal('تجاوزت الفاتورة الحد الائتماني للمورد.')
+
+  if (supplierInvoiceNumber && selectWithInvoiceNumber.get(db, id, supplierInvoiceNumber))
+    throw refusal('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+}
+
+/** Absent dates are those of the completion; an absent due date follows from the supplier's due days. */
+export function purchaseDates(input: CompletePurchaseInput, { profile }: SafeSupplierSummary, now: string) {
+  const invoiceDate = storable(input.invoiceDate ?? now)
+  const byTerms = profile?.dueDays ? Date.parse(invoiceDate) + profile.dueDays * DAY_MS : null
+  const due = input.dueAt ?? byTerms
+  const dueAt = due === null ? null : storable(due)
+  if (dueAt !== null && dueAt < invoiceDate) throw invalidDates()
+  return { invoiceDate, receivedAt: storable(input.receivedAt ?? now), dueAt }
+}
+
+const invalidDates = () => refusal('تواريخ فاتورة المشتريات غير صحيحة.')
+
+// a request may leave out the seconds, and stored times must compare as text
+function storable(time: string | number): string {
+  const date = storableDate(new Date(time))
+  if (!date) throw invalidDates()
+  return date.toISOString()
+}
