@@ -18,6 +18,8 @@ export interface ChannelEntry {
   readonly permissionFirst?: true
   /** The payload can be too long to check at once: the handler gets it raw, and checks it in slices. */
   readonly checkedInSlices?: true
+  /** The result can be too long to check or to write at once: it goes out in pieces, and the page checks it. */
+  readonly answeredInPieces?: true
   /** The member takes these fields one by one and sends them as one record. */
   readonly args?: readonly string[]
   /** The member answers this in place of the result, once the request has succeeded. */

@@ -53,6 +53,7 @@ export const purchaseDocumentsChannels = defineChannels({
     api: 'purchases.exportData',
     request: procurementReportQuerySchema,
     result: tableExportInputSchema.omit({ format: true }),
+    answeredInPieces: true,
   },
   purchasesAttachment: {
     channel: 'purchases:attachment',

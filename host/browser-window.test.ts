@@ -75,6 +75,12 @@ test.each([
   expect(answered).toBe(JSON.stringify(payload))
 })
 
+test('an answer in pieces arrives as the value that their JSON spells', async () => {
+  const json = '{"__proto__":{"admin":true},"rows":[["ق\\"",1],[null]]}'
+  answer.mockResolvedValueOnce([json.slice(0, 5), json.slice(5, 39), json.slice(39), ''].values())
+  expect(await inPage(window, async () => JSON.stringify(await desktopApi.test.ask(null)))).toBe(json)
+})
+
 test('an absent payload stays absent, and so does an absent answer', async () => {
   const kind = await inPage(window, async () => typeof (await desktopApi.test.ask(undefined)))
   expect(answer).toHaveBeenCalledWith('ask', [])

@@ -89,7 +89,10 @@ export interface WindowOptions extends AnyWindowOptions {
    */
   readonly bridgeScript: string
   readonly developerTools: boolean
-  /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
+  /**
+   * Handles a request from the page. Of a thrown error, only the message reaches the page. An iterator of texts is
+   * taken for the JSON of a long answer, and other answers pass between its pieces.
+   */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
 }
 

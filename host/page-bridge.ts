@@ -17,17 +17,23 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
 
   async function answer(context: number, { id, channel, payload }: PageRequest): Promise<void> {
     try {
-      send(context, { id, value: await options.answer(channel, payload) })
+      const value = await options.answer(channel, payload)
+      if (value instanceof Iterator) await sendInPieces(context, id, value)
+      else send(context, { id, value })
     } catch (error) {
       send(context, { id, failure: error instanceof Error ? error.message : String(error) })
     }
   }
 
+  /** Each piece waits until the page has the one before it, so no other answer queues behind many. */
+  async function sendInPieces(context: number, id: number, pieces: Iterable<string>): Promise<void> {
+    for (const piece of pieces) await page.send('Runtime.evaluate', delivery(context, { id, piece }))
+    send(context, { id })
+  }
+
   /** Fire and forget: it saves a round trip, and the page may be gone. */
   function send(context: number, message: FromHost): void {
-    // in an object literal, unlike in JSON, a plain "__proto__" key would set the prototype
-    const literal = JSON.stringify(message).replaceAll('"__proto__":', '["__proto__"]:')
-    page.tell('Runtime.evaluate', { expression: `${WIRE.fromHost}(${literal})`, contextId: context })
+    page.tell('Runtime.evaluate', delivery(context, message))
   }
 
   return {
@@ -37,4 +43,10 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
       if (context !== undefined) send(context, { push: channel, payload })
     },
   }
+}
+
+function delivery(contextId: number, message: FromHost) {
+  // in an object literal, unlike in JSON, a plain "__proto__" key would set the prototype
+  const literal = JSON.stringify(message).replaceAll('"__proto__":', '["__proto__"]:')
+  return { expression: `${WIRE.fromHost}(${literal})`, contextId }
 }

@@ -7,7 +7,11 @@ export type ToHost = PageRequest | { leave: string } | { newWindow: string } | {
 export type PageRequest = { id: number; channel: string; payload: unknown[] }
 /** A part of the JSON text of a long message. */
 export type MessagePiece = { piece: string; isLast: boolean }
-export type FromHost = { id: number; value?: unknown; failure?: string } | { push: string; payload: unknown }
+export type FromHost =
+  | { id: number; value?: unknown; failure?: string }
+  // a part of the JSON text of a long answer, which then ends without a value
+  | { id: number; piece: string }
+  | { push: string; payload: unknown }
 
 export interface BridgeNames {
   readonly origin: string
@@ -26,7 +30,10 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   // the binding and the host's callback exist only in this isolated world
   const world = window as unknown as Record<string, ((message: FromHost) => void) | undefined>
   const sendToHost = world[names.toHost] as unknown as (text: string) => void
-  const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+  const waiting = new Map<
+    number,
+    { resolve: (value: unknown) => void; reject: (error: Error) => void; json?: string }
+  >()
   const listeners = new Map<string, Set<(payload: unknown) => void>>()
   let last = 0
 
@@ -36,9 +43,14 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
       return
     }
     const request = waiting.get(message.id)
+    if (!request) return
+    if ('piece' in message) {
+      request.json = (request.json ?? '') + message.piece
+      return
+    }
     waiting.delete(message.id)
-    if (message.failure === undefined) request?.resolve(message.value)
-    else request?.reject(new Error(message.failure))
+    if (message.failure !== undefined) request.reject(new Error(message.failure))
+    else request.resolve(request.json === undefined ? message.value : JSON.parse(request.json))
   }
 
   /** The protocol's encoding of a long table would take the service half a second to undo at once. */

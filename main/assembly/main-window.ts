@@ -1,7 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { PageFile } from '#host/desktop-host.ts'
-import { buildRendererContentSecurityPolicy, findPageFile, recordWindowCrash } from '#main/runtime/index.ts'
+import {
+  buildRendererContentSecurityPolicy,
+  findPageFile,
+  isAnsweredInPieces,
+  jsonInPieces,
+  recordWindowCrash,
+} from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
@@ -22,8 +28,12 @@ export async function createWindow(application: Application): Promise<void> {
     headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
     bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),
     developerTools: !host.installed,
-    answer: (channel, [payload]) =>
-      router.request(channel, payload, (name, message) => application.mainWindow?.push(name, message)),
+    async answer(channel, [payload]) {
+      const result = await router.request(channel, payload, (name, message) =>
+        application.mainWindow?.push(name, message),
+      )
+      return isAnsweredInPieces(channel) ? jsonInPieces(result) : result
+    },
     onLeave: address => {
       if (/^https:\/\//i.test(address)) void host.openInBrowser(address)
     },

@@ -55,7 +55,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const einvoicing = createEInvoicingServices(db, options)
   const restaurant = createRestaurantServices(db, options)
   const inventory = createPhase6Services(db)
-  const procurement = createPhase7Services(db, options)
+  const procurement = createPhase7Services(db, documents.runner, options)
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,

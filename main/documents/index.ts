@@ -1,3 +1,4 @@
+export { requireCompanyRecord } from './configuration/records.ts'
 export { documentsHandlers } from './handlers.ts'
 export { refusingHostFailures } from './output/host-refusal.ts'
 export type { PrintRunner } from './output/print-runner.ts'

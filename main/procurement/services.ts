@@ -1,6 +1,9 @@
+import type { PrintRunner } from '#main/documents/index.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { PurchasePrintingService } from './document/purchase-printing-service.ts'
 import type { ProcurementLedger } from './ledger.ts'
 import { PurchaseService } from './purchases/purchase-service.ts'
+import { ProcurementReportService } from './report/report-service.ts'
 import { SupplierService } from './suppliers/supplier-service.ts'
 
 export interface ProcurementOptions {
@@ -10,9 +13,12 @@ export interface ProcurementOptions {
 
 export type Phase7Services = ReturnType<typeof createPhase7Services>
 
-export function createPhase7Services(db: Db, { ledger }: ProcurementOptions) {
+export function createPhase7Services(db: Db, runner: PrintRunner, { ledger }: ProcurementOptions) {
+  const purchase = new PurchaseService(db, ledger)
   return {
     supplier: new SupplierService(db, ledger),
-    purchase: new PurchaseService(db, ledger),
+    purchase,
+    printing: new PurchasePrintingService(db, purchase, runner),
+    report: new ProcurementReportService(db, ledger),
   }
 }

@@ -42,7 +42,7 @@ export function mapSafePurchase(purchase: PurchaseRecord): SafePurchaseSummary {
   }
 }
 
-const dueCentsOf = ({ kind, totalCents, amountPaidCents, returns }: PurchaseRecord): number =>
+export const dueCentsOf = ({ kind, totalCents, amountPaidCents, returns }: PurchaseRecord): number =>
   kind === 'return' ? 0 - totalCents : totalCents - amountPaidCents - sumOf(returns, each => each.totalCents)
 
 /** By product, not by line: a return names only the product. */

@@ -20,6 +20,8 @@ export interface Db extends Reader {
   copyTo(file: string): void
   /** A second, read-only connection, for work that reads much of the file once. It sees what is committed. */
   openBulkReader(): Reader & Disposable
+  /** A bulk reader that goes on seeing the database as it is now, whatever is committed meanwhile. */
+  openSnapshot(): Reader & Disposable
   close(): void
 }
 
@@ -42,13 +44,16 @@ export function openDatabase(filePath: string): Db {
     },
     copyTo: file => writeDatabaseCopy(connection, file),
     openBulkReader: () => openBulkReader(filePath),
+    // a transaction's view is fixed by its first read
+    openSnapshot: () => openBulkReader(filePath, 'BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1'),
     close: () => connection.close(),
   }
 }
 
 /** It keeps SQLite's small default cache and maps nothing: the till's pages stay cached, and the process small. */
-function openBulkReader(filePath: string): Reader & Disposable {
+function openBulkReader(filePath: string, opening = ''): Reader & Disposable {
   const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
+  connection.exec(opening)
   const statements = new Statements(connection)
   return { ...createReader(text => statements.prepare(text)), [Symbol.dispose]: () => connection.close() }
 }

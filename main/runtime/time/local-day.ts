@@ -12,3 +12,10 @@ export function localDay(year: number, month: number, day: number, endOfDay: boo
 /** Null for an invalid date, and for one after the year 9999, where ISO strings no longer sort by time. */
 export const storableDate = (date: Date): Date | null =>
   Number.isNaN(date.getTime()) || date.toISOString().length !== 24 ? null : date
+
+/** The day of a stored time in the shop's time zone, as YYYY-MM-DD. */
+export function localDayText(iso: string): string {
+  const time = new Date(iso)
+  const two = (number: number) => String(number).padStart(2, '0')
+  return `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())}`
+}

@@ -1,0 +1,86 @@
+import type { DocumentInput } from '#common/documents/document-input.ts'
+import { documentPage, ownDirection, run } from '#common/documents/document-page.ts'
+import { type Content, html, joinPresent } from '#common/documents/html.ts'
+import { labelledRow, logoOf } from '#common/documents/sale-parts.ts'
+import { type Wording, wordingFor } from '#common/documents/wording.ts'
+import { formatMoney } from '#common/format-money.ts'
+import type { PurchaseLineSummary, SafePurchaseSummary } from '#contract/purchases.ts'
+import { dayOf, purchaseDetails, row } from './purchase-details.ts'
+import { A4_STYLE, rollStyle } from './purchase-document-style.ts'
+
+export interface PurchaseDocumentInput
+  extends Pick<DocumentInput, 'company' | 'format' | 'paperWidthMm' | 'direction'> {
+  readonly purchase: SafePurchaseSummary
+}
+
+const NO_SALES_INVOICE =
+  'مستند مشتريات داخلي للمراجعة، يُحفظ معه أصل فاتورة المورد وإشعاراته. لا يمثل فاتورة مبيعات صادرة.'
+
+const amount = (value: number) => run(formatMoney(value))
+
+/** The columns that only A4 has room for. */
+const PRICE_COLUMNS: readonly (readonly [string, (line: PurchaseLineSummary) => Content])[] = [
+  ['سعر الوحدة', line => amount(line.unitPrice)],
+  ['الخصم', line => amount(line.discount)],
+  ['الضريبة %', line => run(`${line.taxRate}%`)],
+  ['الضريبة', line => amount(line.tax)],
+  ['قبل الضريبة', line => amount(line.lineTotal - line.tax)],
+]
+
+/** The shop's own record of a purchase or of its return, to be filed with the supplier's invoice. */
+export function buildPurchaseReceiptHtml(input: PurchaseDocumentInput): string {
+  const { company, purchase, paperWidthMm, direction = 'rtl' } = input
+  const isA4 = input.format === 'a4'
+  const wording = wordingFor(direction)
+  const title = wording.t(purchase.kind === 'return' ? 'purchaseReturn' : 'purchaseInvoice')
+  const footer = [NO_SALES_INVOICE, purchase.notes, company.footerText]
+  return documentPage({
+    direction,
+    title: purchase.invoiceNumber || title,
+    paper: isA4 ? { size: 'A4', marginMm: 12 } : { size: `${paperWidthMm}mm auto`, marginMm: 4 },
+    style: isA4 ? A4_STYLE : rollStyle(paperWidthMm),
+    content: html`${logoOf(company, 'pd-logo')}
+<h1>${ownDirection(company.name)}</h1>
+<div class="pd-title">${title}</div>
+<div class="pd-details">${purchaseDetails(purchase, wording)}</div>
+<div class="pd-rule"></div>
+${linesTable(purchase.lines, isA4, wording)}
+<div class="pd-totals">${totals(purchase, wording)}</div>
+${footer.map(text => text && html`<div class="pd-footer pd-small">${ownDirection(text)}</div>`)}`,
+  })
+}
+
+function linesTable(lines: readonly PurchaseLineSummary[], isA4: boolean, { t }: Wording): Content {
+  const columns: typeof PRICE_COLUMNS = [
+    [t('item'), line => item(line, isA4)],
+    [t('qty'), line => run(line.quantity)],
+    ...(isA4 ? PRICE_COLUMNS : []),
+    [t('total'), line => amount(line.lineTotal)],
+  ]
+  return html`<table>
+<thead><tr>${columns.map(([label]) => html`<th>${label}</th>`)}</tr></thead>
+<tbody>${lines.map(line => html`<tr>${columns.map(([, cell]) => html`<td>${cell(line)}</td>`)}</tr>\n`)}</tbody>
+</table>`
+}
+
+function item(line: PurchaseLineSummary, isA4: boolean): Content {
+  const small = (text: Content): Content => text && html`<div class="pd-small">${text}</div>`
+  return [
+    ownDirection(line.productName),
+    small(joinPresent([line.productSku, line.productBarcode, line.unitName].map(ownDirection), ' ')),
+    isA4 &&
+      line.batchNumber &&
+      small(joinPresent([ownDirection(line.batchNumber), dayOf(line.expiresAt)], ' · ')),
+  ]
+}
+
+const totals = (purchase: SafePurchaseSummary, { t }: Wording): Content => [
+  row(t('subtotal'), amount(purchase.subtotal)),
+  row(t('discount'), amount(purchase.discount)),
+  row('التكاليف الإضافية قبل الضريبة', amount(purchase.additionalCost ?? 0)),
+  row(t('tax'), amount(purchase.tax)),
+  labelledRow('pd-row pd-total', t('total'), amount(purchase.total)),
+  purchase.payments.map(payment => row(payment.method.toUpperCase(), amount(payment.amount))),
+  row(t('paid'), amount(purchase.amountPaid)),
+  row(t('balanceDue'), amount(purchase.balanceDue)),
+]

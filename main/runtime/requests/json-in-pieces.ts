@@ -1,0 +1,44 @@
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
+
+/** In characters: about a millisecond of writing. */
+const PIECE_LENGTH = 100_000
+
+const LONG_ANSWERS: ReadonlySet<string> = new Set(
+  Object.values<ChannelEntry>(channels).flatMap(entry => (entry.answeredInPieces ? [entry.channel] : [])),
+)
+
+export const isAnsweredInPieces = (channel: string): boolean => LONG_ANSWERS.has(channel)
+
+/** The JSON text of plain data, each piece written only when it is asked for. */
+export function* jsonInPieces(value: unknown): Generator<string> {
+  let piece = ''
+  for (const text of textsOf(value)) {
+    piece += text
+    if (piece.length < PIECE_LENGTH) continue
+    yield piece
+    piece = ''
+  }
+  yield piece
+}
+
+const isNested = (value: unknown): value is object => typeof value === 'object' && value !== null
+
+/** What holds no list or record, such as a table's row, is written at once. */
+function* textsOf(value: unknown): Generator<string> {
+  if (!isNested(value) || !Object.values(value).some(isNested)) yield JSON.stringify(value ?? null)
+  else if (Array.isArray(value)) {
+    for (const [index, item] of value.entries()) {
+      yield index === 0 ? '[' : ','
+      yield* textsOf(item)
+    }
+    yield ']'
+  } else {
+    const fields = Object.entries(value).filter(([, field]) => field !== undefined)
+    for (const [index, [name, field]] of fields.entries()) {
+      yield `${index === 0 ? '{' : ','}${JSON.stringify(name)}:`
+      yield* textsOf(field)
+    }
+    yield '}'
+  }
+}
