@@ -19,14 +19,14 @@ interface DialogProps {
   readonly checksFields?: boolean
   /** While busy, the dialog can't be closed. */
   readonly isBusy?: boolean
-  readonly size?: 'medium' | 'large'
+  readonly size?: keyof typeof SIZES
   /** A side panel at the inline end instead of a centred box. */
   readonly atSide?: boolean
   readonly footer?: ReactNode
   readonly children?: ReactNode
 }
 
-const SIZES = { medium: 'max-w-lg', large: 'max-w-3xl' } as const
+const SIZES = { medium: 'max-w-lg', large: 'max-w-3xl', wide: 'max-w-4xl' } as const
 
 /** The Enter that opened a dialog must not go on to submit it with what its fields propose. */
 function ignoreHeldEnter(event: KeyboardEvent) {

@@ -55,7 +55,7 @@ export function SupplierDetailDialog({
   const error = account.error ?? opening.error?.message
   const title = account.value?.[0].name ?? t(suppliers.supplierProfile)
   return (
-    <Dialog open size="large" title={title} onOpenChange={onClose}>
+    <Dialog open size="wide" title={title} onOpenChange={onClose}>
       {error && (
         <div ref={bringIntoView} className="pb-3">
           <Alert>{error}</Alert>

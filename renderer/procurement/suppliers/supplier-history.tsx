@@ -45,7 +45,7 @@ export function SupplierHistory({ documents, onReturn }: SupplierHistoryProps) {
     })
   return (
     <ListCard>
-      <RecordTable rows={documents} columns={columns} />
+      <RecordTable className="[&_td]:h-11 [&_td]:py-0" rows={documents} columns={columns} />
     </ListCard>
   )
 }

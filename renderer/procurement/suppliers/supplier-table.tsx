@@ -42,7 +42,7 @@ export function SupplierTable({ suppliers, canUpdate, canPay, canDisable, onOpen
 
 const factColumns = (t: (label: Label) => string): Column<SafeSupplierSummary>[] => [
   { title: t(common.name), className: 'font-medium', cell: ({ name }) => name },
-  { title: t(common.phone), kind: 'code', width: '16%', cell: ({ phone }) => phone || '—' },
+  { title: t(common.phone), kind: 'code', width: 148, cell: ({ phone }) => phone || '—' },
   { title: t(common.email), width: '17%', cell: ({ email }) => email || '—' },
   { title: t(common.balance), kind: 'money', width: '14%', cell: ({ balance }) => formatMoney(balance) },
   {
