@@ -41,6 +41,10 @@ test('the screens of a browser reach the service process as its user', async () 
   workspace.router.handle('zatca:monitor', ({ payload }) => (payload === undefined ? undefined : [payload]))
   expect(await ipcClient.zatca.monitor(undefined as never)).toBeNull()
   expect(await ipcClient.zatca.monitor(null as never)).toEqual([null])
+  const paper = { fileName: 'a.pdf', mimeType: 'application/pdf', dataBase64: 'A'.repeat(7_000_000) } as const
+  expect(
+    await ipcClient.suppliers.create({ name: 'A', attachments: Array(5).fill(paper) }).catch(toAuthError),
+  ).toMatchObject({ code: 'VALIDATION_FAILED', message: expect.stringContaining('fewer or smaller files') })
 
   await ipcClient.auth.logout()
   expect(signedOut).not.toHaveBeenCalled()

@@ -13,6 +13,7 @@ export async function invoke(channel: string, ...args: unknown[]): Promise<unkno
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
   if (!SESSION_PROBES.has(channel) && (await hasSessionEnded(status))) announceSignedOut()
+  else if (status === 413) throw new Error(webFailures.tooLarge.ar)
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 

@@ -31,6 +31,11 @@ export const webFailures = {
     en: 'Too many sign-in attempts. Try again in 15 minutes.',
     ar: 'محاولات دخول كثيرة. حاول بعد 15 دقيقة.',
   },
+  tooLarge: {
+    code: 'VALIDATION_FAILED',
+    en: 'This is too much to send from a browser at once. Choose fewer or smaller files.',
+    ar: 'حجم البيانات أكبر مما يمكن إرساله من المتصفح دفعة واحدة. اختر ملفات أقل أو أصغر.',
+  },
   printingNotOpened: {
     code: 'VALIDATION_FAILED',
     en: 'The print dialog could not be opened.',

@@ -18,7 +18,7 @@ import type {
   UpdateSupplierInput,
 } from '#contract/suppliers.ts'
 import { recordChange } from '#main/access/index.ts'
-import { contains, countRows, type Db, insertRow, type Tx, updateRow } from '#main/runtime/index.ts'
+import { contains, countRows, type Db, inSlices, insertRow, type Tx, updateRow } from '#main/runtime/index.ts'
 import { attachmentRecords, MAX_ATTACHMENTS } from '../attachments/attachment-records.ts'
 import { readAttachment, storeAttachments } from '../attachments/stored-attachments.ts'
 import type { ProcurementLedger } from '../ledger.ts'
@@ -40,19 +40,23 @@ export class SupplierService {
     this.#ledger = ledger
   }
 
-  list({ search, status }: SupplierListQuery): SafeSupplierSummary[] {
+  async list({ search, status }: SupplierListQuery): Promise<SafeSupplierSummary[]> {
     const { isActive, name, phone, email, seq } = suppliers
     const isWanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
       search ? or(contains(name, search), contains(phone, search), contains(email, search)) : undefined,
     )
-    return this.#db
+    const found = this.#db
       .select()
       .from(suppliers)
       .where(isWanted)
       .orderBy(desc(isActive), sql`${name} COLLATE NOCASE`, seq)
       .all()
-      .map(supplier => supplierCard(this.#db, supplier))
+    const cards: SafeSupplierSummary[] = []
+    // each card brings up to 5,000 product links
+    for await (const slice of inSlices(found, 20))
+      cards.push(...slice.map(supplier => supplierCard(this.#db, supplier)))
+    return cards
   }
 
   get(id: string): SupplierDetailSummary {
