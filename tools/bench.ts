@@ -9,6 +9,8 @@ import { measureKitchenMemory } from './bench/kitchen.ts'
 import { measureOpenOrders } from './bench/open-orders.ts'
 import { measurePages } from './bench/pages.ts'
 import { measurePrinting } from './bench/printing.ts'
+import { measurePurchases } from './bench/purchases.ts'
+import { measureReportAndReturns } from './bench/procurement-report.ts'
 import { measureScanToLine } from './bench/register.ts'
 import { measureSales } from './bench/sales.ts'
 import { measureEntry } from './bench/script-size.ts'
@@ -26,6 +28,7 @@ for (const figure of [
   await measureService(),
   ...(await measureCatalog()),
   ...(await measureSales(bigShop)),
+  ...(await measurePurchases(bigShop)),
   ...(await measureOpenOrders()),
   ...(await measureWindow()),
   ...(await measurePages()),
@@ -35,6 +38,7 @@ for (const figure of [
   ...(await measureSigning()),
   ...(await measureOnboardedSales()),
   ...(await measureBigShopEInvoices(bigShop)),
+  ...(await measureReportAndReturns(bigShop)),
   ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))

@@ -1,7 +1,7 @@
 import { randomUUIDv7 as newId, randomUUID } from 'node:crypto'
-import type { SQLInputValue } from 'node:sqlite'
 import { SQLITE_PERFORMANCE_PRAGMAS } from '#main/runtime/database/connection-check.ts'
 import type { BenchShop } from './bench-shop.ts'
+import { EVENT_COLUMNS, rowCopier } from './row-copier.ts'
 import type { SoldProduct } from './till.ts'
 
 /**
@@ -11,16 +11,7 @@ import type { SoldProduct } from './till.ts'
 export function bareSale({ bare }: BenchShop, modelId: string): (cart: readonly SoldProduct[]) => void {
   for (const pragma of SQLITE_PERFORMANCE_PRAGMAS) bare.exec(pragma)
 
-  /** Inserts a copy of the row that `where` finds for the model, with the given columns replaced. */
-  function copier(table: string, where: string, ...replaced: string[]) {
-    const { seq: _, ...model } = bare.prepare(`SELECT * FROM "${table}" WHERE ${where}`).get(modelId) ?? {}
-    const kept = Object.keys(model).filter(column => !replaced.includes(column))
-    const columns = [...replaced, ...kept]
-    const insert = bare.prepare(`INSERT INTO "${table}" (${columns}) VALUES (${columns.map(() => '?')})`)
-    const keptValues = kept.map(column => model[column] ?? null)
-    return (...values: SQLInputValue[]) => insert.run(...values, ...keptValues)
-  }
-  const eventColumns = ['id', 'eventId', 'entityId', 'createdAt', 'nextRetryAt']
+  const copier = rowCopier(bare, modelId)
   const sale = copier('Sale', 'id = ?', 'id', 'invoiceNumber', 'completedAt')
   const line = copier('SaleLineItem', 'saleId = ?', 'id', 'saleId', 'productId')
   const payment = copier('Payment', 'saleId = ?', 'id', 'saleId')
@@ -32,9 +23,9 @@ export function bareSale({ bare }: BenchShop, modelId: string): (cart: readonly 
     'productId',
     'createdAt',
   )
-  const stockEvent = copier('SyncEvent', `payloadJson ->> 'referenceId' = ?`, ...eventColumns)
+  const stockEvent = copier('SyncEvent', `payloadJson ->> 'referenceId' = ?`, ...EVENT_COLUMNS)
   const audit = copier('AuditLog', 'entityId = ?', 'id', 'entityId', 'createdAt')
-  const saleEvent = copier('SyncEvent', 'entityId = ?', ...eventColumns)
+  const saleEvent = copier('SyncEvent', 'entityId = ?', ...EVENT_COLUMNS)
 
   const counter = bare.prepare('UPDATE "InvoiceSequence" SET "nextNumber" = "nextNumber" + 1')
   const costCursor = bare.prepare(`UPDATE "AppSetting" SET "value" = ? WHERE "key" = 'inventory.costCursor'`)

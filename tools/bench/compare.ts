@@ -10,6 +10,8 @@ interface Compared {
   readonly request: (round: number) => unknown
   readonly bare: (round: number) => unknown
   readonly reference?: string
+  /** Fewer than the usual, for a request that takes long. */
+  readonly rounds?: number
   /** Makes one figure of the rounds' times; the median, unless another is given. */
   readonly summary?: (times: readonly number[]) => number
 }
@@ -17,19 +19,19 @@ interface Compared {
 /** Times a request against a baseline (`bare`), usually its raw SQL. */
 export async function compare(
   name: string,
-  { aim, request, bare, reference = 'the bare SQL', summary = median }: Compared,
+  { aim, request, bare, reference = 'the bare SQL', summary = median, rounds = ROUNDS }: Compared,
 ): Promise<Figure> {
   const requests: number[] = []
   const queries: number[] = []
-  for (let round = 0; round < 2 * ROUNDS; round += BATCH) {
+  for (let round = 0; round < 2 * rounds; round += BATCH) {
     requests.push(...(await timesOf(request, round)))
     queries.push(...(await timesOf(bare, round)))
   }
   // discard the first half as JIT warm-up
   return {
     name,
-    measured: summary(requests.slice(ROUNDS)),
-    against: summary(queries.slice(ROUNDS)),
+    measured: summary(requests.slice(rounds)),
+    against: summary(queries.slice(rounds)),
     reference,
     unit: 'ms',
     ...(aim && { aim: { ratio: aim } }),
