@@ -1,3 +1,4 @@
+import type { ReceiptFormat } from '#contract/printing.ts'
 import { createDesktopApi } from './desktop-api.ts'
 import { isWebClient } from './is-web-client.ts'
 import { printInFrame } from './print-in-frame.ts'
@@ -8,10 +9,12 @@ export function installWebDesktopApi(): void {
   if (!isWebClient) return
   // no message is ever pushed to a browser
   const api = createDesktopApi(invoke, () => () => {})
-  api.printing.printReceipt = async input => {
-    const { html, format } = await api.printing.previewReceipt(input)
-    await printInFrame(html)
-    return { ok: true, printerName: null, format, copies: 1 }
-  }
+  api.printing.printReceipt = input => api.printing.previewReceipt(input).then(printPreview)
+  api.purchases.print = input => api.purchases.preview(input).then(printPreview)
   globalThis.desktopApi = api
+}
+
+async function printPreview({ html, format }: { readonly html: string; readonly format: ReceiptFormat }) {
+  await printInFrame(html)
+  return { ok: true, printerName: null, format, copies: 1 } as const
 }

@@ -33,6 +33,9 @@ export type PurchaseLineInput = z.infer<typeof purchaseLineInputSchema>
 /** An idempotency key, made by the client once per document: a request sent twice is recorded once. */
 const requestKey = z.uuid().optional()
 
+/** The refusal of a changed purchase under a key that is recorded. The form knows by it that its invoice stands. */
+export const PURCHASE_KEY_REUSED = 'مفتاح الاعتماد مستخدم لبيانات مختلفة.'
+
 export const completePurchaseInputSchema = z
   .object({
     requestKey,

@@ -33,6 +33,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { ProductManagementPage } = await import('#renderer/catalog/product-management-page.tsx')
     return ({ user }) => <ProductManagementPage actor={user} />
   }),
+  inventory: page(async () => {
+    const { InventoryManagementPage } = await import('#renderer/inventory/inventory-management-page.tsx')
+    return ({ user }) => <InventoryManagementPage actor={user} />
+  }),
   menu: page(async () => {
     const { MenuPage } = await import('#renderer/restaurant/menu/menu-page.tsx')
     return ({ user }) => <MenuPage actor={user} />
@@ -55,6 +59,12 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   customers: page(async () => {
     const { CustomerManagementPage } = await import('#renderer/sales/customers/customer-management-page.tsx')
     return ({ user }) => <CustomerManagementPage actor={user} />
+  }),
+  purchases: page(async () => {
+    const { PurchaseManagementPage } = await import(
+      '#renderer/procurement/purchases/purchase-management-page.tsx'
+    )
+    return ({ user }) => <PurchaseManagementPage actor={user} />
   }),
   suppliers: page(async () => {
     const { SupplierManagementPage } = await import(

@@ -19,6 +19,7 @@ interface DialogProps {
   readonly checksFields?: boolean
   /** While busy, the dialog can't be closed. */
   readonly isBusy?: boolean
+  /** "window" takes the window's whole height, whatever it holds. */
   readonly size?: keyof typeof SIZES
   /** A side panel at the inline end instead of a centred box. */
   readonly atSide?: boolean
@@ -26,7 +27,12 @@ interface DialogProps {
   readonly children?: ReactNode
 }
 
-const SIZES = { medium: 'max-w-lg', large: 'max-w-3xl', wide: 'max-w-4xl' } as const
+const SIZES = {
+  medium: 'max-w-lg',
+  large: 'max-w-3xl',
+  wide: 'max-w-4xl',
+  window: 'h-dvh max-w-6xl',
+} as const
 
 /** The Enter that opened a dialog must not go on to submit it with what its fields propose. */
 function ignoreHeldEnter(event: KeyboardEvent) {
@@ -77,6 +83,11 @@ export function Dialog({
             if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus()
           }}
           onKeyDown={ignoreHeldEnter}
+          onEscapeKeyDown={event => {
+            // the open list of a search field is closed first
+            if (event.target instanceof HTMLInputElement && event.target.ariaExpanded === 'true')
+              event.preventDefault()
+          }}
           onInteractOutside={event => {
             if (onSubmit) event.preventDefault() // a click outside must not discard the form
           }}

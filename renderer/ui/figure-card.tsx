@@ -8,13 +8,16 @@ interface FigureCardProps {
   readonly icon?: ReactNode
   /** For a figure that asks for attention. */
   readonly tone?: 'warn'
+  /** For many cards in one row. */
+  readonly isCompact?: boolean
 }
 
 /** A key figure with its label. */
-export const FigureCard = ({ label, value, hint, icon, tone }: FigureCardProps) => (
+export const FigureCard = ({ label, value, hint, icon, tone, isCompact }: FigureCardProps) => (
   <section
     className={classes(
-      'rounded-medium border p-4',
+      'rounded-medium border',
+      isCompact ? 'px-3 py-1.5' : 'p-4',
       tone ? 'border-warn bg-warn-soft text-warn' : 'bg-raised',
     )}
   >
@@ -22,7 +25,7 @@ export const FigureCard = ({ label, value, hint, icon, tone }: FigureCardProps) 
       {icon}
       {label}
     </h3>
-    <p className="mt-1 text-figure font-semibold tabular-nums">
+    <p className={classes('font-semibold tabular-nums', isCompact ? 'text-large' : 'mt-1 text-figure')}>
       <bdi>{value}</bdi>
     </p>
     {hint && <p className="text-small text-quiet">{hint}</p>}

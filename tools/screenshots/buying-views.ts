@@ -5,13 +5,14 @@ import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 import { route } from './common-views.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
+import { PURCHASE_VIEWS } from './purchase-views.ts'
 import { RETURN_VIEWS } from './return-views.ts'
 import { SUPPLIER_VIEWS } from './supplier-views.ts'
 
 /** The views of buying, stock and returns, signed in as the administrator. */
 const BUYING_VIEWS: readonly View[] = [
   ...SUPPLIER_VIEWS,
-  route('purchases'),
+  ...PURCHASE_VIEWS,
   route('inventory'),
   ...RETURN_VIEWS,
 ]

@@ -1,8 +1,10 @@
-import { hash } from 'node:crypto'
+import { createHash } from 'node:crypto'
+import { setImmediate } from 'node:timers/promises'
 import { eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
+import { PURCHASE_KEY_REUSED } from '#contract/purchases.ts'
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
-import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { jsonInPieces, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchases } from '../tables.ts'
 
 /** What a document keeps of its request, to know it when it is sent again. */
@@ -11,14 +13,22 @@ export interface RequestIdentity {
   readonly requestHash: string
 }
 
-export const identityOf = (request: { readonly requestKey?: string }): RequestIdentity => ({
+export const identityOf = async (request: { readonly requestKey?: string }): Promise<RequestIdentity> => ({
   requestKey: request.requestKey ?? null,
-  requestHash: requestFingerprint(request),
+  requestHash: await requestFingerprint(request),
 })
 
 /** The SHA-256 of a request without its key, whatever the order of its fields. Stored, so its form must not change. */
-export const requestFingerprint = (request: object): string =>
-  hash('sha256', JSON.stringify(canonical(request)), 'hex')
+export async function requestFingerprint(request: object): Promise<string> {
+  const sha256 = createHash('sha256')
+  let count = 0
+  for (const piece of jsonInPieces(canonical(request))) {
+    // ten files make 70 MB of text
+    if (count++ > 0) await setImmediate()
+    sha256.update(piece)
+  }
+  return sha256.digest('hex')
+}
 
 const alphabetical = new Intl.Collator('en').compare
 
@@ -34,7 +44,7 @@ function canonical(value: unknown): unknown {
 }
 
 const KEY_REUSED = {
-  purchase: 'مفتاح الاعتماد مستخدم لبيانات مختلفة.',
+  purchase: PURCHASE_KEY_REUSED,
   return: 'مفتاح المرتجع مستخدم لبيانات مختلفة.',
 }
 

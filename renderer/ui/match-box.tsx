@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
-import { Input, type InputProps } from '#renderer/ui/input.tsx'
+import { Input, type InputProps } from './input.tsx'
 
 interface MatchBoxProps<Match> extends InputProps {
   readonly id: string

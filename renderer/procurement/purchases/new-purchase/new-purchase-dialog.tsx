@@ -1,0 +1,103 @@
+import { useCallback, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { ProcurementAttachments } from '../../procurement-attachments.tsx'
+import { purchases } from '../../purchase-labels.ts'
+import { localDayOf } from '../local-day.ts'
+import { CompletionNotice, wasRecordedEarlier } from './completion-notice.tsx'
+import { type Fault, faultsOf } from './draft-faults.ts'
+import { enterGoesOn, FIELDS, focusFieldById, unfinishedDate } from './field-focus.ts'
+import { InvoiceFields, SupplierChoice } from './invoice-fields.tsx'
+import { newPurchase } from './new-purchase-labels.ts'
+import { emptyDraft, nextDraft, type PurchaseDraft } from './purchase-draft.ts'
+import { PurchaseLines } from './purchase-lines.tsx'
+import { requestOf, totalsOf } from './purchase-request.ts'
+import { RunningTotals } from './running-totals.tsx'
+import { SettlementFields } from './settlement-fields.tsx'
+
+interface NewPurchaseDialogProps {
+  readonly open: boolean
+  /** The active ones. */
+  readonly suppliers: readonly SafeSupplierSummary[]
+  readonly onOpenChange: (open: boolean) => void
+  /** The caller closes the dialog and reloads. */
+  readonly onCompleted: () => void
+}
+
+/** Records a supplier's invoice. Keep it mounted: closing it loses neither the entries nor the request key. */
+export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }: NewPurchaseDialogProps) {
+  const t = useT()
+  const [draft, setDraft] = useState(() => emptyDraft(localDayOf(new Date())))
+  const change = useCallback((edit: Partial<PurchaseDraft>) => setDraft(draft => ({ ...draft, ...edit })), [])
+  const [pointedOut, setPointedOut] = useState<Fault>()
+  const completion = useAction()
+  const form = useRef<HTMLDivElement>(null)
+
+  const supplier = suppliers.find(({ id }) => id === draft.supplierId)
+  const totals = totalsOf(draft, supplier?.profile)
+  function allFaults(): Fault[] {
+    const date = form.current && unfinishedDate(form.current)
+    const faults = faultsOf(draft, totals)
+    return date ? [{ fieldId: date.id, message: newPurchase.dateIncomplete }, ...faults] : faults
+  }
+  function finish() {
+    setDraft(nextDraft)
+    completion.clearError()
+    onCompleted()
+  }
+  function submit() {
+    const [fault] = allFaults()
+    flushSync(() => setPointedOut(fault)) // the notice takes its room before the field is scrolled to
+    if (fault) return focusFieldById(fault.fieldId)
+    void completion.run(() => ipcClient.purchases.complete(requestOf(draft)).then(finish))
+  }
+  // the notice goes once that field is mended
+  const fault = pointedOut && allFaults().find(({ fieldId }) => fieldId === pointedOut.fieldId)
+  return (
+    <Dialog
+      open={open}
+      size="window"
+      title={t(purchases.newPurchase)}
+      isBusy={completion.isBusy}
+      onOpenChange={onOpenChange}
+      onSubmit={submit}
+      footer={
+        <div className="-my-1 flex min-w-0 grow flex-col gap-2">
+          <CompletionNotice fault={fault} failure={completion.error} />
+          <div className="flex min-h-11 items-center gap-2">
+            <div className="min-w-0 grow">{draft.lines.length > 0 && <RunningTotals totals={totals} />}</div>
+            {wasRecordedEarlier(completion.error) && (
+              <Button onClick={finish}>{t(newPurchase.clearAndShowList)}</Button>
+            )}
+            <Button disabled={completion.isBusy} onClick={() => onOpenChange(false)}>
+              {t(common.cancel)}
+            </Button>
+            <Button type="submit" look="primary" disabled={completion.isBusy}>
+              {t(completion.isBusy ? common.saving : purchases.completePurchase)}
+            </Button>
+          </div>
+        </div>
+      }
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
+      <div ref={form} onKeyDown={enterGoesOn(FIELDS)} className="flex flex-col gap-3">
+        <SupplierChoice suppliers={suppliers} supplier={supplier} onChange={change} />
+        <InvoiceFields draft={draft} onChange={change} />
+        <PurchaseLines
+          lines={draft.lines}
+          totals={totals}
+          marksMissing={fault !== undefined}
+          setDraft={setDraft}
+        />
+        <SettlementFields draft={draft} onChange={change} />
+        <ProcurementAttachments value={draft.attachments} onChange={attachments => change({ attachments })} />
+      </div>
+    </Dialog>
+  )
+}

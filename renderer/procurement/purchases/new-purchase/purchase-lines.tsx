@@ -1,0 +1,89 @@
+import { type Dispatch, type SetStateAction, useMemo } from 'react'
+import { flushSync } from 'react-dom'
+import type { PurchaseTotals } from '#common/purchase-totals.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { purchases } from '../../purchase-labels.ts'
+import { isTaxed } from './draft-faults.ts'
+import { focusFieldById } from './field-focus.ts'
+import { fieldId, lineFieldId } from './field-ids.ts'
+import { LINE_COLUMNS, LineRow } from './line-row.tsx'
+import { newPurchase } from './new-purchase-labels.ts'
+import { ProductSearch } from './product-search.tsx'
+import {
+  type BoughtProduct,
+  type DraftLine,
+  type PurchaseDraft,
+  withLineEdit,
+  withProduct,
+} from './purchase-draft.ts'
+
+interface PurchaseLinesProps {
+  readonly lines: readonly DraftLine[]
+  readonly totals: PurchaseTotals | undefined
+  readonly marksMissing: boolean
+  readonly setDraft: Dispatch<SetStateAction<PurchaseDraft>>
+}
+
+/** The invoice's lines, under a search that stays in view while they scroll. */
+export function PurchaseLines({ lines, totals, marksMissing, setDraft }: PurchaseLinesProps) {
+  const t = useT()
+  const { add, edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
+  return (
+    <section aria-label={t(purchases.lines)}>
+      <div className="sticky top-0 z-10 bg-raised pt-1">
+        <div className="flex items-center gap-4 *:last:grow">
+          <h3 className="text-large font-semibold tabular-nums">
+            {t(purchases.lines)} {lines.length > 0 && `(${lines.length})`}
+          </h3>
+          <ProductSearch onPick={add} />
+        </div>
+        {lines.length > 0 && (
+          <FormLineGridHeader
+            columns={LINE_COLUMNS}
+            className="border-b px-3 pt-2 pb-1"
+            labels={[
+              { label: t(common.product) },
+              { label: t(common.qty), kind: 'quantity' },
+              { label: t(common.price), kind: 'money' },
+              { label: t(newPurchase.beforeVat), kind: 'money' },
+            ]}
+          />
+        )}
+      </div>
+      {lines.length === 0 && <p className="border-b py-6 text-center text-quiet">{t(newPurchase.noLines)}</p>}
+      <ol className="*:border-b">
+        {lines.map((line, index) => (
+          <LineRow
+            key={line.product.id}
+            line={line}
+            number={index + 1}
+            isTaxed={isTaxed(totals, index)}
+            marksMissing={marksMissing}
+            onEdit={edit}
+            onRemove={remove}
+          />
+        ))}
+      </ol>
+    </section>
+  )
+}
+
+function lineActions(setDraft: PurchaseLinesProps['setDraft']) {
+  const change = (next: (lines: readonly DraftLine[]) => DraftLine[]) =>
+    setDraft(draft => ({ ...draft, lines: next(draft.lines) }))
+  return {
+    add(product: BoughtProduct) {
+      // drawn at once: the next key is already the quantity's
+      flushSync(() => change(lines => withProduct(lines, product)))
+      focusFieldById(lineFieldId(product.id, 'quantity'))
+    },
+    edit: (productId: string, edit: Partial<DraftLine>) =>
+      change(lines => withLineEdit(lines, productId, edit)),
+    remove(productId: string) {
+      focusFieldById(fieldId('search'))
+      change(lines => lines.filter(({ product }) => product.id !== productId))
+    },
+  }
+}
