@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { updateRow } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { buy, createSupplier, returnToSupplier } from '#main/testing/test-purchase.ts'
+import { signInWith } from '#main/testing/test-role.ts'
 import { purchases } from '../tables.ts'
 import { pdfOf } from '../test-files.ts'
 import { openBuyingShop } from './test-buying.ts'
@@ -59,4 +60,25 @@ test('the headline figures start at zero, and what is owed to a disabled supplie
   await buy(shop, shop.supplierId, [{ productId: shop.tea }])
   await shop.request('suppliers:disable', shop.supplierId)
   expect(await report()).toMatchObject({ purchaseCount: 1, totalPurchases: 11.5, totalOutstanding: 0 })
+})
+
+test.for([
+  ['purchases.read', [true, true, true, false, false]],
+  ['purchases.complete', [false, false, false, true, false]],
+  ['purchases.return', [false, false, false, false, true]],
+] as const)('%s opens its own channels and no others', async ([permission, allowed]) => {
+  const shop = await openBuyingShop()
+  const lines = [{ productId: shop.tea }]
+  const purchase = await buy(shop, shop.supplierId, lines)
+  await signInWith(shop, permission)
+  const answers = await Promise.allSettled([
+    shop.request('purchases:list', {}),
+    shop.request('purchases:get', purchase.id),
+    shop.request('purchases:report'),
+    buy(shop, shop.supplierId, lines),
+    returnToSupplier(shop, purchase, { [shop.tea]: 1 }),
+  ])
+  expect(answers.map(answer => answer.status === 'fulfilled' || answer.reason.code)).toEqual(
+    allowed.map(isAllowed => isAllowed || 'AUTH_FORBIDDEN'),
+  )
 })
