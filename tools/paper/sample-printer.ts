@@ -40,13 +40,17 @@ export function openSamplePrinter() {
   process.env.FONTCONFIG_FILE = join(printing.userData, 'fonts.conf')
   writeFileSync(process.env.FONTCONFIG_FILE, WITHOUT_ARABIC)
 
+  async function printHtml(html: string, paper: SampleJob['paper']): Promise<Buffer> {
+    const sheet = paper === 'a4' ? paper : { rollWidthMm: paper }
+    await printing.print({ html }, { printerName: 'Samples', copies: 1, paper: sheet })
+    return printed
+  }
+
   return {
+    printHtml,
     async print({ layout, sample, paper, direction }: SampleJob): Promise<Buffer> {
       const form = paper === 'a4' ? { format: paper } : { paperWidthMm: paper }
-      const html = LAYOUTS[layout](testDocument({ ...sample, ...form, direction }))
-      const sheet = paper === 'a4' ? paper : { rollWidthMm: paper }
-      await printing.print({ html }, { printerName: 'Samples', copies: 1, paper: sheet })
-      return printed
+      return printHtml(LAYOUTS[layout](testDocument({ ...sample, ...form, direction })), paper)
     },
     /** A PNG for each page; "mono" has one bit for each dot, as a roll printer has. */
     async picturesOf(pdf: Buffer, dpi: number, colours: 'mono' | 'colour'): Promise<Buffer[]> {

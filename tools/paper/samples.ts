@@ -86,7 +86,7 @@ const businessBuyer: Partial<DocumentSale> = {
   customerAddress: '2817 شارع التحلية، حي الأندلس، جدة 23326',
 }
 const returnPolicy = 'يُقبل الإرجاع خلال 7 أيام بالفاتورة الأصلية، والاستبدال خلال 14 يومًا.'
-const unbroken = (length: number) => 'W0'.repeat(length / 2)
+export const unbroken = (length: number) => 'W0'.repeat(length / 2)
 
 /** What a shop prints, from the everyday to the longest texts and amounts that it can enter. */
 export const SAMPLES = {

@@ -1,20 +1,16 @@
 import { read, utils } from '@e965/xlsx'
 import { eq } from 'drizzle-orm'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { saleInvoiceListQuerySchema } from '#contract/sales.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
+import { inRiyadh } from '#main/testing/time-zone.ts'
 import { sales } from '../tables.ts'
 import { insertDocuments, minute } from '../test-documents.ts'
 import { addCustomer, insertTicket, openTestRegister } from '../test-register.ts'
 import { findInvoicePage } from './find-invoices.ts'
-
-function inRiyadh(): void {
-  vi.stubEnv('TZ', 'Asia/Riyadh')
-  onTestFinished(() => void vi.unstubAllEnvs())
-}
 
 test('the list holds the completed documents that match, newest first', async () => {
   inRiyadh()

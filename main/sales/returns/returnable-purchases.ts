@@ -1,20 +1,15 @@
-import { and, desc, eq, or, type SQL } from 'drizzle-orm'
+import { eq, or, type SQL, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { ReturnablePurchaseSummary, ReturnSearchQuery } from '#contract/returns.ts'
 import { purchases, suppliers } from '#main/procurement/tables.ts'
-import { contains, type Reader } from '#main/runtime/index.ts'
+import { contains, prepared, type Reader, type Slot, where } from '#main/runtime/index.ts'
 import { refersTo } from '../invoices/invoice-filter.ts'
 
 export const supplierNameContains = (db: Reader, search: string): SQL | undefined =>
   refersTo(db, purchases.supplierId, suppliers, contains(suppliers.name, search))
 
-/** The newest purchases whose number or supplier's name contains the search, even those returned in full. */
-export function searchReturnablePurchases(
-  db: Reader,
-  { search, limit }: ReturnSearchQuery,
-): ReturnablePurchaseSummary[] {
+const selectPurchase = prepared((db, seq: Slot<number>) => {
   const { id, invoiceNumber, totalCents, completedAt } = purchases
-  const isFound = search ? or(contains(invoiceNumber, search), supplierNameContains(db, search)) : undefined
   return db
     .select({
       id,
@@ -24,17 +19,23 @@ export function searchReturnablePurchases(
       supplier: { id: suppliers.id, name: suppliers.name },
     })
     .from(purchases)
-    .crossJoin(suppliers) // keeps the purchases, in their index's order, as the outer loop
-    .where(
-      and(
-        eq(purchases.status, 'completed'),
-        eq(purchases.kind, 'purchase'),
-        isFound,
-        eq(suppliers.id, purchases.supplierId),
-      ),
-    )
-    .orderBy(desc(purchases.createdAt), desc(purchases.seq))
-    .limit(limit)
-    .all()
+    .innerJoin(suppliers, eq(suppliers.id, purchases.supplierId))
+    .where(eq(purchases.seq, seq))
+})
+
+/** The newest purchases whose number or supplier's name contains the search, even those returned in full. */
+export function searchReturnablePurchases(
+  db: Reader,
+  { search, limit }: ReturnSearchQuery,
+): ReturnablePurchaseSummary[] {
+  const isFound = search
+    ? or(contains(purchases.invoiceNumber, search), supplierNameContains(db, search))
+    : undefined
+  // a search may look at every purchase, so it stays within one covering index
+  return db
+    .all<{ seq: number }>(sql`
+      SELECT "seq" FROM "Purchase" INDEXED BY "Purchase_list_idx" ${where(eq(purchases.kind, 'purchase'), isFound)}
+      ORDER BY "createdAt" DESC, "seq" DESC LIMIT ${limit}`)
+    .flatMap(({ seq }) => selectPurchase.all(db, seq))
     .map(({ totalCents, ...purchase }) => ({ ...purchase, total: fromCents(totalCents) }))
 }
