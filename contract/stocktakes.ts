@@ -14,8 +14,14 @@ export const updateStocktakeLineInputSchema = z.object({
   stocktakeId: recordIdSchema,
   productId: recordIdSchema,
   countedQty: countedQuantitySchema,
+  /** The answer's `lines` then hold only the counted one, instead of up to 10,000. */
+  onlyThisLine: z.boolean().optional(),
 })
 export type UpdateStocktakeLineInput = z.infer<typeof updateStocktakeLineInputSchema>
+
+/** With `withoutLines`, each stocktake comes with its `lineCount` and empty `lines`. */
+export const stocktakeListQuerySchema = z.object({ withoutLines: z.boolean().optional() }).optional()
+export type StocktakeListQuery = z.infer<typeof stocktakeListQuerySchema>
 
 /** The counted quantity and the variance are null until the product is counted. */
 export const stocktakeLineSummarySchema = z.object({
@@ -36,6 +42,8 @@ export const safeStocktakeSummarySchema = z.object({
   notes: z.string().nullable(),
   actor: actorSchema,
   lineCount: z.int(),
+  /** Present when the shop had more active products than one stocktake holds. */
+  leftOutCount: z.int().optional(),
   completedAt: isoDateTimeSchema.nullable(),
   createdAt: isoDateTimeSchema,
   updatedAt: isoDateTimeSchema,
@@ -60,6 +68,9 @@ export const stocktakesChannels = defineChannels({
   inventoryStocktakeList: {
     channel: 'inventory:stocktake:list',
     api: 'inventory.listStocktakes',
+    request: stocktakeListQuerySchema,
+    absent: {},
+    absentFor: 'service',
     result: z.array(safeStocktakeSummarySchema),
   },
   inventoryStocktakeUpdateLine: {

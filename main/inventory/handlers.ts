@@ -24,5 +24,5 @@ export const inventoryHandlers = ({ stock, action, stocktake }: Phase6Services):
   handler('inventory:stocktake:complete', COUNT, (id, actor) => stocktake.completeStocktake(id, actor)),
   handler('inventory:stocktake:cancel', COUNT, (id, actor) => stocktake.cancelStocktake(id, actor)),
   handler('inventory:stocktake:get', 'inventory.read', id => stocktake.getStocktake(id)),
-  handler('inventory:stocktake:list', 'inventory.read', () => stocktake.listStocktakes()),
+  handler('inventory:stocktake:list', 'inventory.read', query => stocktake.listStocktakes(query)),
 ]

@@ -1,4 +1,4 @@
-import { and, eq, inArray, sql } from 'drizzle-orm'
+import { and, eq, inArray, isNotNull, sql } from 'drizzle-orm'
 import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
@@ -10,7 +10,13 @@ const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<n
   return tx
     .update(stocktakeLines)
     .set({ balanceWhenCounted: sql`${stocktakeLines.balanceWhenCounted} + ${delta}` })
-    .where(and(eq(stocktakeLines.productId, productId), inArray(stocktakeLines.stocktakeId, open)))
+    .where(
+      and(
+        eq(stocktakeLines.productId, productId),
+        inArray(stocktakeLines.stocktakeId, open),
+        isNotNull(stocktakeLines.countedQty),
+      ),
+    )
 })
 
 /**

@@ -1,26 +1,40 @@
 import { eq, or, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
 import { products } from '#main/catalog/tables.ts'
-import { contains, isoNow, type Reader, where } from '#main/runtime/index.ts'
+import { contains, inSlices, isoNow, type Reader, where } from '#main/runtime/index.ts'
 import { expiryWarningDays } from '#main/settings/index.ts'
 
 const DAY_MS = 86_400_000
+const SLICE_PRODUCTS = 2500
 
-/**
- * Starts a query with the CTE "item": the active products with their stock, value and status. The list, the alerts
- * and the valuation all read from it, so they agree.
- */
-export function withStockItems(
-  db: Reader,
-  { search, categoryId }: Partial<Pick<InventoryListQuery, 'search' | 'categoryId'>> = {},
-): SQL {
-  const now = isoNow()
-  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+type ProductFilter = Pick<InventoryListQuery, 'search' | 'categoryId'>
+
+/** The `seq` of every active product that passes the filter, by name. */
+export function activeProducts(db: Reader, { search, categoryId }: Partial<ProductFilter> = {}): number[] {
   const wanted = where(
     eq(products.isActive, true),
     categoryId ? eq(products.categoryId, categoryId) : undefined,
     search ? or(contains(products.name, search), contains(products.sku, search)) : undefined,
   )
+  // as one text: a row for each of 50,000 products costs several times as much
+  const { list } = db.get<{ list: string }>(sql`
+    SELECT json_group_array("seq") AS "list"
+    FROM (SELECT "seq" FROM "Product" ${wanted} ORDER BY "name" COLLATE NOCASE, "seq")`)
+  return JSON.parse(list)
+}
+
+/** For `withStockItems`: slices that are read without holding the till, in the order of the table. */
+export const inReadingSlices = (seqs: readonly number[]): AsyncGenerator<number[]> =>
+  inSlices(Array.from(Uint32Array.from(seqs).sort()), SLICE_PRODUCTS)
+
+/**
+ * Starts a query with the CTE "item": these products with their stock, value and status. The list, the alerts and
+ * the valuation all read from it, so they agree.
+ */
+export function withStockItems(db: Reader, seqs: readonly number[]): SQL {
+  const now = isoNow()
+  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+  const wanted = sql`"Product"."seq" IN (SELECT "value" FROM json_each(${JSON.stringify(seqs)}))`
   return sql`
     WITH "ageing" AS (
       -- a damaged batch past its date counts as damaged and as expired
@@ -29,8 +43,8 @@ export function withStockItems(
         sum(iif("condition" = 'expired' OR "expiresAt" < ${now}, "quantityOnHand", 0)) AS "expired",
         sum(iif("condition" <> 'expired' AND "expiresAt" BETWEEN ${now} AND ${soon}, "quantityOnHand", 0))
           AS "expiringSoon"
-      FROM "ProductBatch"
-      WHERE "quantityOnHand" > 0 AND ("condition" <> 'good' OR "expiresAt" <= ${soon})
+      FROM "Product" CROSS JOIN "ProductBatch" ON "productId" = "Product"."id"
+      WHERE ${wanted} AND "quantityOnHand" > 0 AND ("condition" <> 'good' OR "expiresAt" <= ${soon})
       GROUP BY "productId"
     ),
     "stock" AS (
@@ -48,7 +62,7 @@ export function withStockItems(
       LEFT JOIN "StockBalance" AS "balance" ON "balance"."productId" = "Product"."id"
       LEFT JOIN "ProductCostState" AS "cost" ON "cost"."productId" = "Product"."id"
       LEFT JOIN "ageing" ON "ageing"."productId" = "Product"."id"
-      ${wanted}
+      WHERE ${wanted}
     ),
     "item" AS (
       SELECT *,

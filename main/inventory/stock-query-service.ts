@@ -11,10 +11,9 @@ import type {
 } from '#contract/inventory.ts'
 import { isoNow, type Reader, rowsOfPage } from '#main/runtime/index.ts'
 import { listMovements } from './movement-summaries.ts'
-import { withStockItems } from './stock-items.ts'
+import { activeProducts, inReadingSlices, withStockItems } from './stock-items.ts'
 
-const WITH_STATUS: Record<InventoryListQuery['status'], SQL> = {
-  all: sql`true`,
+const WITH_STATUS: Record<Exclude<InventoryListQuery['status'], 'all'>, SQL> = {
   low: sql`"status" = 'low'`,
   out: sql`"status" = 'out'`,
   expired: sql`"expiredQuantity" > 0`,
@@ -48,14 +47,13 @@ export class StockQueryService {
     this.#db = db
   }
 
-  list(query: InventoryListQuery): InventoryListResult {
+  async list(query: InventoryListQuery): Promise<InventoryListResult> {
     const { status, page, pageSize } = query
     const { limit, offset } = rowsOfPage(query)
-    const items = withStockItems(this.#db, query)
-    const order = sql`ORDER BY "item"."name" COLLATE NOCASE, "item"."seq"`
-    // the page is found first, so that the dates and costs of the rows before it aren't looked up
+    const active = activeProducts(this.#db, query)
+    const found = status === 'all' ? active : await this.#withStatus(active, status)
     const rows = this.#db.all<ItemRow>(sql`
-      ${items}
+      ${withStockItems(this.#db, found.slice(offset, offset + limit))}
       SELECT "item"."id" AS "productId", "sku", "item"."name", "categoryId", "Category"."name" AS "categoryName",
         "unitId", "Unit"."symbol" AS "unitSymbol", "quantityOnHand", "minStock", "maxStock", "purchasePriceCents",
         "valueCents", "trackExpiry", "damagedQuantity", "expiredQuantity", "expiringSoonQuantity",
@@ -63,26 +61,21 @@ export class StockQueryService {
       FROM "item"
       LEFT JOIN "Unit" ON "Unit"."id" = "unitId"
       LEFT JOIN "Category" ON "Category"."id" = "categoryId"
-      WHERE "item"."seq" IN (
-        SELECT "seq" FROM "item" WHERE ${WITH_STATUS[status]} ${order} LIMIT ${limit} OFFSET ${offset}
-      ) ${order}`)
-    const { total } = this.#db.get<{ total: number }>(
-      sql`${items} SELECT count(*) AS "total" FROM "item" WHERE ${WITH_STATUS[status]}`,
-    )
-    return { items: rows.map(mapItem), total, page, pageSize }
+      ORDER BY "item"."name" COLLATE NOCASE, "item"."seq"`)
+    return { items: rows.map(mapItem), total: found.length, page, pageSize }
   }
 
   listMovements(query: InventoryMovementListQuery): InventoryMovementListResult {
     return listMovements(this.#db, query)
   }
 
-  alerts(): InventoryAlertsSummary {
-    const { itemCount: _, ...alerts } = this.#totals()
+  async alerts(): Promise<InventoryAlertsSummary> {
+    const { itemCount: _, ...alerts } = await this.#totals()
     return alerts
   }
 
-  valuation(): InventoryValuationSummary {
-    const { totalValuation, missingCostItems, itemCount } = this.#totals()
+  async valuation(): Promise<InventoryValuationSummary> {
+    const { totalValuation, missingCostItems, itemCount } = await this.#totals()
     return { totalValuation, missingCostItems, itemCount }
   }
 
@@ -102,18 +95,44 @@ export class StockQueryService {
     return rows.map(({ productId }) => productId)
   }
 
-  #totals() {
-    const { valueCents, ...counts } = this.#db.get<Totals>(sql`
-      ${withStockItems(this.#db)}
-      SELECT count(*) AS "itemCount", total("valueCents") AS "valueCents",
-        count(*) FILTER (WHERE "valueCents" IS NULL) AS "missingCostItems",
-        count(*) FILTER (WHERE ${WITH_STATUS.low}) AS "lowStockCount",
-        count(*) FILTER (WHERE ${WITH_STATUS.out}) AS "outOfStockCount",
-        count(*) FILTER (WHERE ${WITH_STATUS.expired}) AS "expiredCount",
-        count(*) FILTER (WHERE ${WITH_STATUS.damaged}) AS "damagedCount",
-        count(*) FILTER (WHERE ${WITH_STATUS.expiring}) AS "expiringSoonCount"
-      FROM "item"`)
-    return { ...counts, totalValuation: counts.missingCostItems > 0 ? null : fromCents(valueCents) }
+  async #withStatus(seqs: readonly number[], status: keyof typeof WITH_STATUS): Promise<number[]> {
+    const found = new Set<number>()
+    for await (const slice of inReadingSlices(seqs)) {
+      const rows = this.#db.all<{ seq: number }>(
+        sql`${withStockItems(this.#db, slice)} SELECT "seq" FROM "item" WHERE ${WITH_STATUS[status]}`,
+      )
+      for (const { seq } of rows) found.add(seq)
+    }
+    return seqs.filter(seq => found.has(seq))
+  }
+
+  async #totals() {
+    const slices: Totals[] = []
+    for await (const slice of inReadingSlices(activeProducts(this.#db)))
+      slices.push(
+        this.#db.get<Totals>(sql`
+          ${withStockItems(this.#db, slice)}
+          SELECT count(*) AS "itemCount", total("valueCents") AS "valueCents",
+            count(*) FILTER (WHERE "valueCents" IS NULL) AS "missingCostItems",
+            count(*) FILTER (WHERE ${WITH_STATUS.low}) AS "lowStockCount",
+            count(*) FILTER (WHERE ${WITH_STATUS.out}) AS "outOfStockCount",
+            count(*) FILTER (WHERE ${WITH_STATUS.expired}) AS "expiredCount",
+            count(*) FILTER (WHERE ${WITH_STATUS.damaged}) AS "damagedCount",
+            count(*) FILTER (WHERE ${WITH_STATUS.expiring}) AS "expiringSoonCount"
+          FROM "item"`),
+      )
+    const sumOf = (figure: keyof Totals) => slices.reduce((sum, slice) => sum + slice[figure], 0)
+    const missingCostItems = sumOf('missingCostItems')
+    return {
+      itemCount: sumOf('itemCount'),
+      lowStockCount: sumOf('lowStockCount'),
+      outOfStockCount: sumOf('outOfStockCount'),
+      expiredCount: sumOf('expiredCount'),
+      damagedCount: sumOf('damagedCount'),
+      expiringSoonCount: sumOf('expiringSoonCount'),
+      missingCostItems,
+      totalValuation: missingCostItems > 0 ? null : fromCents(sumOf('valueCents')),
+    }
   }
 }
 

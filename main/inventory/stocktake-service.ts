@@ -1,9 +1,11 @@
+import { setImmediate } from 'node:timers/promises'
 import { and, eq, isNull, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import type {
   SafeStocktakeSummary,
   StartStocktakeInput,
+  StocktakeListQuery,
   UpdateStocktakeLineInput,
 } from '#contract/stocktakes.ts'
 import { recordChange } from '#main/access/index.ts'
@@ -20,7 +22,7 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import { correctStock } from './correct-stock.ts'
-import { findStocktake, LINE_ORDER, listStocktakes } from './stocktake-summaries.ts'
+import { findStocktake, findWithoutLines, LINE_ORDER, stocktakeIds } from './stocktake-summaries.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 const MOST_PRODUCTS = 10_000
@@ -33,26 +35,29 @@ export class StocktakeService {
     this.#db = db
   }
 
-  startStocktake({ label, notes }: StartStocktakeInput, actor: AuthenticatedUser): SafeStocktakeSummary {
-    return this.#db.transaction(tx => {
-      const id = newId()
-      insertRow(tx, stocktakeSessions, { id, label, notes, actorUserId: actor.id })
+  async startStocktake(
+    { label, notes }: StartStocktakeInput,
+    actor: AuthenticatedUser,
+  ): Promise<SafeStocktakeSummary> {
+    const id = newId()
+    this.#db.transaction(tx => {
+      const active = countRows(tx, products, eq(products.isActive, true))
+      const lineCount = Math.min(active, MOST_PRODUCTS)
+      const leftOutCount = active - lineCount
+      insertRow(tx, stocktakeSessions, { id, label, notes, leftOutCount, actorUserId: actor.id })
       tx.run(sql`
         INSERT INTO "StocktakeLine" ("id", "stocktakeId", "productId", "expectedQty")
         SELECT ${id} || '-' || "Product"."seq", ${id}, "Product"."id", ifnull("quantityOnHand", 0)
         FROM "Product" LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "Product"."id"
         WHERE "isActive" = 1 ORDER BY "name" COLLATE NOCASE, "Product"."seq" LIMIT ${MOST_PRODUCTS}`)
-      const stocktake = findStocktake(tx, id)
-      recordStep(tx, actor, 'start', id, { label, lineCount: stocktake.lineCount })
-      return { ...stocktake, actor: { id: actor.id, displayName: actor.displayName } }
+      recordStep(tx, actor, 'start', id, { label, lineCount })
     })
+    const stocktake = await this.getStocktake(id)
+    return { ...stocktake, actor: { id: actor.id, displayName: actor.displayName } }
   }
 
-  updateStocktakeLine({
-    stocktakeId,
-    productId,
-    countedQty,
-  }: UpdateStocktakeLineInput): SafeStocktakeSummary {
+  updateStocktakeLine(input: UpdateStocktakeLineInput): SafeStocktakeSummary {
+    const { stocktakeId, productId, countedQty, onlyThisLine } = input
     return this.#db.transaction(tx => {
       openStocktake(tx, stocktakeId, 'updated')
       const { changes } = tx
@@ -61,13 +66,13 @@ export class StocktakeService {
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
       if (changes === 0) throw notFound('Product is not part of this stocktake.')
-      return findStocktake(tx, stocktakeId)
+      return findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
     })
   }
 
   /** Corrects the stock by each line's count less its `balanceWhenCounted`, in one transaction. */
-  completeStocktake(id: string, actor: AuthenticatedUser): SafeStocktakeSummary {
-    return this.#db.transaction(tx => {
+  completeStocktake(id: string, actor: AuthenticatedUser): Promise<SafeStocktakeSummary> {
+    this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'completed')
       const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
       if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
@@ -92,25 +97,32 @@ export class StocktakeService {
           referenceId: id,
         })
       recordStep(tx, actor, 'complete', id, { label })
-      return findStocktake(tx, id)
     })
+    return this.getStocktake(id)
   }
 
-  cancelStocktake(id: string, actor: AuthenticatedUser): SafeStocktakeSummary {
-    return this.#db.transaction(tx => {
+  cancelStocktake(id: string, actor: AuthenticatedUser): Promise<SafeStocktakeSummary> {
+    this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'cancelled')
       updateRow(tx, stocktakeSessions, id, { status: 'cancelled' })
       recordStep(tx, actor, 'cancel', id, { label })
-      return findStocktake(tx, id)
     })
+    return this.getStocktake(id)
   }
 
-  getStocktake(id: string): SafeStocktakeSummary {
+  /** Lets waiting requests go first, so that they don't wait for a change and for the reading of its lines. */
+  async getStocktake(id: string): Promise<SafeStocktakeSummary> {
+    await setImmediate()
     return findStocktake(this.#db, id)
   }
 
-  listStocktakes(): SafeStocktakeSummary[] {
-    return listStocktakes(this.#db)
+  async listStocktakes(query: StocktakeListQuery): Promise<SafeStocktakeSummary[]> {
+    const stocktakes: SafeStocktakeSummary[] = []
+    for (const id of stocktakeIds(this.#db)) {
+      await setImmediate()
+      stocktakes.push(query?.withoutLines ? findWithoutLines(this.#db, id) : findStocktake(this.#db, id))
+    }
+    return stocktakes
   }
 }
 

@@ -1,64 +1,60 @@
-import { desc, eq, getTableColumns, sql } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
 import { users } from '#main/access/tables.ts'
 import { products } from '#main/catalog/tables.ts'
-import type { Reader } from '#main/runtime/index.ts'
+import { countRows, findRow, type Reader } from '#main/runtime/index.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 /** The order in which a stocktake shows its lines and corrects them. */
 export const LINE_ORDER = [sql`${products.name} COLLATE NOCASE`, stocktakeLines.seq]
 
-export function findStocktake(db: Reader, id: string): SafeStocktakeSummary {
-  const [stocktake] = readStocktakes(db, id)
-  if (!stocktake) throw notFound('The requested stocktake was not found.')
-  return stocktake
-}
-
 /** Newest first. */
-export const listStocktakes = (db: Reader): SafeStocktakeSummary[] => readStocktakes(db)
-
-function readStocktakes(db: Reader, onlyId?: string): SafeStocktakeSummary[] {
-  const { seq, ...session } = getTableColumns(stocktakeSessions)
-  const sessions = db
-    .select({ ...session, actorName: users.displayName })
+export const stocktakeIds = (db: Reader): string[] =>
+  db
+    .select({ id: stocktakeSessions.id })
     .from(stocktakeSessions)
-    .leftJoin(users, eq(users.id, session.actorUserId))
-    .where(onlyId === undefined ? undefined : eq(session.id, onlyId))
-    .orderBy(desc(session.createdAt), desc(seq))
+    .orderBy(desc(stocktakeSessions.createdAt), desc(stocktakeSessions.seq))
     .all()
-  const linesOf = Map.groupBy(readLines(db, onlyId), row => row.stocktakeId)
-  return sessions.map(({ actorUserId, actorName, ...session }) => {
-    const lines = (linesOf.get(session.id) ?? []).map(row => row.line)
-    const actor = actorUserId ?? 'unknown'
-    return {
-      ...session,
-      actor: { id: actor, displayName: actorName ?? actor },
-      lineCount: lines.length,
-      lines,
-    }
-  })
+    .map(({ id }) => id)
+
+/** With all its lines, or with the line of one product. */
+export const findStocktake = (db: Reader, id: string, onlyProductId?: string): SafeStocktakeSummary => ({
+  ...findWithoutLines(db, id),
+  lines: readLines(db, id, onlyProductId),
+})
+
+export function findWithoutLines(db: Reader, id: string): SafeStocktakeSummary {
+  const row = findRow(db, stocktakeSessions, id)
+  if (!row) throw notFound('The requested stocktake was not found.')
+  const { seq, actorUserId, leftOutCount, ...session } = row
+  const actorId = actorUserId ?? 'unknown'
+  return {
+    ...session,
+    actor: { id: actorId, displayName: findRow(db, users, actorId)?.displayName ?? actorId },
+    lineCount: countRows(db, stocktakeLines, eq(stocktakeLines.stocktakeId, id)),
+    ...(leftOutCount > 0 && { leftOutCount }),
+    lines: [],
+  }
 }
 
-function readLines(db: Reader, onlyId: string | undefined) {
-  const { id, stocktakeId, productId, expectedQty, countedQty } = stocktakeLines
+function readLines(db: Reader, stocktakeId: string, onlyProductId: string | undefined) {
+  const { id, productId, expectedQty, countedQty } = stocktakeLines
   const variance = sql<number | null>`${countedQty} - ${expectedQty}`
+  const ofProduct = onlyProductId === undefined ? undefined : eq(productId, onlyProductId)
   return db
     .select({
-      stocktakeId,
-      line: {
-        id,
-        productId,
-        productSku: products.sku,
-        productName: products.name,
-        expectedQty,
-        countedQty,
-        variance,
-      },
+      id,
+      productId,
+      productSku: products.sku,
+      productName: products.name,
+      expectedQty,
+      countedQty,
+      variance,
     })
     .from(stocktakeLines)
     .innerJoin(products, eq(products.id, productId))
-    .where(onlyId === undefined ? undefined : eq(stocktakeId, onlyId))
+    .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), ofProduct))
     .orderBy(...LINE_ORDER)
     .all()
 }

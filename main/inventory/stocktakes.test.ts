@@ -1,3 +1,4 @@
+import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -123,6 +124,42 @@ test('a cancelled count keeps what was counted, and leaves the stock alone', asy
     ['inventory.stocktake.cancel', { label: 'Spring' }],
     ['inventory.stocktake.start', { label: 'Spring', lineCount: 3 }],
   ])
+})
+
+test('a count and the list can be answered without all the lines', async () => {
+  const { bread, request, stocktake } = await openShopToCount()
+  const count = { stocktakeId: stocktake.id, productId: bread, countedQty: 6, onlyThisLine: true }
+  expect(await request('inventory:stocktake:update-line', count)).toMatchObject({
+    lineCount: 3,
+    lines: [{ productId: bread, countedQty: 6, variance: 2 }],
+  })
+  expect(await request('inventory:stocktake:list', { withoutLines: true })).toEqual([
+    { ...stocktake, lines: [] },
+  ])
+})
+
+test('in a shop with more products than a stocktake holds, it says how many are left out', async () => {
+  const { db, request } = await openTestShop()
+  const first = await createProduct({ request }, { name: 'apples' })
+  db.transaction(tx =>
+    tx.run(sql`
+      WITH RECURSIVE "copy" ("n") AS (SELECT 1 UNION ALL SELECT "n" + 1 FROM "copy" WHERE "n" < 10003)
+      INSERT INTO "Product" ("id", "sku", "name", "unitId", "purchasePriceCents", "sellingPriceCents", "taxRateBps",
+        "isActive", "createdAt", "updatedAt")
+      SELECT 'p' || "n", 'P' || "n", printf('tea %05d', 10004 - "n"), "unitId", 1, 1, 0, "n" > 1, "createdAt", "updatedAt"
+      FROM "copy", "Product" WHERE "id" = ${first}`),
+  )
+  const { id, lines } = await request('inventory:stocktake:start', { label: 'All' })
+  expect([lines.length, lines.at(-1)?.productName]).toEqual([10_000, 'tea 09999'])
+  await createProduct({ request }, { name: 'zest' })
+  expect(await request('inventory:stocktake:get', id)).toMatchObject({ lineCount: 10_000, leftOutCount: 3 })
+
+  // the stock list and the alerts have no such limit, and read these products in several slices
+  expect(await request('inventory:alerts')).toMatchObject({ outOfStockCount: 10_004 })
+  expect(await request('inventory:list', { status: 'out', page: 5002, pageSize: 2 })).toMatchObject({
+    total: 10_004,
+    items: [{ name: 'tea 10002' }, { name: 'zest' }],
+  })
 })
 
 test('changing a stocktake needs the permission to read stock', async () => {

@@ -9,6 +9,8 @@ export const stocktakeSessions = sqliteTable('StocktakeSession', {
   notes: text(),
   /** "system" where no person acted. */
   actorUserId: text(),
+  /** The active products that got no line, because the stocktake was full. */
+  leftOutCount: integer().notNull().default(0),
   completedAt: text(),
   createdAt: createdAt(),
   updatedAt: updatedAt(),
