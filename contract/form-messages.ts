@@ -208,6 +208,14 @@ export const formMessages = {
     en: 'Debit note amount must be greater than zero.',
     ar: 'يجب أن يكون مبلغ الإشعار المدين أكبر من صفر.',
   },
+  countedQuantity: {
+    en: 'A counted quantity is a whole number from 0 to 10,000,000.',
+    ar: 'الكمية المعدودة عدد صحيح من 0 إلى 10,000,000.',
+  },
+  movedQuantity: {
+    en: 'A quantity is a whole number from 1 to 1,000,000.',
+    ar: 'الكمية عدد صحيح من 1 إلى 1,000,000.',
+  },
   orderNotFound: { en: 'The requested order was not found.', ar: 'الطلب غير موجود.' },
   // the detail names two statuses in English, so the Arabic does without it
   orderMoveRefused: {

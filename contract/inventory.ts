@@ -1,14 +1,18 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const
 
+const unitsBetween = (least: number, most: number, message: string) =>
+  z.int(message).min(least, message).max(most, message)
+
 /** The bounds of a counted quantity. */
-export const countedQuantitySchema = z.int().min(0).max(10_000_000)
-const movedQuantity = z.int().min(1).max(1_000_000)
+export const countedQuantitySchema = unitsBetween(0, 10_000_000, formMessages.countedQuantity.en)
+const movedQuantity = unitsBetween(1, 1_000_000, formMessages.movedQuantity.en)
 
 export const inventoryListQuerySchema = z.object({
   search: searchTextSchema.default(''),

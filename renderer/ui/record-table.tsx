@@ -1,6 +1,7 @@
+import type { Ref } from 'react'
 import { DataTable, DataTableColGroup, DataTableHead, TableArea } from './data-table.tsx'
 import { type Column, RecordRow } from './record-row.tsx'
-import { VirtualizedTable } from './virtualized-table.tsx'
+import { type RowFinder, VirtualizedTable } from './virtualized-table.tsx'
 
 export type { Column }
 
@@ -14,11 +15,13 @@ interface RecordTableProps<Row> {
    * renders with the page.
    */
   readonly rowHeight?: number
+  /** For a table with a `rowHeight`. */
+  readonly finder?: Ref<RowFinder>
 }
 
 /** One row for each record, under a sticky header. */
 export function RecordTable<Row extends { readonly id: string }>(props: RecordTableProps<Row>) {
-  const { columns, rows, minWidth, className, rowHeight } = props
+  const { columns, rows, minWidth, className, rowHeight, finder } = props
   const titles = (
     <tr>
       {columns.map(({ title, isTitleHidden, kind }) => (
@@ -43,6 +46,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
     )
   return (
     <VirtualizedTable
+      finder={finder}
       rowHeight={rowHeight}
       items={rows}
       minWidth={minWidth}

@@ -1,9 +1,15 @@
-import { Fragment, type ReactNode, type UIEvent, useCallback, useState } from 'react'
+import { Fragment, type ReactNode, type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { classes } from './classes.ts'
 import { DataTable, TableArea } from './data-table.tsx'
 
+export interface RowFinder {
+  /** Scrolls the row into view and renders it at once, so that a key can move the focus into it. */
+  reveal(index: number): Element | null
+}
+
 interface VirtualizedTableProps<Item> {
+  readonly finder?: Ref<RowFinder>
   readonly items: readonly Item[]
   /** In pixels, of every row. */
   readonly rowHeight: number
@@ -24,10 +30,12 @@ const STRIDE = 2
 /** A table with fixed-height rows that fills its `ListCard` and renders only those near the viewport. */
 export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
   const { items, rowHeight, minWidth, className, columnCount, colgroup, header } = props
-  const { getKey, renderRow } = props
+  const { finder, getKey, renderRow } = props
+  const shownArea = useRef<HTMLDivElement>(null)
   const [topRow, setTopRow] = useState(0)
   const [height, setHeight] = useState(0)
   const measure = useCallback((area: HTMLDivElement) => {
+    shownArea.current = area
     const observer = new ResizeObserver(() => flushSync(() => setHeight(area.clientHeight)))
     observer.observe(area)
     return () => observer.disconnect()
@@ -36,13 +44,28 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
   // the list may have shrunk to less than the scroll position
   const first = Math.max(0, Math.min(topRow - OVERSCAN / 2, items.length - count))
   const end = Math.min(items.length, first + count)
-  const follow = ({ currentTarget }: UIEvent) => {
-    const row = Math.floor(currentTarget.scrollTop / rowHeight)
+  const follow = (area: Element) => {
+    const row = Math.floor(area.scrollTop / rowHeight)
     // render before the next paint, or a fast scroll flashes blank rows
     flushSync(() => setTopRow(row - (row % STRIDE)))
   }
+  useImperativeHandle(finder, () => ({
+    reveal(index) {
+      const area = shownArea.current
+      if (!area) return null
+      const headerHeight = area.querySelector('thead')?.offsetHeight ?? 0
+      const atBottom = headerHeight + (index + 1) * rowHeight - area.clientHeight
+      area.scrollTop = Math.min(index * rowHeight, Math.max(area.scrollTop, atBottom))
+      follow(area)
+      return area.querySelector(`[aria-rowindex="${index + 2}"]`)
+    },
+  }))
   return (
-    <TableArea ref={measure} className={classes('grow', className)} onScroll={follow}>
+    <TableArea
+      ref={measure}
+      className={classes('grow', className)}
+      onScroll={event => follow(event.currentTarget)}
+    >
       <DataTable
         layout="fixed"
         minWidth={minWidth}

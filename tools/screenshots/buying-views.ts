@@ -7,13 +7,14 @@ import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
 import { PURCHASE_VIEWS } from './purchase-views.ts'
 import { RETURN_VIEWS } from './return-views.ts'
+import { STOCK_VIEWS } from './stock-views.ts'
 import { SUPPLIER_VIEWS } from './supplier-views.ts'
 
 /** The views of buying, stock and returns, signed in as the administrator. */
 const BUYING_VIEWS: readonly View[] = [
   ...SUPPLIER_VIEWS,
   ...PURCHASE_VIEWS,
-  route('inventory'),
+  ...STOCK_VIEWS,
   ...RETURN_VIEWS,
 ]
 

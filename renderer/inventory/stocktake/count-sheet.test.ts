@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest'
+import { type CountLine, countText, createCountSheet, failedCounts } from './count-sheet.ts'
+
+const lineOf = (productId: string, fields: Partial<CountLine> = {}): CountLine => ({
+  id: `line-${productId}`,
+  stocktakeId: 'spring',
+  productId,
+  productSku: productId,
+  productName: productId,
+  expectedQty: 10,
+  countedQty: null,
+  variance: null,
+  ...fields,
+})
+const tea = lineOf('tea')
+const rice = lineOf('rice')
+
+/** A sheet whose service answers only when it is told to. */
+function openSheet() {
+  const sent: string[] = []
+  const waiting: PromiseWithResolvers<void>[] = []
+  const sheet = createCountSheet(({ productId, countedQty }) => {
+    const answer = Promise.withResolvers<void>()
+    sent.push(`${productId} ${countedQty}`)
+    waiting.push(answer)
+    return answer.promise
+  })
+  async function answer(failure?: Error) {
+    await expect.poll(() => waiting.length).toBe(1)
+    const request = waiting.shift()
+    if (failure) request?.reject(failure)
+    else request?.resolve()
+    await Promise.allSettled([request?.promise])
+  }
+  function count(line: CountLine, text: string) {
+    sheet.type(line, text)
+    sheet.confirm(line)
+  }
+  function shown(line: CountLine) {
+    const count = sheet.store.getState().get(line.id)
+    return [countText(line, count), count?.state]
+  }
+  return { sheet, sent, answer, count, shown }
+}
+
+test.each<[string, Partial<CountLine>, string | undefined, string[]]>([
+  ['an uncounted line takes the expected quantity', {}, undefined, ['tea 10']],
+  ['negative stock is proposed as 0', { expectedQty: -3 }, undefined, ['tea 0']],
+  ['an emptied field is 0', {}, '', ['tea 0']],
+  ['a counted line is not sent again', { countedQty: 7 }, undefined, []],
+  ['a counted line that is typed anew is', { countedQty: 7 }, '7', ['tea 7']],
+])('leaving a field: %s', async (_, fields, typed, expected) => {
+  const sent: string[] = []
+  const sheet = createCountSheet(async ({ countedQty }) => sent.push(`tea ${countedQty}`))
+  const line = lineOf('tea', fields)
+  if (typed !== undefined) sheet.type(line, typed)
+  sheet.confirm(line)
+  sheet.confirm(line)
+  expect(await sheet.saveAll('spring')).toBe(true)
+  sheet.confirm(line)
+  await sheet.saveAll('spring')
+  expect(sent).toEqual(expected)
+})
+
+test('counts go out one at a time, and a late answer leaves what was typed since', async () => {
+  const { sheet, sent, answer, count, shown } = openSheet()
+  count(tea, '1')
+  count(tea, '2')
+  sheet.type(tea, '3')
+  await answer(new Error('Too late'))
+  await answer()
+  expect(shown(tea)).toEqual(['3', 'typed'])
+  const finished = sheet.saveAll('spring')
+  await answer()
+  expect(await finished).toBe(true)
+  expect(sent).toEqual(['tea 1', 'tea 2', 'tea 3'])
+})
+
+test('a failed count stays as it was typed, holds up no other, and is sent again before a completion', async () => {
+  const { sheet, sent, answer, count, shown } = openSheet()
+  count(tea, '4')
+  count(rice, '5')
+  await answer(new Error('No connection'))
+  await answer()
+  expect(shown(tea)).toEqual(['4', 'failed'])
+  expect(failedCounts(sheet.store.getState(), 'spring')).toMatchObject([{ line: tea }])
+  expect(await sheet.saveAll('autumn')).toBe(true)
+
+  const first = sheet.saveAll('spring')
+  await answer(new Error('No connection'))
+  expect(await first).toBe(false)
+  const second = sheet.saveAll('spring')
+  await answer()
+  expect(await second).toBe(true)
+  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4', 'tea 4'])
+})
+
+test('reloaded lines replace only the counts that were saved before they were read', async () => {
+  const { sheet, answer, count, shown } = openSheet()
+  const soap = lineOf('soap')
+  count(tea, '1')
+  count(soap, '2')
+  await answer()
+  await answer()
+  await sheet.saveAll('spring')
+  count(rice, '3')
+  const saved = sheet.savedByNow()
+  await answer()
+  await sheet.saveAll('spring')
+  sheet.type(soap, '4')
+  sheet.forget(saved)
+  // somebody else has counted the tea since
+  expect([{ ...tea, countedQty: 9 }, rice, soap].map(shown)).toEqual([
+    ['9', undefined],
+    ['3', 'saved'],
+    ['4', 'typed'],
+  ])
+})

@@ -1,0 +1,100 @@
+import { createStore } from 'zustand'
+import type {
+  SafeStocktakeSummary,
+  StocktakeLineSummary,
+  UpdateStocktakeLineInput,
+} from '#contract/stocktakes.ts'
+
+export type CountLine = StocktakeLineSummary & { readonly stocktakeId: string }
+
+/** A count entered on this screen. It is newer than what the line was loaded with. */
+export interface Count {
+  readonly line: CountLine
+  readonly text: string
+  readonly state: 'typed' | 'saving' | 'saved' | 'failed'
+  readonly failure?: unknown
+}
+
+/** By the id of the line. */
+export type Counts = ReadonlyMap<string, Count>
+export type CountSheet = ReturnType<typeof createCountSheet>
+
+/** What a line's field shows. A shelf can't hold less than nothing, whatever the books expect. */
+export const countText = (line: CountLine, count: Count | undefined): string =>
+  count?.text ?? String(line.countedQty ?? Math.max(0, line.expectedQty))
+
+export const isCounted = (line: CountLine, count: Count | undefined): boolean =>
+  count ? count.state === 'saving' || count.state === 'saved' : line.countedQty !== null
+
+export const failedCounts = (counts: Counts, stocktakeId: string): Count[] =>
+  [...counts.values()].filter(({ line, state }) => state === 'failed' && line.stocktakeId === stocktakeId)
+
+/** Holds the counts that are typed, and saves them one after the other, so that a line's last count wins. */
+export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Promise<unknown>) {
+  const store = createStore<Counts>(() => new Map())
+  let lastSave = Promise.resolve()
+
+  const countOf = (line: CountLine) => store.getState().get(line.id)
+  const put = (count: Count) => store.setState(counts => new Map(counts).set(count.line.id, count), true)
+
+  function save(line: CountLine): void {
+    const saving: Count = { line, text: countText(line, countOf(line)), state: 'saving' }
+    const finish = (outcome: Pick<Count, 'state' | 'failure'>) => {
+      // the answer says nothing about what has been typed since
+      if (countOf(line) === saving) put({ ...saving, ...outcome })
+    }
+    put(saving)
+    const { stocktakeId, productId } = line
+    lastSave = lastSave
+      .then(() => send({ stocktakeId, productId, countedQty: Number(saving.text) }))
+      .then(
+        () => finish({ state: 'saved' }),
+        failure => finish({ state: 'failed', failure }),
+      )
+  }
+
+  return {
+    store,
+
+    type: (line: CountLine, text: string): void => put({ line, text, state: 'typed' }),
+
+    /**
+     * Takes what the field shows as the count. A saved count is not sent again: the service would compare it with
+     * the stock of now, and take what was sold since for a surplus.
+     */
+    confirm(line: CountLine): void {
+      if (!isCounted(line, countOf(line))) save(line)
+    },
+
+    saveIfTyped(line: CountLine): void {
+      if (countOf(line)?.state === 'typed') save(line)
+    },
+
+    /** Sends what is typed or has failed, and waits for all that is on its way. True when nothing is left unsaved. */
+    async saveAll(stocktakeId: string): Promise<boolean> {
+      const unsaved = () =>
+        [...store.getState().values()].filter(
+          ({ line, state }) => line.stocktakeId === stocktakeId && state !== 'saved',
+        )
+      for (const { line, state } of unsaved()) if (state !== 'saving') save(line)
+      await lastSave
+      return unsaved().length === 0
+    },
+
+    /** The counts that are saved by now. Lines that are read after this call hold them, or newer ones of others. */
+    savedByNow: (): ReadonlySet<Count> =>
+      new Set(
+        store
+          .getState()
+          .values()
+          .filter(({ state }) => state === 'saved'),
+      ),
+
+    /** Lets the lines speak for these counts again, unless they have been changed since. */
+    forget: (saved: ReadonlySet<Count>): void =>
+      store.setState(counts => new Map(counts.entries().filter(([, count]) => !saved.has(count))), true),
+  }
+}
+
+export const linesToCount = ({ id, lines }: SafeStocktakeSummary): CountLine[] =>
+  lines.map(line => ({ ...line, stocktakeId: id }))

@@ -1,0 +1,108 @@
+import { ArrowDownToLine } from 'lucide-react'
+import { useCallback, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useStore } from 'zustand'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { fill, useT } from '#renderer/ui/language.ts'
+import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { SearchField } from '#renderer/ui/search-field.tsx'
+import type { RowFinder } from '#renderer/ui/virtualized-table.tsx'
+import { inventory } from '../inventory-labels.ts'
+import { CountField, CountState } from './count-field.tsx'
+import { type CountLine, isCounted } from './count-sheet.ts'
+import { counting } from './stocktake-labels.ts'
+import { countSheet } from './use-stocktakes.ts'
+
+const ROW_HEIGHT = 42
+
+interface CountTableProps {
+  readonly lines: readonly CountLine[]
+  readonly mayCount: boolean
+  /** While the stocktake is being closed. */
+  readonly isLocked: boolean
+}
+
+/** The lines of a stocktake with their count fields, and the ways to find one among 10,000. */
+export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
+  const t = useT()
+  const [search, setSearch] = useState('')
+  const shown = useMemo(() => linesMatching(lines, search), [lines, search])
+  const rows = useRef<RowFinder>(null)
+  const focusRow = useCallback(
+    (index: number) => rows.current?.reveal(index)?.querySelector('input')?.focus(),
+    [],
+  )
+
+  const columns = useMemo((): Column<CountLine>[] => {
+    function step(from: CountLine, by: number): boolean {
+      const index = shown.indexOf(from) + by
+      if (shown[index]) focusRow(index)
+      return shown[index] !== undefined
+    }
+    return [
+      { title: t(common.sku), kind: 'code', width: '20%', cell: line => line.productSku },
+      { title: t(common.product), cell: line => line.productName },
+      { title: t(inventory.expected), kind: 'quantity', width: 90, cell: line => line.expectedQty },
+      {
+        title: t(inventory.counted),
+        width: 130,
+        cell: line =>
+          mayCount ? <CountField line={line} isLocked={isLocked} onStep={step} /> : (line.countedQty ?? '—'),
+      },
+      { title: t(common.status), kind: 'status', width: 130, cell: line => <CountState line={line} /> },
+    ]
+  }, [t, shown, mayCount, isLocked, focusRow])
+
+  function goToUncounted() {
+    const counts = countSheet.store.getState()
+    const failed = lines.findIndex(line => counts.get(line.id)?.state === 'failed')
+    flushSync(() => setSearch(''))
+    focusRow(failed >= 0 ? failed : lines.findIndex(line => !isCounted(line, counts.get(line.id))))
+  }
+  return (
+    <div className="flex min-h-0 grow flex-col">
+      <search className="flex items-center gap-2.5 border-b px-2.5 py-2">
+        <Progress lines={lines} onGoOn={mayCount ? goToUncounted : undefined} />
+        <SearchField label={t(inventory.searchSkuName)} value={search} onValueChange={setSearch} />
+      </search>
+      {shown.length > 0 ? (
+        <RecordTable key={search} finder={rows} columns={columns} rows={shown} rowHeight={ROW_HEIGHT} />
+      ) : (
+        <EmptyState title={t(inventory.noStock)} />
+      )}
+    </div>
+  )
+}
+
+function linesMatching(lines: readonly CountLine[], search: string): readonly CountLine[] {
+  const text = search.trim().toLowerCase()
+  const holds = (field: string) => field.toLowerCase().includes(text)
+  return text ? lines.filter(line => holds(line.productName) || holds(line.productSku)) : lines
+}
+
+interface ProgressProps extends Pick<CountTableProps, 'lines'> {
+  readonly onGoOn: (() => void) | undefined
+}
+
+function Progress({ lines, onGoOn }: ProgressProps) {
+  const t = useT()
+  const counted = useStore(
+    countSheet.store,
+    counts => lines.filter(line => isCounted(line, counts.get(line.id))).length,
+  )
+  return (
+    <>
+      <p className="whitespace-nowrap text-quiet tabular-nums">
+        {fill(t(counting.progress), { count: counted, total: lines.length })}
+      </p>
+      {onGoOn && (
+        <Button size="small" disabled={counted === lines.length} onClick={onGoOn}>
+          <ArrowDownToLine />
+          {t(counting.nextUncounted)}
+        </Button>
+      )}
+    </>
+  )
+}

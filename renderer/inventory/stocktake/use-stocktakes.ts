@@ -1,0 +1,34 @@
+import { useLayoutEffect } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { createCountSheet, linesToCount } from './count-sheet.ts'
+
+const RECENT = 5
+
+/** Outlives the page: a count that fails after the page was left is still there when it is opened again. */
+export const countSheet = createCountSheet(count =>
+  ipcClient.inventory.updateStocktakeLine({ ...count, onlyThisLine: true }),
+)
+
+export type Stocktakes = Awaited<ReturnType<typeof loadStocktakes>>
+export type ActiveStocktake = NonNullable<Stocktakes['active']>
+
+async function loadStocktakes() {
+  const savedBefore = countSheet.savedByNow()
+  const all = await ipcClient.inventory.listStocktakes({ withoutLines: true })
+  const open = all.find(({ status }) => status === 'open')
+  const active = open && (await ipcClient.inventory.getStocktake(open.id))
+  return {
+    recent: all.slice(0, RECENT),
+    active: active && { ...active, lines: linesToCount(active) },
+    savedBefore,
+  }
+}
+
+/** The recent stocktakes, and the newest open one with its lines. */
+export function useStocktakes() {
+  const request = useRequest(loadStocktakes, [])
+  const savedBefore = request.value?.savedBefore
+  useLayoutEffect(() => savedBefore && countSheet.forget(savedBefore), [savedBefore])
+  return request
+}
