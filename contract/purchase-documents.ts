@@ -61,5 +61,6 @@ export const purchaseDocumentsChannels = defineChannels({
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: procurementAttachmentInputSchema,
+    answeredInPieces: true,
   },
 })

@@ -81,6 +81,7 @@ export const supplierAccountsChannels = defineChannels({
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: supplierStatementSummarySchema,
+    answeredInPieces: true,
   },
   suppliersReport: {
     channel: 'suppliers:report',

@@ -46,10 +46,10 @@ function attachmentRecord(file: ProcurementAttachmentInput): AttachmentRecord {
   }
 }
 
-// searching for a wrong character is nine times as fast as matching the whole text
+// not one pattern for alphabet and padding: on a real file that takes nine times as long
 function isStrictBase64(text: string): boolean {
-  const firstOther = text.search(/[^A-Za-z0-9+/]/)
-  return text.length % 4 === 0 && (firstOther < 0 || ['=', '=='].includes(text.slice(firstOther)))
+  const padding = text.includes('=') ? text.slice(text.indexOf('=')) : ''
+  return text.length % 4 === 0 && ['', '=', '=='].includes(padding) && !/[^A-Za-z0-9+/=]/.test(text)
 }
 
 // the name is offered again when the file is saved

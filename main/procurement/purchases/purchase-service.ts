@@ -38,15 +38,18 @@ export class PurchaseService {
 
   async complete(input: CompletePurchaseInput, actor: AuthenticatedUser): Promise<PurchaseCompleteResult> {
     assertStoredUser(this.#db, actor)
-    const identity = identityOf(input)
+    const identity = await identityOf(input)
     const id = replayedDocumentId(this.#db, 'purchase', identity) ?? (await this.#buy(input, identity, actor))
     const purchase = this.#summaryOf(id)
     return { purchase, receiptText: formatPurchaseReceiptText(purchase) }
   }
 
-  createReturn(input: CreatePurchaseReturnInput, actor: AuthenticatedUser): SafePurchaseSummary {
+  async createReturn(
+    input: CreatePurchaseReturnInput,
+    actor: AuthenticatedUser,
+  ): Promise<SafePurchaseSummary> {
     assertStoredUser(this.#db, actor)
-    const identity = identityOf(input)
+    const identity = await identityOf(input)
     const invoiceNumber = nextPurchaseNumber(this.#db, 'return')
     const id =
       replayedDocumentId(this.#db, 'return', identity) ??

@@ -5,14 +5,14 @@ import { pdfOf } from '../test-files.ts'
 import { requestFingerprint } from './request-replay.ts'
 import { numbersDrawn, openBuyingShop, writtenByBuying } from './test-buying.ts'
 
-test('the fingerprint is that of the sorted fields, with nulls, without the key and absent values', () => {
+test('the fingerprint is that of the sorted fields, with nulls, without the key and absent values', async () => {
   const request = {
     notes: null,
     requestKey: 'k',
     lines: [{ b: 1, a: undefined, C: 'شاي' }, 2],
     dueAt: undefined,
   }
-  expect(requestFingerprint(request)).toBe(
+  expect(await requestFingerprint(request)).toBe(
     hash('sha256', '{"lines":[{"b":1,"C":"شاي"},2],"notes":null}', 'hex'),
   )
 })

@@ -15,3 +15,10 @@ test('a long table comes in short pieces', () => {
   expect(pieces.join('')).toBe(JSON.stringify(table))
   expect(Math.max(...pieces.map(piece => piece.length))).toBeLessThan(101_000)
 })
+
+test('a long text, such as a file, is cut too', () => {
+  const file = { name: 'a', data: 'ب"\n'.repeat(300_000) }
+  const pieces = [...jsonInPieces(file)]
+  expect(pieces.join('')).toBe(JSON.stringify(file))
+  expect(Math.max(...pieces.map(piece => piece.length))).toBeLessThan(200_000)
+})

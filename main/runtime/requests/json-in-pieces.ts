@@ -23,10 +23,18 @@ export function* jsonInPieces(value: unknown): Generator<string> {
 }
 
 const isNested = (value: unknown): value is object => typeof value === 'object' && value !== null
+const isLongText = (value: unknown): value is string =>
+  typeof value === 'string' && value.length > PIECE_LENGTH
 
-/** What holds no list or record, such as a table's row, is written at once. */
+/** What holds no list, record or long text, such as a table's row, is written at once. */
 function* textsOf(value: unknown): Generator<string> {
-  if (!isNested(value) || !Object.values(value).some(isNested)) yield JSON.stringify(value ?? null)
+  if (isLongText(value)) {
+    yield '"'
+    for (let from = 0; from < value.length; from += PIECE_LENGTH)
+      yield JSON.stringify(value.slice(from, from + PIECE_LENGTH)).slice(1, -1)
+    yield '"'
+  } else if (!isNested(value) || !Object.values(value).some(field => isNested(field) || isLongText(field)))
+    yield JSON.stringify(value ?? null)
   else if (Array.isArray(value)) {
     for (const [index, item] of value.entries()) {
       yield index === 0 ? '[' : ','
