@@ -2,9 +2,10 @@ import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { formMessages } from '#contract/form-messages.ts'
 import { createProduct } from '#main/testing/test-product.ts'
+import { buy, createSupplier } from '#main/testing/test-purchase.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
-import { buy, sell, standingOf, stockEvents } from './test-stock.ts'
+import { sell, standingOf, stockEvents } from './test-stock.ts'
 
 const refused = (message: string, code = 'VALIDATION_FAILED') => ({ code, message })
 const BATCHES_SHORT = 'Insufficient batch stock for this operation.'
@@ -125,15 +126,20 @@ test('two lines of one purchase are received one after the other', async () => {
   const { db, request } = shop
   const productId = await createProduct(shop)
   sell(db, productId, 3)
-  const purchaseId = buy(
-    db,
-    { productId, quantity: 2, costCents: 200 },
-    { productId, quantity: 10, costCents: 1005, expiresAt: new Date('2999-01-01') },
-  )
+  const supplierId = await createSupplier(shop, { profile: { vatStatus: 'unregistered' } })
+  const { id: purchaseId } = await buy(shop, supplierId, [
+    { productId, quantity: 2, unitPrice: 1 },
+    { productId, quantity: 10, unitPrice: 1.01, discount: 0.05, expiresAt: '2999-01-01' },
+  ])
   expect(standingOf(db, productId)).toMatchObject({ balance: 9, batches: [9], valueCents: 905 })
   const { items } = await request('inventory:movements:list', { type: 'purchase_receive' })
   expect(items).toMatchObject([
-    { quantityDelta: 10, unitCost: 1.01, expiresAt: '2999-01-01T00:00:00.000Z', referenceId: purchaseId },
+    {
+      quantityDelta: 10,
+      unitCost: 1.01,
+      expiresAt: new Date('2999-01-01T23:59:59.999').toISOString(),
+      referenceId: purchaseId,
+    },
     { quantityDelta: 2, unitCost: 1, expiresAt: null, referenceType: 'Purchase' },
   ])
   expect(stockEvents(db)).toEqual(['issued -3', 'received -1', 'received 9'])
@@ -141,7 +147,7 @@ test('two lines of one purchase are received one after the other', async () => {
   db.transaction(tx => {
     tx.run(sql`UPDATE "Product" SET "isActive" = 0`)
   })
-  expect(() => buy(db, { productId, quantity: 1, costCents: 1 })).toThrow(
+  await expect(buy(shop, supplierId, [{ productId }])).rejects.toThrow(
     'One or more products are unavailable.',
   )
 })

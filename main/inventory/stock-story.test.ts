@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { createProduct } from '#main/testing/test-product.ts'
+import { buy, createSupplier } from '#main/testing/test-purchase.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { buy, sell, standingOf, stockEvents, takeBack } from './test-stock.ts'
+import { sell, standingOf, stockEvents, takeBack } from './test-stock.ts'
 
 test('balance, batches, movements and value stay in step from the first unit to the last', async () => {
   const shop = await openTestShop()
@@ -39,7 +40,7 @@ test('balance, batches, movements and value stay in step from the first unit to 
   stands(-2, [], -580)
   await request('inventory:receive', { productId, quantity: 1, expiresAt: '2999-01-01' })
   stands(-1, [], -290)
-  buy(db, { productId, quantity: 4, costCents: 1600 })
+  await buy(shop, await createSupplier(shop), [{ productId, quantity: 4, unitPrice: 4, taxCategory: 'Z' }])
   stands(3, [3], 1200)
   takeBack(db, productId, 1)
   stands(4, [4], 1600)

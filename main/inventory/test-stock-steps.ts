@@ -2,26 +2,27 @@ import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { pick, type Random } from '#main/testing/random-numbers.ts'
 import { returnGoods, sell } from '#main/testing/test-sale.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
-import { issuePurchaseReturnLinesTx } from './purchase-lines.ts'
-import { buy } from './test-stock.ts'
 
 export const HIGHEST_COST_CENTS = 999
-const MOST_UNITS = 12
+export const MOST_UNITS = 12
 const DAY_MS = 86_400_000
 
-type Step = [name: string, step: (productId: string) => unknown]
+export type Step = [name: string, step: (productId: string) => unknown]
 
-/** Every kind of stock change, with random quantities, costs and dates. */
+/** None, or a few days from now, also past ones. */
+export const randomExpiry = (random: Random): string | undefined =>
+  random(2) ? new Date(Date.now() + (random(9) - 3) * DAY_MS).toISOString() : undefined
+
+/** Every kind of stock change but buying, with random quantities, costs and dates. */
 export function stockSteps(
   shop: Awaited<ReturnType<typeof openTestShop>>,
   products: readonly string[],
   random: Random,
 ): Step[] {
-  const { db, request } = shop
+  const { request } = shop
   const quantity = () => 1 + random(MOST_UNITS)
   const counted = () => random(MOST_UNITS)
   const cents = () => random(HIGHEST_COST_CENTS + 1)
-  const expiresAt = () => (random(2) ? new Date(Date.now() + (random(9) - 3) * DAY_MS) : null)
 
   const sales: SafeSaleSummary[] = []
   /** Every other sale has a second line, which may be of the same product. */
@@ -43,22 +44,9 @@ export function stockSteps(
 
   function receive(productId: string) {
     const unitCost = random(3) ? cents() / 100 : undefined
-    const arrival = { quantity: quantity(), unitCost, expiresAt: expiresAt()?.toISOString() }
+    const arrival = { quantity: quantity(), unitCost, expiresAt: randomExpiry(random) }
     return request('inventory:receive', { productId, ...arrival })
   }
-  function buyTwoLines(productId: string) {
-    const line = (units: number) => ({
-      productId,
-      quantity: units,
-      costCents: units * cents(),
-      expiresAt: expiresAt(),
-    })
-    buy(db, line(quantity()), line(quantity()))
-  }
-  const giveBack = (productId: string) =>
-    db.transaction(tx =>
-      issuePurchaseReturnLinesTx(tx, 'system', 'return', [{ productId, quantity: quantity() }]),
-    )
   const writeOff = (productId: string) =>
     request('inventory:write-off', { productId, quantity: quantity(), type: random(2) ? 'damage' : 'expiry' })
   async function importStock(productId: string) {
@@ -81,8 +69,6 @@ export function stockSteps(
     ['sell', sellAtTill],
     ['take back', takeBack],
     ['receive', receive],
-    ['buy', buyTwoLines],
-    ['give back to the supplier', giveBack],
     ['issue', productId => request('inventory:issue', { productId, quantity: quantity() })],
     ['adjust', productId => request('inventory:adjust', { productId, quantity: counted() })],
     ['write off', writeOff],

@@ -65,11 +65,3 @@ export const saleEvents = (db: Db) =>
       SELECT "entityType" || ' ' || "operation" AS "kind", "entityId", "payloadJson" FROM "SyncEvent"
       WHERE "entityType" IN ('sale', 'stock') ORDER BY "seq"`)
     .map(({ payloadJson, ...event }) => ({ ...event, payload: JSON.parse(payloadJson) }))
-
-/** Every row of the database by table, to show that a request wrote nothing. */
-export const allRows = (db: Db): Record<string, unknown[]> =>
-  Object.fromEntries(
-    db
-      .all<{ name: string }>(sql`SELECT "name" FROM "sqlite_schema" WHERE "type" = 'table'`)
-      .map(({ name }) => [name, db.all(sql`SELECT * FROM ${sql.identifier(name)}`)]),
-  )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { allRows } from '#main/sales/test-register.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, createSupplier, purchaseInput } from '#main/testing/test-purchase.ts'
 import { signInWith } from '#main/testing/test-role.ts'

@@ -2,13 +2,13 @@ import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { balanceOf } from '#main/catalog/index.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import {
   addCustomer,
   addOption,
-  allRows,
   BUYER_VAT_NUMBER,
   lastAudit,
   openTestRegister,

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift, type TestLine, type TestSale } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { addCustomer, addOption, allRows, openTestRegister } from '../test-register.ts'
+import { addCustomer, addOption, openTestRegister } from '../test-register.ts'
 
 test('a cart with every fault is refused for one after the other, and no refusal writes or uses a number', async () => {
   const shop = await openTestRegister()

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { formMessages } from '#contract/form-messages.ts'
 import { balanceOf } from '#main/catalog/index.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
 import {
   addCustomer,
   addOption,
-  allRows,
   BUYER_VAT_NUMBER,
   insertTicket,
   lastAudit,

@@ -1,12 +1,12 @@
 import { like } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { syncEvents } from '#main/runtime/sync-outbox/tables.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { onAccount, returnGoods, sell, writeDebitNote } from '#main/testing/test-sale.ts'
 import { insertDocuments, minute } from '../test-documents.ts'
 import {
   addCustomer,
-  allRows,
   BUYER_VAT_NUMBER,
   insertTicket,
   lastAudit,

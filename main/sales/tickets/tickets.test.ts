@@ -4,18 +4,12 @@ import { completeSaleInputSchema } from '#contract/sales.ts'
 import { balanceOf } from '#main/catalog/index.ts'
 import { onlineOrderOutbox } from '#main/online/tables.ts'
 import { findRow } from '#main/runtime/index.ts'
+import { allRows } from '#main/testing/all-rows.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { type InboxFields, insertInboxRow } from '#main/testing/test-inbox.ts'
 import { saleInput, sell, startShift, type TestSale } from '#main/testing/test-sale.ts'
 import { sales } from '../tables.ts'
-import {
-  allRows,
-  insertTicket,
-  lastAudit,
-  openTestRegister,
-  saleEvents,
-  type TestRegister,
-} from '../test-register.ts'
+import { insertTicket, lastAudit, openTestRegister, saleEvents, type TestRegister } from '../test-register.ts'
 import { registerSuspendRefusal } from './suspend-refusal.ts'
 
 const NOW = '2027-03-01T09:00:00.000Z'
