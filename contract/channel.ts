@@ -18,7 +18,7 @@ export interface ChannelEntry {
   readonly permissionFirst?: true
   /** The payload can be too long to check at once: the handler gets it raw, and checks it in slices. */
   readonly checkedInSlices?: true
-  /** The result can be too long to check or to write at once: it goes out in pieces, and the page checks it. */
+  /** The result can be too long to check or to send at once: it is `typed`, and the window gets it in pieces. */
   readonly answeredInPieces?: true
   /** The member takes these fields one by one and sends them as one record. */
   readonly args?: readonly string[]

@@ -22,3 +22,8 @@ test('every channel has one key, which follows from it, and one place in the des
   expect(Object.keys(IPC_CHANNELS)).toHaveLength(259)
   expect(entries).toHaveLength(259 + 25)
 })
+
+test('a result that comes in pieces has no check, which would be given their stream', () => {
+  const inPieces = Object.values<ChannelEntry>(channels).filter(row => row.answeredInPieces)
+  expect(inPieces.filter(({ result }) => !result?.safeParse(new ReadableStream()).success)).toEqual([])
+})

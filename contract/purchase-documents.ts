@@ -1,10 +1,10 @@
 // Purchase documents and reports that are printed or exported.
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './printing.ts'
-import { procurementAttachmentInputSchema } from './procurement-attachments.ts'
-import { tableExportInputSchema } from './table-export.ts'
+import type { ProcurementAttachmentInput } from './procurement-attachments.ts'
+import type { TableExportInput } from './table-export.ts'
 
 export const purchasePreviewInputSchema = z.object({
   purchaseId: recordIdSchema,
@@ -52,7 +52,8 @@ export const purchaseDocumentsChannels = defineChannels({
     channel: 'purchases:export-data',
     api: 'purchases.exportData',
     request: procurementReportQuerySchema,
-    result: tableExportInputSchema.omit({ format: true }),
+    // up to a million cells: "export:table" checks them, in slices, before it writes any
+    result: typed<Omit<TableExportInput, 'format'>>(),
     answeredInPieces: true,
   },
   purchasesAttachment: {
@@ -60,7 +61,7 @@ export const purchaseDocumentsChannels = defineChannels({
     api: 'purchases.attachment',
     request: recordIdSchema,
     requestCheckedBy: 'service',
-    result: procurementAttachmentInputSchema,
+    result: typed<ProcurementAttachmentInput>(),
     answeredInPieces: true,
   },
 })

@@ -1,7 +1,7 @@
 // What the shop owes its suppliers: payments, purchase history, statement and totals.
 import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { customerPaymentMethodSchema } from './customers.ts'
 import { optionalText, statementLine, statementTotals } from './shared-fields.ts'
 import { safeSupplierSummarySchema } from './suppliers.ts'
@@ -80,7 +80,7 @@ export const supplierAccountsChannels = defineChannels({
     api: 'suppliers.statement',
     request: recordIdSchema,
     requestCheckedBy: 'service',
-    result: supplierStatementSummarySchema,
+    result: typed<SupplierStatementSummary>(),
     answeredInPieces: true,
   },
   suppliersReport: {

@@ -6,6 +6,7 @@ import { address, createTestHost, html, inPage, windowOptions } from './test-win
 interface TestApi {
   test: {
     ask(...payload: unknown[]): Promise<unknown>
+    askLong(...payload: unknown[]): Promise<unknown>
     check(text: string): Promise<never>
     onNews(listener: (news: unknown) => void): () => void
   }
@@ -75,10 +76,21 @@ test.each([
   expect(answered).toBe(JSON.stringify(payload))
 })
 
-test('an answer in pieces arrives as the value that their JSON spells', async () => {
-  const json = '{"__proto__":{"admin":true},"rows":[["ق\\"",1],[null]]}'
-  answer.mockResolvedValueOnce([json.slice(0, 5), json.slice(5, 39), json.slice(39), ''].values())
-  expect(await inPage(window, async () => JSON.stringify(await desktopApi.test.ask(null)))).toBe(json)
+test('answers in pieces arrive whole, also two at once, and one that breaks off fails', async () => {
+  const rows = (length: number) => Array.from({ length }, (_, row) => [row, 'ق"', null])
+  const tables = [
+    { title: 'ق😀'.repeat(70_000), sections: [{ rows: rows(1001) }, { rows: rows(2) }, { rows: rows(251) }] },
+    rows(600),
+  ]
+  const answered = await inPage(
+    window,
+    all => Promise.all(all.map(table => desktopApi.test.askLong(table))),
+    tables,
+  )
+  expect(answered).toEqual(tables)
+
+  answer.mockResolvedValueOnce([...rows(600), 1n])
+  expect(await inPage(window, () => desktopApi.test.askLong(null).catch(String))).toContain('BigInt')
 })
 
 test('an absent payload stays absent, and so does an absent answer', async () => {

@@ -89,11 +89,13 @@ export interface WindowOptions extends AnyWindowOptions {
    */
   readonly bridgeScript: string
   readonly developerTools: boolean
-  /**
-   * Handles a request from the page. Of a thrown error, only the message reaches the page. An iterator of texts is
-   * taken for the JSON of a long answer, and other answers pass between its pieces.
-   */
+  /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
+  /**
+   * The channels whose answers can be megabytes long. They travel in pieces, between which the host and the page go
+   * on working; the bridge script sees only their stream, and must hand it on as it is.
+   */
+  readonly answeredInPieces?: readonly string[]
 }
 
 export interface WebWindowOptions extends AnyWindowOptions {

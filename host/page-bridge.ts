@@ -1,3 +1,4 @@
+import { piecesOf } from './answer-pieces.ts'
 import type { WindowOptions } from './desktop-host.ts'
 import type { FromHost, PageRequest } from './in-page/bridge-world.ts'
 import { listenToPage } from './page-messages.ts'
@@ -18,7 +19,7 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
   async function answer(context: number, { id, channel, payload }: PageRequest): Promise<void> {
     try {
       const value = await options.answer(channel, payload)
-      if (value instanceof Iterator) await sendInPieces(context, id, value)
+      if (options.answeredInPieces?.includes(channel)) await sendInPieces(context, id, value)
       else send(context, { id, value })
     } catch (error) {
       send(context, { id, failure: error instanceof Error ? error.message : String(error) })
@@ -26,8 +27,8 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
   }
 
   /** Each piece waits until the page has the one before it, so no other answer queues behind many. */
-  async function sendInPieces(context: number, id: number, pieces: Iterable<string>): Promise<void> {
-    for (const piece of pieces) await page.send('Runtime.evaluate', delivery(context, { id, piece }))
+  async function sendInPieces(context: number, id: number, value: unknown): Promise<void> {
+    for (const piece of piecesOf(value)) await page.send('Runtime.evaluate', delivery(context, { id, piece }))
     send(context, { id })
   }
 

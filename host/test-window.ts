@@ -17,6 +17,7 @@ export const address = 'https://app.kolvenpos.localhost/'
 const bridgeScript = `hostWindow.expose('desktopApi', {
   test: {
     ask: (...payload) => hostWindow.invoke('ask', ...payload),
+    askLong: (...payload) => hostWindow.invoke('ask-long', ...payload),
     check: async text => { throw new TypeError('checked ' + text) },
     onNews: listener => hostWindow.subscribe('news', listener),
   },
@@ -38,6 +39,7 @@ export function windowOptions(changes: Partial<WindowOptions> = {}): WindowOptio
     developerTools: false,
     serve: async path => (path === '/' ? html('<title>Page</title>') : undefined),
     answer: async (_channel, [payload]) => payload,
+    answeredInPieces: ['ask-long'],
     ...changes,
   }
 }

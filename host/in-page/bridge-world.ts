@@ -1,6 +1,6 @@
 import type { HostWindowFacility } from '../desktop-host.ts'
 import type { EditCommand } from './field-menu.ts'
-import type { PortMessage } from './port-message.ts'
+import type { AnswerPiece, PortMessage } from './port-message.ts'
 
 /** Messages between the bridge's world and the host, as JSON. */
 export type ToHost = PageRequest | { leave: string } | { newWindow: string } | { edit: EditCommand }
@@ -9,8 +9,8 @@ export type PageRequest = { id: number; channel: string; payload: unknown[] }
 export type MessagePiece = { piece: string; isLast: boolean }
 export type FromHost =
   | { id: number; value?: unknown; failure?: string }
-  // a part of the JSON text of a long answer, which then ends without a value
-  | { id: number; piece: string }
+  // after its last piece, a long answer ends without a value
+  | { id: number; piece: AnswerPiece }
   | { push: string; payload: unknown }
 
 export interface BridgeNames {
@@ -30,10 +30,8 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   // the binding and the host's callback exist only in this isolated world
   const world = window as unknown as Record<string, ((message: FromHost) => void) | undefined>
   const sendToHost = world[names.toHost] as unknown as (text: string) => void
-  const waiting = new Map<
-    number,
-    { resolve: (value: unknown) => void; reject: (error: Error) => void; json?: string }
-  >()
+  const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+  const streams = new Map<number, WritableStreamDefaultWriter<AnswerPiece>>()
   const listeners = new Map<string, Set<(payload: unknown) => void>>()
   let last = 0
 
@@ -42,15 +40,25 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
       for (const listener of [...(listeners.get(message.push) ?? [])]) listener(message.payload)
       return
     }
-    const request = waiting.get(message.id)
-    if (!request) return
     if ('piece' in message) {
-      request.json = (request.json ?? '') + message.piece
+      void (streams.get(message.id) ?? answerWithStream(message.id)).write(message.piece)
       return
     }
+    const request = waiting.get(message.id)
     waiting.delete(message.id)
-    if (message.failure !== undefined) request.reject(new Error(message.failure))
-    else request.resolve(request.json === undefined ? message.value : JSON.parse(request.json))
+    streams.delete(message.id)
+    if (message.failure === undefined) request?.resolve(message.value)
+    else request?.reject(new Error(message.failure))
+  }
+
+  /** The request is answered at its first piece; from then on, its end or its failure is the stream's. */
+  function answerWithStream(id: number): WritableStreamDefaultWriter<AnswerPiece> {
+    const { readable, writable } = new TransformStream<AnswerPiece, AnswerPiece>()
+    const writer = writable.getWriter()
+    waiting.get(id)?.resolve(readable)
+    waiting.set(id, { resolve: () => void writer.close(), reject: error => void writer.abort(error) })
+    streams.set(id, writer)
+    return writer
   }
 
   /** The protocol's encoding of a long table would take the service half a second to undo at once. */
@@ -85,14 +93,15 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   function expose(name: string, groups: Readonly<Record<string, object>>): void {
     const { port1: port, port2: portOfPage } = new MessageChannel()
     const subscriptions = new Map<number, () => void>()
-    const send = (message: PortMessage) => port.postMessage(message)
+    const send = (message: PortMessage, transfer: Transferable[] = []) => port.postMessage(message, transfer)
     // safe cast: the page calls only the members listed below as operations
     const operation = (group: string, member: string) =>
       (groups[group] as Record<string, unknown>)[member] as (...args: unknown[]) => unknown
 
     async function answer(id: number, group: string, member: string, args: unknown[]): Promise<void> {
       try {
-        send({ answer: id, value: await operation(group, member)(...args) })
+        const value = await operation(group, member)(...args)
+        send({ answer: id, value }, value instanceof ReadableStream ? [value] : [])
       } catch (error) {
         send({ answer: id, failure: error instanceof Error ? error.message : String(error) })
       }

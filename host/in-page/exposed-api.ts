@@ -1,4 +1,4 @@
-import type { PortMessage } from './port-message.ts'
+import type { AnswerPiece, PortMessage } from './port-message.ts'
 
 /**
  * Installs the API that the bridge script exposes. Serialized and run in the page's main world before its
@@ -21,8 +21,25 @@ export function receiveExposedApi(handover: string): void {
       if (!('answer' in message)) return
       const call = waiting.get(message.answer)
       waiting.delete(message.answer)
-      if (message.failure === undefined) call?.resolve(message.value)
-      else call?.reject(new Error(message.failure))
+      if (message.failure !== undefined) call?.reject(new Error(message.failure))
+      else call?.resolve(message.value instanceof ReadableStream ? putTogether(message.value) : message.value)
+    }
+
+    async function putTogether(pieces: ReadableStream<AnswerPiece>): Promise<unknown> {
+      let whole: unknown
+      for await (const piece of pieces)
+        whole = 'outline' in piece ? piece.outline : lengthened(whole, piece.path, piece.more)
+      return whole
+    }
+
+    /** Its casts are safe: the path was taken from this very answer, and leads to what `more` goes on with. */
+    function lengthened(part: unknown, [name, ...rest]: string[], more: string | unknown[]): unknown {
+      if (name !== undefined) {
+        const fields = part as Record<string, unknown>
+        fields[name] = lengthened(fields[name], rest, more)
+      } else if (typeof more === 'string') return `${part}${more}`
+      else (part as unknown[]).push(...more)
+      return part
     }
 
     function subscribe(group: string, member: string, listener: (payload: unknown) => void): () => void {

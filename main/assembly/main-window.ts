@@ -1,13 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
 import type { PageFile } from '#host/desktop-host.ts'
-import {
-  buildRendererContentSecurityPolicy,
-  findPageFile,
-  isAnsweredInPieces,
-  jsonInPieces,
-  recordWindowCrash,
-} from '#main/runtime/index.ts'
+import { buildRendererContentSecurityPolicy, findPageFile, recordWindowCrash } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
@@ -28,12 +24,11 @@ export async function createWindow(application: Application): Promise<void> {
     headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
     bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),
     developerTools: !host.installed,
-    async answer(channel, [payload]) {
-      const result = await router.request(channel, payload, (name, message) =>
-        application.mainWindow?.push(name, message),
-      )
-      return isAnsweredInPieces(channel) ? jsonInPieces(result) : result
-    },
+    answer: (channel, [payload]) =>
+      router.request(channel, payload, (name, message) => application.mainWindow?.push(name, message)),
+    answeredInPieces: Object.values<ChannelEntry>(channels).flatMap(entry =>
+      entry.answeredInPieces ? [entry.channel] : [],
+    ),
     onLeave: address => {
       if (/^https:\/\//i.test(address)) void host.openInBrowser(address)
     },

@@ -23,7 +23,7 @@ async function openShop(ledger?: ProcurementLedger) {
   const rice = await createProduct(shop, { sku: 'RICE', name: 'Rice' })
   const supplier = await createSupplier(shop, { phone: '0554001122', profile: REGISTERED_PROFILE })
 
-  /** The service hands the table on unchecked, so it is checked here as the page would. */
+  /** The service hands the table on unchecked, so it is checked here as its export would. */
   async function report(query: object = {}) {
     const answer = await shop.request('purchases:export-data', { ...EVER, ...query })
     const table = tableExportInputSchema.parse({ ...answer, format: 'xlsx' })

@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
-import type { ExportSection, ExportTable } from '#contract/table-export.ts'
+import type { ExportSection, TableExportInput } from '#contract/table-export.ts'
 import { inSlices, localDayText, type Reader } from '#main/runtime/index.ts'
 import type { LedgerEntry, ProcurementLedger } from '../ledger.ts'
 import {
@@ -28,7 +28,7 @@ export async function buildProcurementReport(
   db: Reader,
   query: ProcurementReportQuery,
   ledger?: ProcurementLedger,
-): Promise<ExportTable> {
+): Promise<Omit<TableExportInput, 'format'>> {
   const summary = new ReportSummary()
   const documents = new ReportSection('الفواتير', DOCUMENT_COLUMNS)
   const lines = new ReportSection('الأصناف', LINE_COLUMNS)

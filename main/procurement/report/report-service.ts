@@ -1,5 +1,5 @@
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
-import type { ExportTable } from '#contract/table-export.ts'
+import type { TableExportInput } from '#contract/table-export.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { ProcurementLedger } from '../ledger.ts'
 import { buildProcurementReport } from './procurement-report.ts'
@@ -14,7 +14,7 @@ export class ProcurementReportService {
   }
 
   /** The shop trades on while the report is built, so it reads a snapshot: its sections must agree with each other. */
-  async exportData(query: ProcurementReportQuery): Promise<ExportTable> {
+  async exportData(query: ProcurementReportQuery): Promise<Omit<TableExportInput, 'format'>> {
     await this.#ledger?.postPending({ full: true })
     using snapshot = this.#db.openSnapshot()
     return await buildProcurementReport(snapshot, query, this.#ledger)

@@ -1,14 +1,5 @@
-import type { ChannelEntry } from '#contract/channel.ts'
-import { channels } from '#contract/channels.ts'
-
 /** In characters: about a millisecond of writing. */
 const PIECE_LENGTH = 100_000
-
-const LONG_ANSWERS: ReadonlySet<string> = new Set(
-  Object.values<ChannelEntry>(channels).flatMap(entry => (entry.answeredInPieces ? [entry.channel] : [])),
-)
-
-export const isAnsweredInPieces = (channel: string): boolean => LONG_ANSWERS.has(channel)
 
 /** The JSON text of plain data, each piece written only when it is asked for. */
 export function* jsonInPieces(value: unknown): Generator<string> {

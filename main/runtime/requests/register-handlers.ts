@@ -65,11 +65,8 @@ async function answer(
   return checked
 }
 
-function checkedResult(
-  { channel, result: schema, answeredInPieces }: ChannelEntry,
-  result: unknown,
-): unknown {
-  if (!schema || answeredInPieces) return result
+function checkedResult({ channel, result: schema }: ChannelEntry, result: unknown): unknown {
+  if (!schema) return result
   const { success, data, error } = schema.safeParse(result)
   if (success) return data
   const [issue] = error.issues
