@@ -28,7 +28,8 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
 
   /** Each piece waits until the page has the one before it, so no other answer queues behind many. */
   async function sendInPieces(context: number, id: number, value: unknown): Promise<void> {
-    for (const piece of piecesOf(value)) await page.send('Runtime.evaluate', delivery(context, { id, piece }))
+    for (const piece of piecesOf(value))
+      await page.send('Runtime.evaluate', delivery(context, { id, piece: JSON.stringify(piece) }))
     send(context, { id })
   }
 

@@ -1,6 +1,6 @@
 import type { HostWindowFacility } from '../desktop-host.ts'
 import type { EditCommand } from './field-menu.ts'
-import type { AnswerPiece, PortMessage } from './port-message.ts'
+import type { PortMessage } from './port-message.ts'
 
 /** Messages between the bridge's world and the host, as JSON. */
 export type ToHost = PageRequest | { leave: string } | { newWindow: string } | { edit: EditCommand }
@@ -9,8 +9,8 @@ export type PageRequest = { id: number; channel: string; payload: unknown[] }
 export type MessagePiece = { piece: string; isLast: boolean }
 export type FromHost =
   | { id: number; value?: unknown; failure?: string }
-  // after its last piece, a long answer ends without a value
-  | { id: number; piece: AnswerPiece }
+  // the JSON of an `AnswerPiece`, which only the page reads; after the last, the answer ends without a value
+  | { id: number; piece: string }
   | { push: string; payload: unknown }
 
 export interface BridgeNames {
@@ -31,7 +31,7 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   const world = window as unknown as Record<string, ((message: FromHost) => void) | undefined>
   const sendToHost = world[names.toHost] as unknown as (text: string) => void
   const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
-  const streams = new Map<number, WritableStreamDefaultWriter<AnswerPiece>>()
+  const streams = new Map<number, WritableStreamDefaultWriter<string>>()
   const listeners = new Map<string, Set<(payload: unknown) => void>>()
   let last = 0
 
@@ -52,8 +52,8 @@ export function runBridge(names: BridgeNames, script: (hostWindow: HostWindowFac
   }
 
   /** The request is answered at its first piece; from then on, its end or its failure is the stream's. */
-  function answerWithStream(id: number): WritableStreamDefaultWriter<AnswerPiece> {
-    const { readable, writable } = new TransformStream<AnswerPiece, AnswerPiece>()
+  function answerWithStream(id: number): WritableStreamDefaultWriter<string> {
+    const { readable, writable } = new TransformStream<string, string>()
     const writer = writable.getWriter()
     waiting.get(id)?.resolve(readable)
     waiting.set(id, { resolve: () => void writer.close(), reject: error => void writer.abort(error) })

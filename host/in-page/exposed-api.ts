@@ -25,10 +25,12 @@ export function receiveExposedApi(handover: string): void {
       else call?.resolve(message.value instanceof ReadableStream ? putTogether(message.value) : message.value)
     }
 
-    async function putTogether(pieces: ReadableStream<AnswerPiece>): Promise<unknown> {
+    async function putTogether(pieces: ReadableStream<string>): Promise<unknown> {
       let whole: unknown
-      for await (const piece of pieces)
-        whole = 'outline' in piece ? piece.outline : lengthened(whole, piece.path, piece.more)
+      for await (const json of pieces) {
+        const piece: AnswerPiece = JSON.parse(json)
+        whole = 'more' in piece ? lengthened(whole, piece.path, piece.more) : piece.outline
+      }
       return whole
     }
 

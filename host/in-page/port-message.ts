@@ -6,5 +6,5 @@ export type PortMessage =
   | { answer: number; value?: unknown; failure?: string }
   | { heard: number; payload: unknown }
 
-/** A long answer comes as a stream of these: its outline, then more of the lists and texts that it left empty. */
+/** A long answer comes as a stream of these, each as JSON: its outline, then more of the lists and texts that it left empty. */
 export type AnswerPiece = { outline: unknown } | { path: string[]; more: string | unknown[] }

@@ -1,15 +1,14 @@
-import { mkdirSync, mkdtempDisposableSync } from 'node:fs'
+import { mkdtempDisposableSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import type { ZatcaArchiveExport, ZatcaMonitorPage } from '#contract/zatca-monitor.ts'
-import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { startTestGateway, type TestGateway } from '#main/testing/gateway/test-gateway.ts'
-import { stateOfOpen, trackDatabaseFilePath, writeTrackState } from '#main/tracks/track-state.ts'
-import { type RunningApplication, startApplication } from '../../window/application.ts'
+import type { RunningApplication } from '../../window/application.ts'
 import { environmentFor, onboardDevice } from '../../window/onboarded-device.ts'
 import type { Page } from '../../window/page.ts'
-import { copyToDisk, flushToDisk, OWNER } from '../bench-shop.ts'
+import { flushToDisk } from '../bench-shop.ts'
 import { BIG_SHOP } from '../big-shop/kept-file.ts'
+import { installBigShop } from '../big-shop-window.ts'
 import { timesOf } from '../compare.ts'
 import { type Figure, median } from '../figure.ts'
 import { watchGrowth } from '../memory.ts'
@@ -27,21 +26,7 @@ const BARCODE = productBarcode(0)
 export async function measureBigShopEInvoices(bigShopFile: string): Promise<Figure[]> {
   using folder = mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))
   await using gateway = await startTestGateway()
-  const deviceDatabase = join(folder.path, DATABASE_FILE_NAME)
-  const file = trackDatabaseFilePath(deviceDatabase, 'retail')
-  mkdirSync(dirname(file))
-  copyToDisk(bigShopFile, file)
-  writeTrackState(deviceDatabase, stateOfOpen(deviceDatabase, 'retail'))
-
-  /** Each part has a start of its own: the first round after one reads the most, and the process is still small. */
-  async function afterAStart<Result>(work: (application: RunningApplication) => Promise<Result>) {
-    await using application = await startApplication({
-      folder: folder.path,
-      environment: environmentFor(gateway),
-    })
-    await application.page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
-    return await work(application)
-  }
+  const { file, afterAStart } = installBigShop(bigShopFile, folder.path, environmentFor(gateway))
 
   await afterAStart(({ page }) => sellThroughAnOutage(page, gateway))
   gateway.behave()
