@@ -48,5 +48,4 @@ export const purchases = {
     ar: 'اختر فاتورة شراء لمعاينتها.',
   },
   printInvoice: { en: 'Print invoice', ar: 'طباعة الفاتورة' },
-  selectLineToReturn: { en: 'Select at least one line to return.', ar: 'اختر بنداً واحداً على الأقل للإرجاع.' },
 } satisfies Record<string, Label>

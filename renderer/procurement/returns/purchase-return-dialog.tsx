@@ -68,7 +68,8 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
       }),
       reason,
       supplierCreditNoteNumber: creditNote,
-      notes: notes.trim() || null,
+      // the history of returns shows and searches the notes as the reason
+      notes: notes.trim() || reason.trim() || null,
     })
   return (
     <FormDialog
