@@ -1,25 +1,138 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'vitest'
 import { formMessages, withDetail } from '#contract/form-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { inventory } from '#renderer/inventory/inventory-labels.ts'
+import { counting } from '#renderer/inventory/stocktake/stocktake-labels.ts'
+import { purchases } from '#renderer/procurement/purchase-labels.ts'
+import { newPurchase } from '#renderer/procurement/purchases/new-purchase/new-purchase-labels.ts'
+import { suppliers } from '#renderer/procurement/supplier-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { fill } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { sell } from '../window/shop-sales.ts'
 import { stockedShop } from '../window/small-shop.ts'
 
+const SUPPLIER = 'ألبان الوادي'
+const MILK = 'حليب كامل الدسم 1 لتر'
 const CUSTOMER = 'مطعم الريف'
 
-test('in the smallest window a shop takes goods back', async () => {
+test('in the smallest window a shop buys, sends goods back, takes goods back and counts its stock', async () => {
   const folder = temporaryFolder()
   await using application = await startApplication({ folder, track: 'retail' })
   const page = await stockedShop(application)
   await page.resize(960, 640)
 
+  const paper = join(folder, 'فاتورة.pdf')
+  writeFileSync(paper, '%PDF-1.4\n%%EOF\n')
+
+  await enrolSupplier(page)
+  await buy(page, paper)
+  await sendBackFromPurchases(page)
+  await sendBackFromReturns(page)
+  await readStatement(page)
   await takeBackFromCustomer(page)
+  await countStock(page)
 })
+
+/** Registered for VAT, so that the shop may deduct it. */
+async function enrolSupplier(page: Page): Promise<void> {
+  await open(page, 'suppliers')
+  await page.click('button', suppliers.newSupplier.ar)
+  const form = page.within('dialog', suppliers.createSupplier.ar)
+  await form.choose('combobox', 'التسجيل الضريبي', 'مسجل ضريبيًا')
+  const card = {
+    [common.name.ar]: SUPPLIER,
+    'الاسم القانوني': 'شركة ألبان الوادي',
+    'الرقم الضريبي': '300456789100003',
+    المدينة: 'الرياض',
+    الحي: 'السلي',
+    الشارع: 'طريق الخرج',
+    'رقم المبنى': '3120',
+    'الرمز البريدي': '14322',
+    'الرقم الإضافي': '6654',
+  }
+  for (const [field, text] of Object.entries(card)) await form.type('textbox', field, text)
+  await form.click('button', common.create.ar)
+  await page.within('row', SUPPLIER).see('0.00')
+}
+
+/** 96.00 + 50.00 + 60.00 and 30.90 of VAT make 236.90, of which 100.00 are paid. */
+async function buy(page: Page, paper: string): Promise<void> {
+  await open(page, 'purchases')
+  await page.click('button', purchases.newPurchase.ar)
+  const form = page.within('dialog', purchases.completePurchase.ar)
+  await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await form.type('textbox', 'رقم فاتورة المورد الأصلية', 'GV-204')
+  for (const [sku, quantity, price, recovery] of [
+    ['MILK-1L', '24', '4', newPurchase.fullyRecoverable],
+    ['LABNEH', '10', '5', newPurchase.notRecoverable],
+    ['HALLOUMI', '6', '10', newPurchase.fullyRecoverable],
+  ] as const) {
+    await form.type('combobox', purchases.searchProducts.ar, sku)
+    await page.press('Enter')
+    const line = form.within('listitem', sku)
+    await line.type('textbox', common.qty.ar, quantity)
+    await line.type('textbox', common.price.ar, price)
+    await line.choose('combobox', newPurchase.recovery.ar, recovery.ar)
+  }
+  await form.see(`${common.tax.ar}\n30.90\n${common.total.ar}\n236.90`)
+  await form.type('textbox', purchases.paymentAmount.ar, '100')
+  await form.upload('مستندات المورد الأصلية (PDF، PNG، JPG، XML)', paper)
+  await form.see('فاتورة.pdf')
+  await form.click('button', purchases.completePurchase.ar)
+  await page.within('row', 'PUR-000001').see('236.90\n100.00\n136.90')
+
+  await page.click('button', `${common.preview.ar} PUR-000001`)
+  await page.within('dialog', purchases.purchaseInvoicePreview.ar).find('button', 'فاتورة.pdf (1 KB)')
+  await page.press('Escape')
+}
+
+/** 2 of the 6 halloumi: 23.00. */
+async function sendBackFromPurchases(page: Page): Promise<void> {
+  const title = `${purchases.purchaseReturn.ar} PUR-000001`
+  const form = page.within('dialog', title)
+  await page.click('button', title)
+  await form.click('button', returnsLabels.createReturn.ar)
+  await form.see(purchases.enterReturnQuantity.ar)
+  await form.type('textbox', quantityOf('Halloumi', 6), '2')
+  // closed and opened again, the form has its quantity still
+  await form.click('button', common.cancel.ar)
+  await page.click('button', title)
+  await form.type('textbox', 'سبب الإرجاع', 'عبوات منتفخة')
+  await page.press('Enter')
+  await page.within('row', 'PUR-000001').see('236.90\n100.00\n113.90')
+}
+
+/** 4 of the 24 milk: 18.40. */
+async function sendBackFromReturns(page: Page): Promise<void> {
+  await open(page, 'returns')
+  await page.within('row', 'PUR-RET-000002').see(`PUR-000001\n${SUPPLIER}\nسامي الحربي\nعبوات منتفخة\n23.00`)
+  await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
+  await page.click('button', returnsLabels.createReturn.ar)
+  const form = page.within('dialog', `${purchases.purchaseReturn.ar} PUR-000001`)
+  await form.find('textbox', quantityOf('Halloumi', 4))
+  await form.type('textbox', quantityOf(MILK, 24), '4')
+  await page.press('Enter')
+  await page.see(`${returnsLabels.purchaseReturnTotal.ar}\n41.40`)
+}
+
+async function readStatement(page: Page): Promise<void> {
+  await open(page, 'suppliers')
+  await page.within('row', SUPPLIER).see('95.50')
+  await page.click('button', `${suppliers.viewSupplier.ar} ${SUPPLIER}`)
+  const account = page.within('dialog', SUPPLIER)
+  await account.click('button', suppliers.statement.ar)
+  await account.within('row', 'PUR-RET-000002').see('—\n23.00\n113.90')
+  await account.see(`${statementLabels.closingBalance.ar}\n95.50`)
+  await page.press('Escape')
+}
 
 /** Of 4 labneh at 9.00 and 2 butter at 13.50, bought on account, 2 labneh come back. */
 async function takeBackFromCustomer(page: Page): Promise<void> {
@@ -61,6 +174,31 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   // the refund went to the account unasked
   await open(page, 'customers')
   await page.within('row', CUSTOMER).see('45.00')
+}
+
+/** The shelves hold one halloumi less and three milk more than all of the above has left. */
+async function countStock(page: Page): Promise<void> {
+  const seeOnHand = (name: string, figures: string) => page.within('row', name).see(`${name}\n${figures}\n`)
+  await open(page, 'inventory')
+  await seeOnHand(MILK, '67') // 48 + 24 − 4 − 1
+  await seeOnHand('لبنة', '38') // 30 + 10 − 4 + 2
+  await seeOnHand('Halloumi', '4\n5\n40.00') // with its minimum and its value, which holds no deducted VAT
+
+  await page.click('button', inventory.startStocktake.ar)
+  await page.type('textbox', `${inventory.counted.ar}: Halloumi`, '3')
+  await page.press('Enter', '7', '0', 'Enter') // milk is next by name
+  await page.see(fill(counting.progress.ar, { count: 2, total: 5 }))
+  await page.press('Enter') // the labneh is as proposed, and so are the two at the top
+  await page.click('button', counting.nextUncounted.ar)
+  await page.press('Enter', 'Enter')
+  await page.see(fill(counting.progress.ar, { count: 5, total: 5 }))
+  await page.click('button', inventory.completeStocktake.ar)
+  await page.see(inventory.noOpenStocktake.ar)
+
+  await page.within('group', inventory.title.ar).click('button', inventory.tabStock.ar)
+  await seeOnHand(MILK, '70')
+  await seeOnHand('لبنة', '38')
+  await seeOnHand('Halloumi', '3\n5\n30.00')
 }
 
 const open = (page: Page, route: RouteId) =>
