@@ -1,3 +1,5 @@
+import { localDayOf } from '#common/local-day-of.ts'
+
 const LAST_STORABLE_MS = Date.parse('9999-12-31T23:59:59.999Z')
 
 /** The first or the last millisecond of a day in the shop's time zone; null if there is no such day. */
@@ -14,8 +16,4 @@ export const storableDate = (date: Date): Date | null =>
   Number.isNaN(date.getTime()) || date.toISOString().length !== 24 ? null : date
 
 /** The day of a stored time in the shop's time zone, as YYYY-MM-DD. */
-export function localDayText(iso: string): string {
-  const time = new Date(iso)
-  const two = (number: number) => String(number).padStart(2, '0')
-  return `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())}`
-}
+export const localDayText = (iso: string): string => localDayOf(new Date(iso))
