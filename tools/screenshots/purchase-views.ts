@@ -11,7 +11,7 @@ const tab = (name: string, label: Label): View => ({
   name,
   async open(page, text) {
     await route('purchases').open(page, text)
-    await page.within('group', text(purchases.title)).click('button', text(label))
+    await page.within('main', text(purchases.title)).click('button', text(label))
   },
 })
 const list = tab('purchases', purchases.title)
@@ -32,7 +32,7 @@ const filledForm: View = {
   name: 'purchase-new-refused',
   async open(page, text) {
     await emptyForm.open(page, text)
-    await page.choose('combobox', text(common.supplier), SUPPLIERS.dairy)
+    await page.choose('combobox', text(common.supplier), SUPPLIERS.importer)
     for (const sku of ['MILK-1L', 'YOG-170', 'BUTTER-2']) {
       await page.type('combobox', text(purchases.searchProducts), sku)
       await page.press('Enter')

@@ -108,7 +108,8 @@ export function PurchaseManagementPage({ actor }: { readonly actor: Authenticate
           page={page}
           onPageChange={page => setAsked({ search, page })}
           canReturn={may('purchases.return')}
-          canPay={may('purchases.pay')}
+          // the payment form needs the supplier's balance
+          canPay={may('purchases.pay') && active.value !== undefined}
           onOpen={setTask}
         />
       )}

@@ -77,7 +77,5 @@ export const PurchaseTable = memo(function PurchaseTable({
     { title: t(common.balance), kind: 'money', cell: ({ balanceDue }) => formatMoney(balanceDue) },
     { title: t(common.actions), kind: 'actions', cell: actions },
   ]
-  return (
-    <RecordTable className="max-xl:[&_:is(td,th)]:px-2 [&_td]:py-1.5" rows={purchases} columns={columns} />
-  )
+  return <RecordTable className="[&_td]:py-1.5" rows={purchases} columns={columns} />
 })

@@ -31,7 +31,7 @@ export const SupplierChoice = memo(function SupplierChoice({
         {control => (
           <Select
             {...control}
-            className="overflow-hidden whitespace-nowrap"
+            className="h-auto! min-h-9 py-1 whitespace-normal wrap-anywhere [&::picker-icon]:shrink-0"
             disabled={suppliers.length === 0}
             placeholder={t(purchases.selectSupplier)}
             options={suppliers.map(({ id, name }) => ({ value: id, text: name }))}

@@ -86,7 +86,11 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
       }
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
-      <div ref={form} onKeyDown={enterGoesOn(FIELDS)} className="flex flex-col gap-3">
+      <div
+        ref={form}
+        onKeyDown={enterGoesOn(FIELDS)}
+        className="flex flex-col gap-3 [&_:is(input,select)]:scroll-mb-3"
+      >
         <SupplierChoice suppliers={suppliers} supplier={supplier} onChange={change} />
         <InvoiceFields draft={draft} onChange={change} />
         <PurchaseLines
