@@ -15,6 +15,7 @@ import { measureScanToLine } from './bench/register.ts'
 import { measureSales } from './bench/sales.ts'
 import { measureEntry } from './bench/script-size.ts'
 import { measureService } from './bench/service.ts'
+import { measureStocktake } from './bench/stocktake.ts'
 import { measureWindow } from './bench/window.ts'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
@@ -39,6 +40,7 @@ for (const figure of [
   ...(await measureOnboardedSales()),
   ...(await measureBigShopEInvoices(bigShop)),
   ...(await measureReportAndReturns(bigShop)),
+  ...(await measureStocktake(bigShop)),
   ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))

@@ -1,4 +1,4 @@
-import { and, desc, eq, getTableColumns, inArray, or, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, inArray, max, or, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type {
   InventoryMovementListQuery,
@@ -54,8 +54,16 @@ export function listMovements(db: Reader, query: InventoryMovementListQuery): In
     .where(inArray(seq, ofPage))
     .orderBy(...NEWEST_FIRST)
     .all()
-  return { items: rows.map(mapMovement), total: countRows(db, movements, wanted), page, pageSize }
+  const total = wanted ? countRows(db, movements, wanted) : journalLength(db)
+  return { items: rows.map(mapMovement), total, page, pageSize }
 }
+
+/** Movements are never deleted, so the last one's number is their count; counting a million would hold the till. */
+const journalLength = (db: Reader): number =>
+  db
+    .select({ last: max(seq) })
+    .from(movements)
+    .get()?.last ?? 0
 
 const productsMatching = (db: Reader, search: string) =>
   db

@@ -98,7 +98,7 @@ export function InventoryManagementPage({ actor }: InventoryManagementPageProps)
           stock={stock}
           onCompleted={() => {
             setAction(undefined)
-            load()
+            void page.loadStock()
           }}
           onClose={() => setAction(undefined)}
         />

@@ -32,14 +32,17 @@ export function useInventory(actor: AuthenticatedUser) {
   const stocktakes = useStocktakes()
   const requests = [stock, movements, alerts, stocktakes]
 
-  async function load(): Promise<void> {
+  async function loadOnly(wanted: readonly { reload(): Promise<void> }[]): Promise<void> {
     changing.clearError()
     setExportNote(undefined)
-    await Promise.all(requests.map(({ reload }) => reload()))
+    await Promise.all(wanted.map(({ reload }) => reload()))
   }
   return {
     ...{ filter, setFilter, movementPage, setMovementPage, exportNote, setExportNote },
-    ...{ stock, movements, alerts, stocktakes, load, changing },
+    ...{ stock, movements, alerts, stocktakes, changing },
+    load: () => loadOnly(requests),
+    /** Spares the 10,000 lines of a stocktake, which a stock action doesn't change. */
+    loadStock: () => loadOnly([stock, movements, alerts]),
     may: usePermissions(actor).may,
     isLoading: requests.some(({ isBusy }) => isBusy),
     error: changing.error?.message ?? requests.find(({ error }) => error)?.error,

@@ -56,6 +56,7 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
       const headerHeight = area.querySelector('thead')?.offsetHeight ?? 0
       const atBottom = headerHeight + (index + 1) * rowHeight - area.clientHeight
       area.scrollTop = Math.min(index * rowHeight, Math.max(area.scrollTop, atBottom))
+      setHeight(area.clientHeight) // a table that has just appeared hasn't been measured yet
       follow(area)
       return area.querySelector(`[aria-rowindex="${index + 2}"]`)
     },

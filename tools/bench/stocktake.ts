@@ -1,0 +1,146 @@
+import { mkdtempDisposableSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
+import { inventory } from '#renderer/inventory/inventory-labels.ts'
+import { counting } from '#renderer/inventory/stocktake/stocktake-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { fill } from '#renderer/ui/language.ts'
+import { eventually, NotYet } from '../window/eventually.ts'
+import type { Page } from '../window/page.ts'
+import { installBigShop } from './big-shop-window.ts'
+import { type Figure, median } from './figure.ts'
+import { openRoute } from './register.ts'
+import { productBarcode } from './sample-products.ts'
+import { whileScanning } from './scanning.ts'
+
+const LINES = 10_000
+const STOCKTAKES = 12
+const COUNTS = 100
+const BETWEEN_COUNTS_MS = 50
+const BARCODE = productBarcode(0)
+
+/** The inventory screen in the real window of the big shop, which has had twelve full stocktakes. */
+export async function measureStocktake(bigShopFile: string): Promise<Figure[]> {
+  using folder = mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))
+  const { file, afterAStart } = installBigShop(bigShopFile, folder.path)
+  return await afterAStart(async ({ page }) => {
+    await page.reload()
+    for (let earlier = 0; earlier < STOCKTAKES; earlier++)
+      await page.evaluate(`desktopApi.inventory.startStocktake({ label: 'Earlier' })
+        .then(({ id }) => desktopApi.inventory.cancelStocktake(id)).then(() => {})`)
+    const loading = await whileScanning(
+      page,
+      'the inventory screen loads its lists',
+      () => loadLists(page),
+      BARCODE,
+    )
+    const id = await startCounting(page)
+    const times: number[] = []
+    const scans = await whileScanning(page, 'counts are typed', () => typeCounts(page, times), BARCODE)
+    await checkCounts(page, id)
+    const name = 'from the first key of a count to the next field, painted, among 10,000 products'
+    return [
+      loading,
+      { name, measured: median(times), unit: 'ms', aim: { value: 100 } },
+      {
+        name: `the slowest of ${COUNTS} such counts`,
+        measured: Math.max(...times),
+        unit: 'ms',
+        aim: { value: 100 },
+      },
+      scans,
+      await measureCompletion(page, id, file),
+    ]
+  })
+}
+
+/** The requests alone: another till waits for the service, not for this window to draw. */
+async function loadLists(page: Page): Promise<void> {
+  for (const status of ['all', 'low', 'expiring'])
+    await page.evaluate(`Promise.all([
+      desktopApi.inventory.list({ status: '${status}', pageSize: 50 }),
+      desktopApi.inventory.listMovements({ pageSize: 50 }),
+      desktopApi.inventory.alerts(),
+      desktopApi.inventory.listStocktakes({ withoutLines: true }),
+    ])`)
+}
+
+/** Puts the focus into the first line of a new stocktake, and returns its id. */
+async function startCounting(page: Page): Promise<string> {
+  // not by role and name: that would turn on the accessibility tree, which a till doesn't keep
+  await page.evaluate(`(${openRoute})('${getShellRoute('inventory').label.ar}')`)
+  await page.evaluate(`(${pressButton})('${inventory.startStocktake.ar}')`)
+  await page.see(fill(counting.progress.ar, { count: 0, total: LINES }))
+  await page.evaluate(`(${pressButton})('${counting.nextUncounted.ar}')`)
+  return await page.evaluate(
+    'desktopApi.inventory.listStocktakes({ withoutLines: true }).then(([{ id }]) => id)',
+  )
+}
+
+/** Types 100, 101, … into the lines from the first on. */
+async function typeCounts(page: Page, times: number[]): Promise<void> {
+  for (let line = 0; line < COUNTS; line++) {
+    await page.evaluate(`(${watchCount})()`)
+    await page.press(...String(100 + line), line % 2 ? 'Tab' : 'Enter')
+    times.push(await page.evaluate('painted'))
+    await delay(BETWEEN_COUNTS_MS)
+  }
+}
+
+async function checkCounts(page: Page, id: string): Promise<void> {
+  await eventually(async () => {
+    const lines = await page.evaluate<SafeStocktakeSummary['lines']>(
+      `desktopApi.inventory.getStocktake('${id}').then(({ lines }) => lines.slice(0, ${COUNTS}))`,
+    )
+    if (lines.some(({ countedQty }, line) => countedQty !== 100 + line))
+      throw new NotYet('A count is not on its line')
+  })
+}
+
+/** It is one transaction, so it holds the till for as long as it takes, and has no aim. */
+async function measureCompletion(page: Page, id: string, file: string): Promise<Figure> {
+  using shop = new DatabaseSync(file, { timeout: 5000 })
+  shop
+    .prepare(`UPDATE "StocktakeLine"
+      SET "balanceWhenCounted" = "expectedQty", "countedQty" = "expectedQty" + iif("seq" % 25 = 0, 1, 0)
+      WHERE "stocktakeId" = ? AND "countedQty" IS NULL`)
+    .run(id)
+  async function complete(): Promise<void> {
+    await page.evaluate(`(${pressButton})('${inventory.completeStocktake.ar}')`)
+    await page.see(inventory.noOpenStocktake.ar)
+  }
+  const { aim: _, ...figure } = await whileScanning(
+    page,
+    'a stocktake with 500 differences is completed',
+    complete,
+    BARCODE,
+  )
+  return figure
+}
+
+// these functions are serialized and run in the page, so they must not use outer variables
+
+async function pressButton(label: string): Promise<void> {
+  const button = () =>
+    [...document.querySelectorAll<HTMLElement>('main button')].find(
+      ({ textContent }) => textContent === label,
+    )
+  while (!button()) await new Promise(resolve => requestAnimationFrame(resolve))
+  button()?.click()
+}
+
+/** Times from the first key's own timestamp until the frame after the focus has moved on has been painted. */
+function watchCount(): void {
+  const painted = new Promise<number>((resolve, reject) => {
+    let struckAt = Number.NaN
+    addEventListener('keydown', event => (struckAt = event.timeStamp), { capture: true, once: true })
+    // a task posted from a frame's callback runs after that frame's layout and paint
+    const onFocus = () => requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - struckAt)))
+    addEventListener('focusin', onFocus, { once: true })
+    setTimeout(() => reject(new Error('The focus never moved on')), 30_000)
+  })
+  Object.assign(globalThis, { painted })
+}
