@@ -1,3 +1,4 @@
+import { DayField } from '#renderer/ui/day-field.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
@@ -14,16 +15,6 @@ interface ReceiptFieldsProps {
 /** What only a receipt has: the cost, and the dates and number of its batch. */
 export function ReceiptFields({ form, needsExpiry, onChange }: ReceiptFieldsProps) {
   const t = useT()
-  const day = (name: 'producedAt' | 'expiresAt', min?: string) => (control: object) => (
-    <Input
-      {...control}
-      type="date"
-      min={min}
-      max="9999-12-31"
-      value={form[name]}
-      onChange={event => onChange({ [name]: event.target.value })}
-    />
-  )
   return (
     <>
       <AmountField
@@ -31,10 +22,18 @@ export function ReceiptFields({ form, needsExpiry, onChange }: ReceiptFieldsProp
         value={form.unitCost}
         onValueChange={unitCost => onChange({ unitCost })}
       />
-      <Field label={t(inventory.productionDate)}>{day('producedAt')}</Field>
-      <Field label={t(inventory.expiryDate)} isRequired={needsExpiry}>
-        {day('expiresAt', form.producedAt)}
-      </Field>
+      <DayField
+        label={t(inventory.productionDate)}
+        value={form.producedAt}
+        onValueChange={producedAt => onChange({ producedAt })}
+      />
+      <DayField
+        label={t(inventory.expiryDate)}
+        isRequired={needsExpiry}
+        min={form.producedAt}
+        value={form.expiresAt}
+        onValueChange={expiresAt => onChange({ expiresAt })}
+      />
       <Field label={t(inventory.batchNumber)}>
         {control => (
           <Input

@@ -84,6 +84,10 @@ async function buy(page: Page, paper: string): Promise<void> {
   }
   await form.see(`${common.tax.ar}\n30.90\n${common.total.ar}\n236.90`)
   await form.type('textbox', purchases.paymentAmount.ar, '100')
+  // a slip: Enter doesn't send the form, and Escape loses nothing of it
+  await page.press('Enter', 'Escape')
+  await page.gone(purchases.completePurchase.ar)
+  await page.click('button', purchases.newPurchase.ar)
   await form.upload('مستندات المورد الأصلية (PDF، PNG، JPG، XML)', paper)
   await form.see('فاتورة.pdf')
   await form.click('button', purchases.completePurchase.ar)

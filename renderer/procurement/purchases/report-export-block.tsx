@@ -1,16 +1,16 @@
 import { ChevronDown } from 'lucide-react'
 import { memo, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { localDayOf } from '#common/local-day-of.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import { DayField } from '#renderer/ui/day-field.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { type Option, Select } from '#renderer/ui/select.tsx'
 import { useMedia } from '#renderer/ui/use-media.ts'
 import { ArabicBlock } from '../arabic-block.tsx'
 import { ProcurementProductFilter } from '../procurement-product-filter.tsx'
-import { DayField } from './day-field.tsx'
 import { DesktopExport } from './desktop-export.tsx'
-import { localDayOf } from './local-day.ts'
 import { monthSoFar, type ReportFilter, reportQueryOf } from './report-filter.ts'
 
 interface ReportExportBlockProps {

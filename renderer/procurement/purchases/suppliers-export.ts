@@ -1,11 +1,11 @@
 import { fromCents, toCents } from '#common/decimal.ts'
+import { localDayOf } from '#common/local-day-of.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import type { ExportTable } from '#contract/table-export.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { suppliers as labels } from '../supplier-labels.ts'
-import { localDayOf } from './local-day.ts'
 
 const AS_OF: Label = { en: 'as of', ar: 'كما في' }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { localDayOf } from '#common/local-day-of.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
-import { localDayOf } from './local-day.ts'
 import { emptyDraft } from './new-purchase/purchase-draft.ts'
 import { requestOf } from './new-purchase/purchase-request.ts'
 import { monthSoFar, reportQueryOf } from './report-filter.ts'

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
-import { Field } from '#renderer/ui/field.tsx'
-import { Input } from '#renderer/ui/input.tsx'
+import { Field } from './field.tsx'
+import { Input } from './input.tsx'
 
 interface DayFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   readonly label: string
