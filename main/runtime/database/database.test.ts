@@ -1,5 +1,8 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
@@ -22,6 +25,21 @@ test('a transaction keeps all of its writes or none', () => {
 
   db.transaction(tx => tx.insert(appSettings).values({ key: 'b', value: '1' }).run())
   expect(keysOf(db)).toEqual([{ key: 'b' }])
+})
+
+test('a snapshot sees no later commit, and is closed with its database', () => {
+  const file = join(temporaryFolder(), 'shop.db')
+  const db = openDatabase(file)
+  db.execute('PRAGMA journal_mode = WAL; CREATE TABLE "Note" ("text"); INSERT INTO "Note" VALUES (1)')
+  using snapshot = db.openSnapshot()
+  db.execute('INSERT INTO "Note" VALUES (2)')
+  const read = () => snapshot.all(sql`SELECT "text" FROM "Note"`)
+  expect(read()).toEqual([{ text: 1 }])
+
+  db.close()
+  // the last commits are in the file itself, so it can be copied or replaced
+  expect(existsSync(`${file}-wal`)).toBe(false)
+  expect(read).toThrow()
 })
 
 test('a failed savepoint leaves the rest of its transaction', () => {

@@ -22,6 +22,7 @@ export interface Db extends Reader {
   openBulkReader(): Reader & Disposable
   /** A bulk reader that goes on seeing the database as it is now, whatever is committed meanwhile. */
   openSnapshot(): Reader & Disposable
+  /** Closes the open bulk readers too, whose next read then fails. */
   close(): void
 }
 
@@ -30,6 +31,7 @@ export function openDatabase(filePath: string): Db {
   defineColumnFunctions(connection)
   const statements = new Statements(connection)
   const remembered = new RememberedReads(statements)
+  const readers = new BulkReaders(filePath)
   return {
     ...createReader(text => statements.prepare(text)),
     remember: (key, read) => (connection.isTransaction ? read() : remembered.get(key, read)),
@@ -43,17 +45,42 @@ export function openDatabase(filePath: string): Db {
       connection.exec(text)
     },
     copyTo: file => writeDatabaseCopy(connection, file),
-    openBulkReader: () => openBulkReader(filePath),
+    openBulkReader: () => readers.open(),
     // a transaction's view is fixed by its first read
-    openSnapshot: () => openBulkReader(filePath, 'BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1'),
-    close: () => connection.close(),
+    openSnapshot: () => readers.open('BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1'),
+    close() {
+      // only the last connection to close empties the write-ahead log into the file, and a reader can't
+      readers.closeAll()
+      connection.close()
+    },
   }
 }
 
-/** It keeps SQLite's small default cache and maps nothing: the till's pages stay cached, and the process small. */
-function openBulkReader(filePath: string, opening = ''): Reader & Disposable {
-  const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
-  connection.exec(opening)
-  const statements = new Statements(connection)
-  return { ...createReader(text => statements.prepare(text)), [Symbol.dispose]: () => connection.close() }
+/** They keep SQLite's small default cache and map nothing: the till's pages stay cached, and the process small. */
+class BulkReaders {
+  readonly #filePath: string
+  readonly #open = new Set<DatabaseSync>()
+
+  constructor(filePath: string) {
+    this.#filePath = filePath
+  }
+
+  open(firstStatements = ''): Reader & Disposable {
+    const connection = new DatabaseSync(this.#filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
+    this.#open.add(connection)
+    connection.exec(firstStatements)
+    const statements = new Statements(connection)
+    return {
+      ...createReader(text => statements.prepare(text)),
+      [Symbol.dispose]: () => this.#close(connection),
+    }
+  }
+
+  closeAll(): void {
+    for (const connection of this.#open) this.#close(connection)
+  }
+
+  #close(connection: DatabaseSync): void {
+    if (this.#open.delete(connection)) connection.close()
+  }
 }
