@@ -64,6 +64,12 @@ test('a roll has three columns and no batches; an old return says what it lacks'
     expect(textOf(html)).toContain(text)
 })
 
+test("a return's notes are printed unless they only repeat its reason", () => {
+  const withNotes = (notes: string) => textOf(build({ purchase: { ...TEST_RETURN, notes } }))
+  expect(withNotes('تُسلَّم للمندوب')).toContain('تُسلَّم للمندوب')
+  expect(withNotes('عبوات مكسورة').match(/عبوات مكسورة/g)).toHaveLength(1)
+})
+
 test('no typed text becomes markup', () => {
   const mark = '"><script>'
   const keeps = /At$|Date$|^kind$|^method$/

@@ -33,7 +33,9 @@ export function buildPurchaseReceiptHtml(input: PurchaseDocumentInput): string {
   const isA4 = input.format === 'a4'
   const wording = wordingFor(direction)
   const title = wording.t(purchase.kind === 'return' ? 'purchaseReturn' : 'purchaseInvoice')
-  const footer = [NO_SALES_INVOICE, purchase.notes, company.footerText]
+  // a return's notes are often its reason too, which has a row of its own
+  const notes = purchase.notes !== purchase.returnReason && purchase.notes
+  const footer = [NO_SALES_INVOICE, notes, company.footerText]
   return documentPage({
     direction,
     title: purchase.invoiceNumber || title,

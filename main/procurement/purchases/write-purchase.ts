@@ -51,13 +51,13 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
     completedAt,
   })
   const received = priced.lines.map(line => writeLine(tx, purchaseId, line))
-  for (const { method, amount, reference = null } of input.payments)
+  for (const { method, amount, reference } of input.payments)
     insertRow(tx, supplierPayments, {
       supplierId,
       purchaseId,
       method,
       amountCents: toCents(amount),
-      reference,
+      reference: reference || null,
     })
   storeAttachments(tx, { purchaseId }, purchase.files)
 

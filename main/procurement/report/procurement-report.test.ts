@@ -200,6 +200,7 @@ test('the filters choose whole documents, and a return after the period still lo
   expect((await shop.report({ productId: rice })).column('الأصناف', 'SKU')).toEqual(['RICE', 'TEA'])
   expect(await shop.report({ purchaseId: returns[0]?.id })).toMatchObject({
     title: 'فاتورة مشتريات — التفاصيل والمراجعة',
+    subtitle: expect.stringMatching(/^المرتجعات سالبة/),
     fileName: `purchase-${returns[0]?.id}`,
   })
   const nothing = await shop.report({ branchName: 'Nowhere' })

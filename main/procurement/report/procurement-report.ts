@@ -54,7 +54,8 @@ export async function buildProcurementReport(
   const { purchaseId, from, to } = query
   return {
     title: purchaseId ? 'فاتورة مشتريات — التفاصيل والمراجعة' : 'تقرير المشتريات والموردين',
-    subtitle: `${localDayText(from)} — ${localDayText(to)} · ${NOTE}`,
+    // one document is reported whatever the period, so none is named
+    subtitle: purchaseId ? NOTE : `${localDayText(from)} — ${localDayText(to)} · ${NOTE}`,
     fileName: purchaseId ? `purchase-${purchaseId}` : 'procurement-report',
     direction: 'rtl',
     sections: [
