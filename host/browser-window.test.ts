@@ -65,6 +65,7 @@ test.each([
   ['text', 'نص "quoted" \u2028 `$` \\'],
   ['a record', { list: [1, null, { deep: true }] }],
   ['a key that would set a prototype', JSON.parse('{"__proto__": {"admin": true}}')],
+  ['a key that only ends like it', { 'a"__proto__': 1 }],
   ['a text that goes in pieces, cut at every place of its pattern', 'ق😀"abcd'.repeat(110_000)],
   ['null', null],
 ])('a request and its answer carry %s', async (_, payload) => {

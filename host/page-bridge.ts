@@ -49,6 +49,6 @@ export function bridgePage(page: ProtocolSession, mainFrame: string, options: Wi
 
 function delivery(contextId: number, message: FromHost) {
   // in an object literal, unlike in JSON, a plain "__proto__" key would set the prototype
-  const literal = JSON.stringify(message).replaceAll('"__proto__":', '["__proto__"]:')
+  const literal = JSON.stringify(message).replaceAll(/(?<=[{,])"__proto__":/g, '["__proto__"]:')
   return { expression: `${WIRE.fromHost}(${literal})`, contextId }
 }
