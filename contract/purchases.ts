@@ -35,6 +35,8 @@ const requestKey = z.uuid().optional()
 
 /** The refusal of a changed purchase under a key that is recorded. The form knows by it that its invoice stands. */
 export const PURCHASE_KEY_REUSED = 'مفتاح الاعتماد مستخدم لبيانات مختلفة.'
+/** The same for a return. */
+export const RETURN_KEY_REUSED = 'مفتاح المرتجع مستخدم لبيانات مختلفة.'
 
 export const completePurchaseInputSchema = z
   .object({

@@ -49,6 +49,7 @@ export function StockActionDialog({ mode, product, stock, onCompleted, onClose }
       send={() => sendStockAction(mode, form)}
       onSent={onCompleted}
       onClose={onClose}
+      ifUnanswered={{ advice: t(inventory.mayBeMoved), onClose: onCompleted }}
     >
       {stock.error && <Alert>{stock.error}</Alert>}
       <Field

@@ -70,7 +70,7 @@ function ReturnableTable<Row extends ReturnableSaleSummary | ReturnablePurchaseS
       kind: 'actions',
       cell: ({ id }) => (
         <Button size="small" onClick={() => onReturn(id)}>
-          <Undo2 className="rtl:-scale-x-100" />
+          <Undo2 />
           {t(returnsLabels.createReturn)}
         </Button>
       ),

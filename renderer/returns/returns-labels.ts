@@ -33,6 +33,18 @@ export const returnsLabels = {
   purchaseReturnCount: { en: 'Purchase returns', ar: 'مرتجعات المشتريات' },
   saleReturnTotal: { en: 'Sales return total', ar: 'إجمالي مرتجعات المبيعات' },
   purchaseReturnTotal: { en: 'Purchase return total', ar: 'إجمالي مرتجعات المشتريات' },
+  mayBeRefunded: {
+    en: 'The return may have been recorded. Close this form and look in the history before you refund again.',
+    ar: 'ربما سُجّل المرتجع. أغلق النموذج وراجع السجل قبل رد المبلغ مرة أخرى.',
+  },
+  mayBeReturned: {
+    en: 'The return may have been recorded. Press “Create return” again without changing anything: it will not be recorded twice.',
+    ar: 'ربما سُجّل المرتجع. اضغط «إنشاء مرتجع» مرة أخرى دون تغيير شيء، فلن يُسجَّل مرتين.',
+  },
+  returnedEarlier: {
+    en: 'This return was recorded at an earlier attempt, without the changes made since. Close this form to see it.',
+    ar: 'سُجّل هذا المرتجع في محاولة سابقة دون التعديلات التي تلتها. أغلق النموذج لتراه.',
+  },
   quantityInvalid: {
     en: 'A return quantity is a whole number up to 10,000.',
     ar: 'كمية المرتجع عدد صحيح لا يتجاوز 10,000.',

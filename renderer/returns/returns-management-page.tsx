@@ -65,6 +65,12 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
     opening.clearError()
     setTab(next)
   }
+  function showNewestReturns() {
+    setSearch('')
+    setKind('all')
+    showTab('history')
+    closeAndReload()
+  }
 
   const shown = { history, sales: sales.request, purchases: purchases.request }[tab]
   const error = opening.error?.message ?? shown.error ?? history.error
@@ -144,7 +150,14 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
           </Loaded>
         )}
       </ListCard>
-      {sale && <SaleReturnDialog sale={sale} onClose={close} onReturned={closeAndReload} />}
+      {sale && (
+        <SaleReturnDialog
+          sale={sale}
+          onClose={close}
+          onReturned={closeAndReload}
+          onUnanswered={showNewestReturns}
+        />
+      )}
       <PurchaseReturnDialog purchase={purchase} onClose={close} onReturned={closeAndReload} />
     </Page>
   )

@@ -17,12 +17,14 @@ interface SaleReturnDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
   readonly onReturned: () => void
+  /** Closed without knowing whether the return was recorded. */
+  readonly onUnanswered: () => void
 }
 
 const REFUNDS = { cash: common.cash, card: common.card, credit: returnsLabels.creditBalance }
 
 /** Takes goods of a sale back and refunds them. Mounted only while open, so it starts empty for each sale. */
-export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialogProps) {
+export function SaleReturnDialog({ sale, onClose, onReturned, onUnanswered }: SaleReturnDialogProps) {
   const t = useT()
   const isOnAccount = sale.saleType === 'credit' && sale.customer !== null
   const methods: readonly SaleRefundMethod[] = isOnAccount ? ['cash', 'card', 'credit'] : ['cash', 'card']
@@ -51,6 +53,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialog
       send={send}
       onSent={onReturned}
       onClose={onClose}
+      ifUnanswered={{ advice: t(returnsLabels.mayBeRefunded), onClose: onUnanswered }}
     >
       <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">

@@ -4,6 +4,7 @@ import { bringIntoView } from './bring-into-view.ts'
 import { Button } from './button.tsx'
 import { common } from './common-labels.ts'
 import { Dialog } from './dialog.tsx'
+import { isUnanswered } from './is-unanswered.ts'
 import { useT } from './language.ts'
 import { useAction } from './use-action.ts'
 
@@ -18,6 +19,11 @@ interface FormDialogProps<Result> {
   readonly send: () => Promise<Result>
   readonly onSent: (result: Result) => void
   readonly onClose: () => void
+  /**
+   * For a request that would be carried out twice if it were repeated. When no answer comes, the form can't be sent
+   * again: it shows the advice, and closing it calls this `onClose`, which shows what was recorded.
+   */
+  readonly ifUnanswered?: { readonly advice: string; readonly onClose: () => void }
   /** The fields. */
   readonly children: ReactNode
 }
@@ -26,8 +32,10 @@ interface FormDialogProps<Result> {
 export function FormDialog<Result>(props: FormDialogProps<Result>) {
   const t = useT()
   const { title, description, submitLabel, busyLabel = t(common.saving), canSubmit = true } = props
-  const { size, send, onSent, onClose, children } = props
+  const { size, send, onSent, children } = props
   const { isBusy, error, run } = useAction()
+  const doubt = isUnanswered(error) ? props.ifUnanswered : undefined
+  const { onClose } = doubt ?? props
   return (
     <Dialog
       open
@@ -40,9 +48,9 @@ export function FormDialog<Result>(props: FormDialogProps<Result>) {
       footer={
         <>
           <Button disabled={isBusy} onClick={onClose}>
-            {t(common.cancel)}
+            {t(doubt ? common.close : common.cancel)}
           </Button>
-          <Button type="submit" look="primary" disabled={isBusy || !canSubmit}>
+          <Button type="submit" look="primary" disabled={isBusy || !canSubmit || doubt !== undefined}>
             {isBusy ? busyLabel : submitLabel}
           </Button>
         </>
@@ -51,7 +59,7 @@ export function FormDialog<Result>(props: FormDialogProps<Result>) {
       <div className="flex flex-col gap-4">
         {error && (
           <div ref={bringIntoView}>
-            <Alert>{error.message}</Alert>
+            {doubt ? <Alert title={error.message}>{doubt.advice}</Alert> : <Alert>{error.message}</Alert>}
           </div>
         )}
         {children}

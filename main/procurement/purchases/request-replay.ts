@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { PURCHASE_KEY_REUSED } from '#contract/purchases.ts'
+import { PURCHASE_KEY_REUSED, RETURN_KEY_REUSED } from '#contract/purchases.ts'
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
 import { jsonInPieces, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchases } from '../tables.ts'
@@ -45,7 +45,7 @@ function canonical(value: unknown): unknown {
 
 const KEY_REUSED = {
   purchase: PURCHASE_KEY_REUSED,
-  return: 'مفتاح المرتجع مستخدم لبيانات مختلفة.',
+  return: RETURN_KEY_REUSED,
 }
 
 const selectByKey = prepared((db, requestKey: Slot<string>) =>

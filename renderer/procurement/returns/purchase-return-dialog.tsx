@@ -1,12 +1,16 @@
 import { useState } from 'react'
+import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { SafePurchaseSummary } from '#contract/purchases.ts'
+import type { DomainErrorPayload } from '#contract/error-payload.ts'
+import { RETURN_KEY_REUSED, type SafePurchaseSummary } from '#contract/purchases.ts'
 import { linesToReturn, type TypedQuantities } from '#renderer/returns/return-draft.ts'
 import { ReturnLineEditor } from '#renderer/returns/return-line-editor.tsx'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { NotesField, TextField } from '#renderer/ui/form-fields.tsx'
+import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { ArabicBlock } from '../arabic-block.tsx'
 import { purchases } from '../purchase-labels.ts'
@@ -19,39 +23,55 @@ interface PurchaseReturnDialogProps {
   readonly onReturned: () => void
 }
 
+interface Draft {
+  readonly purchase: SafePurchaseSummary
+  readonly requestKey: string
+  /** What is known of an attempt whose answer never came. */
+  readonly lostAttempt?: 'unknown' | 'recorded'
+}
+
 /**
- * Sends goods of a purchase back to its supplier. Keep it mounted: reopened on the same purchase, it has its
- * entries and its request key still, so a return whose answer was lost isn't made twice.
+ * Sends goods of a purchase back to its supplier. Keep it mounted: after a lost answer, that purchase opens with the
+ * same entries and request key, so the return isn't made twice.
  */
 export function PurchaseReturnDialog({ purchase, onClose, onReturned }: PurchaseReturnDialogProps) {
-  const [draft, setDraft] = useState<{
-    readonly purchase: SafePurchaseSummary
-    readonly requestKey: string
-  }>()
-  if (purchase && purchase !== draft?.purchase) setDraft({ purchase, requestKey: crypto.randomUUID() })
+  const [draft, setDraft] = useState<Draft>()
+  if (purchase && purchase !== draft?.purchase) {
+    const goesOn = draft?.lostAttempt && draft.purchase.id === purchase.id
+    setDraft(goesOn ? { ...draft, purchase } : { purchase, requestKey: crypto.randomUUID() })
+  }
   if (!draft) return null
   const finish = () => {
     setDraft(undefined)
     onReturned()
   }
+  const noteFailure = (failure: DomainErrorPayload) => {
+    if (failure.message === RETURN_KEY_REUSED) setDraft({ ...draft, lostAttempt: 'recorded' })
+    else if (isUnanswered(failure)) setDraft({ lostAttempt: 'unknown', ...draft })
+  }
+  // a return that may have been recorded must show in the caller's lists
+  const close = draft.lostAttempt ? { unknown: onReturned, recorded: finish }[draft.lostAttempt] : onClose
   return (
     <ReturnForm
       key={draft.requestKey}
       {...draft}
       isOpen={purchase !== undefined}
-      onClose={onClose}
+      onClose={close}
       onReturned={finish}
+      onFailure={noteFailure}
     />
   )
 }
 
-interface ReturnFormProps extends Omit<PurchaseReturnDialogProps, 'purchase'> {
-  readonly purchase: SafePurchaseSummary
-  readonly requestKey: string
+interface ReturnFormProps extends Draft, Omit<PurchaseReturnDialogProps, 'purchase'> {
   readonly isOpen: boolean
+  readonly onFailure: (failure: DomainErrorPayload) => void
 }
 
-function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: ReturnFormProps) {
+const ADVICE = { unknown: returnsLabels.mayBeReturned, recorded: returnsLabels.returnedEarlier }
+
+function ReturnForm(props: ReturnFormProps) {
+  const { purchase, requestKey, lostAttempt, isOpen, onClose, onReturned, onFailure } = props
   const t = useT()
   const [typed, setTyped] = useState<TypedQuantities>({})
   const [reason, setReason] = useState('')
@@ -59,18 +79,23 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
   const [notes, setNotes] = useState('')
   if (!isOpen) return null
   const send = () =>
-    ipcClient.purchases.createReturn({
-      requestKey,
-      originalPurchaseId: purchase.id,
-      lines: linesToReturn(purchase.lines, typed, {
-        invalid: t(returnsLabels.quantityInvalid),
-        none: t(purchases.enterReturnQuantity),
-      }),
-      reason,
-      supplierCreditNoteNumber: creditNote,
-      // the history of returns shows and searches the notes as the reason
-      notes: notes.trim() || reason.trim() || null,
-    })
+    ipcClient.purchases
+      .createReturn({
+        requestKey,
+        originalPurchaseId: purchase.id,
+        lines: linesToReturn(purchase.lines, typed, {
+          invalid: t(returnsLabels.quantityInvalid),
+          none: t(purchases.enterReturnQuantity),
+        }),
+        reason,
+        supplierCreditNoteNumber: creditNote,
+        // the history of returns shows and searches the notes as the reason
+        notes: notes.trim() || reason.trim() || null,
+      })
+      .catch(failure => {
+        onFailure(toAuthError(failure))
+        throw failure
+      })
   return (
     <FormDialog
       size="large"
@@ -81,6 +106,7 @@ function ReturnForm({ purchase, requestKey, isOpen, onClose, onReturned }: Retur
       onSent={onReturned}
       onClose={onClose}
     >
+      {lostAttempt && <Alert tone="warn">{t(ADVICE[lostAttempt])}</Alert>}
       <ReturnLineEditor lines={purchase.lines} typed={typed} onTypedChange={setTyped} />
       <ArabicBlock className="grid gap-4 sm:grid-cols-2">
         <TextField label="سبب الإرجاع" maxLength={500} value={reason} onValueChange={setReason} />

@@ -23,7 +23,7 @@ interface SupplierPaymentDialogProps {
   readonly through: 'suppliers' | 'purchases'
   readonly asksReference?: boolean
   readonly onOpenChange: (open: boolean) => void
-  /** The caller closes the dialog. */
+  /** The caller closes the dialog and reloads. */
   readonly onCompleted: () => void
 }
 
@@ -41,6 +41,11 @@ interface PaymentFormProps extends Omit<SupplierPaymentDialogProps, 'open'> {
 const supplierDisabled: Label = {
   en: 'This supplier is disabled. Re-enable it to record a payment.',
   ar: 'هذا المورد معطل. أعد تفعيله لتسجيل دفعة.',
+}
+
+const mayBePaid: Label = {
+  en: "The payment may have been recorded. Close this form and look at the supplier's balance before you pay again.",
+  ar: 'ربما سُجّلت الدفعة. أغلق النموذج وراجع رصيد المورد قبل الدفع مرة أخرى.',
 }
 
 function PaymentForm(props: PaymentFormProps) {
@@ -65,6 +70,7 @@ function PaymentForm(props: PaymentFormProps) {
       canSubmit={supplier !== undefined && isAmountInRange(amount)}
       send={async () => supplier && ipcClient[through].recordPayment({ supplierId: supplier.id, ...payment })}
       onSent={onCompleted}
+      ifUnanswered={{ advice: t(mayBePaid), onClose: onCompleted }}
       onClose={() => onOpenChange(false)}
     >
       {!supplier && <Alert tone="warn">{t(supplierDisabled)}</Alert>}

@@ -2,6 +2,7 @@ import type { DomainErrorPayload } from '#contract/error-payload.ts'
 import { PURCHASE_KEY_REUSED } from '#contract/purchases.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
 import { fill, useDirection, useT } from '#renderer/ui/language.ts'
 import type { Fault } from './draft-faults.ts'
 import { newPurchase } from './new-purchase-labels.ts'
@@ -31,8 +32,6 @@ export function CompletionNotice({ fault, failure }: CompletionNoticeProps) {
         {t(newPurchase.recordedEarlier)}
       </Alert>
     )
-  // no refusal, but no answer: the connection or the service broke off
-  if (failure.code === 'DATABASE_UNAVAILABLE')
-    return <Alert title={failure.message}>{t(newPurchase.mayBeRecorded)}</Alert>
+  if (isUnanswered(failure)) return <Alert title={failure.message}>{t(newPurchase.mayBeRecorded)}</Alert>
   return <Alert>{failure.message}</Alert>
 }

@@ -1,0 +1,5 @@
+import type { DomainErrorPayload } from '#contract/error-payload.ts'
+
+/** The connection or the service broke off. Unlike a refused request, this one may have been carried out. */
+export const isUnanswered = (failure: DomainErrorPayload | undefined): boolean =>
+  failure?.code === 'DATABASE_UNAVAILABLE'
