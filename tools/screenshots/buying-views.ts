@@ -2,7 +2,6 @@ import type { Page } from '../window/page.ts'
 import { buyAndReturn } from '../window/shop-buying.ts'
 import { tradeForADay } from '../window/shop-sales.ts'
 import { employ, signIn, stockShelves } from '../window/small-shop.ts'
-import { route } from './common-views.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
 import { PURCHASE_VIEWS } from './purchase-views.ts'
@@ -11,12 +10,7 @@ import { STOCK_VIEWS } from './stock-views.ts'
 import { SUPPLIER_VIEWS } from './supplier-views.ts'
 
 /** The views of buying, stock and returns, signed in as the administrator. */
-const BUYING_VIEWS: readonly View[] = [
-  ...SUPPLIER_VIEWS,
-  ...PURCHASE_VIEWS,
-  ...STOCK_VIEWS,
-  ...RETURN_VIEWS,
-]
+const BUYING_VIEWS: readonly View[] = [...SUPPLIER_VIEWS, ...PURCHASE_VIEWS, ...STOCK_VIEWS, ...RETURN_VIEWS]
 
 /** Lets a store that has traded for a day buy, and photographs it. */
 export async function photographBuying(page: Page, views = BUYING_VIEWS): Promise<void> {

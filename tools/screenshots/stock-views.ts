@@ -18,6 +18,10 @@ const stock = tab('stock', inventory.tabStock)
 const stocktake: View = {
   name: 'stock-counting',
   async open(page, text) {
+    // the one that was photographed in the look before
+    await page.evaluate(`desktopApi.inventory.listStocktakes({ withoutLines: true })
+      .then(([last]) => last?.status === 'open' && desktopApi.inventory.cancelStocktake(last.id))`)
+    await page.reload()
     await further('', stock, inventory.startStocktake).open(page, text)
     await page.click('button', text(counting.nextUncounted))
     await page.press('7', 'Enter', ...'1.5', 'Enter', '4')

@@ -15,6 +15,10 @@ export const counting = {
     en: 'A stocktake holds the first {total} products by name. Products left out: {count}.',
     ar: 'يتسع الجرد لأول {total} منتج حسب الاسم. المنتجات التي بقيت خارجه: {count}.',
   },
+  olderOpen: {
+    en: 'Older stocktakes that are still open: {count}. When this one is completed or cancelled, “{name}” shows again with its counts.',
+    ar: 'عمليات جرد أقدم ما زالت مفتوحة: {count}. عند إتمام هذا الجرد أو إلغائه يظهر «{name}» من جديد بكمياته المعدودة.',
+  },
   cancelTitle: { en: 'Cancel this stocktake?', ar: 'إلغاء هذا الجرد؟' },
   cancelWarning: {
     en: 'What has been counted will not be applied to the stock, and the stocktake cannot be opened again.',

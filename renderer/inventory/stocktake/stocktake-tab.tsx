@@ -25,7 +25,7 @@ interface StocktakeTabProps {
 export function StocktakeTab({ page, tabs }: StocktakeTabProps) {
   const t = useT()
   const { stocktakes, changing } = page
-  const { active, recent = [] } = stocktakes.value ?? {}
+  const { active, recent = [], olderOpen = [] } = stocktakes.value ?? {}
   const mayCount = page.may('inventory.stocktake')
   return (
     <>
@@ -46,6 +46,14 @@ export function StocktakeTab({ page, tabs }: StocktakeTabProps) {
       {active?.leftOutCount && (
         <Alert tone="warn">
           {fill(t(counting.leftOut), { total: active.lineCount, count: active.leftOutCount })}
+        </Alert>
+      )}
+      {olderOpen[0] && (
+        <Alert tone="warn">
+          {fill(t(counting.olderOpen), {
+            count: olderOpen.length,
+            name: `\u2068${olderOpen[0].label}\u2069`,
+          })}
         </Alert>
       )}
       <ListCard>

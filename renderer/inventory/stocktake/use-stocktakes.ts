@@ -16,9 +16,10 @@ export type ActiveStocktake = NonNullable<Stocktakes['active']>
 async function loadStocktakes() {
   const savedBefore = countSheet.savedByNow()
   const all = await ipcClient.inventory.listStocktakes({ withoutLines: true })
-  const open = all.find(({ status }) => status === 'open')
+  const [open, ...olderOpen] = all.filter(({ status }) => status === 'open')
   const active = open && (await ipcClient.inventory.getStocktake(open.id))
   return {
+    olderOpen,
     recent: all.slice(0, RECENT),
     active: active && { ...active, lines: linesToCount(active) },
     savedBefore,
