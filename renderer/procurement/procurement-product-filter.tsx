@@ -9,17 +9,16 @@ interface ProcurementProductFilterProps {
   /** A product's id; empty for all products. */
   readonly value: string
   readonly onChange: (productId: string) => void
-  readonly className?: string
 }
 
 /** Narrows the purchase report to one product. It is as wide as two fields. */
-export function ProcurementProductFilter({ value, onChange, className }: ProcurementProductFilterProps) {
+export function ProcurementProductFilter({ value, onChange }: ProcurementProductFilterProps) {
   const { found = [], hasFailed, find } = useFoundProducts()
   const [chosen, setChosen] = useState<SafeProductSummary>()
   // the report stays filtered after another search, so the list must go on showing by what
   const listed = chosen?.id === value && !found.some(({ id }) => id === value) ? [chosen, ...found] : found
   return (
-    <ArabicBlock className={className}>
+    <ArabicBlock>
       <Field label="الصنف (اختياري)" error={hasFailed ? 'تعذر تحميل الأصناف.' : undefined}>
         {control => (
           <div className="grid grid-cols-2 gap-2">

@@ -16,6 +16,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { fill } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
+import type { Part } from '../window/part.ts'
 import { sell } from '../window/shop-sales.ts'
 import { stockedShop } from '../window/small-shop.ts'
 
@@ -82,6 +83,7 @@ async function buy(page: Page, paper: string): Promise<void> {
     await line.type('textbox', common.price.ar, price)
     await line.choose('combobox', newPurchase.recovery.ar, recovery.ar)
   }
+  await scanByMistake(page, form)
   await form.see(`${common.tax.ar}\n30.90\n${common.total.ar}\n236.90`)
   await form.type('textbox', purchases.paymentAmount.ar, '100')
   // a slip: Enter doesn't send the form, and Escape loses nothing of it
@@ -96,6 +98,19 @@ async function buy(page: Page, paper: string): Promise<void> {
   await page.click('button', `${common.preview.ar} PUR-000001`)
   await page.within('dialog', purchases.purchaseInvoicePreview.ar).find('button', 'فاتورة.pdf (1 KB)')
   await page.press('Escape')
+}
+
+/** Scans without a pause, from a price field on: none is lost, and none becomes a price or a quantity. */
+async function scanByMistake(page: Page, form: Part): Promise<void> {
+  const [butter, unknown] = ['6281000000014', '4000000000006']
+  await form.within('listitem', 'HALLOUMI').click('textbox', common.price.ar)
+  await page.press(...[butter, unknown, butter].flatMap(code => [...code, 'Enter']))
+  const line = form.within('listitem', 'BUTTER-2')
+  await line.see('13.50')
+  await form.see(`${newPurchase.scansMissed.ar} ${unknown}`)
+  await page.press(...butter, 'Enter')
+  await line.see('20.25')
+  await line.click('button', newPurchase.removeLine.ar)
 }
 
 /** 2 of the 6 halloumi: 23.00. */
@@ -192,6 +207,13 @@ async function countStock(page: Page): Promise<void> {
   await page.type('textbox', `${inventory.counted.ar}: Halloumi`, '3')
   await page.press('Enter', '7', '0', 'Enter') // milk is next by name
   await page.see(fill(counting.progress.ar, { count: 2, total: 5 }))
+  // a second stocktake, started by mistake, says where the first is and gives it back with its counts
+  await page.click('searchbox', inventory.searchSkuName.ar)
+  await page.click('button', inventory.startStocktake.ar)
+  await page.see('عمليات جرد أقدم ما زالت مفتوحة: 1')
+  await page.click('button', common.cancel.ar)
+  await page.see(fill(counting.progress.ar, { count: 2, total: 5 }))
+  await page.click('textbox', `${inventory.counted.ar}: لبنة`)
   await page.press('Enter') // the labneh is as proposed, and so are the two at the top
   await page.click('button', counting.nextUncounted.ar)
   await page.press('Enter', 'Enter')

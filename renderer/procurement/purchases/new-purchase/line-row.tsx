@@ -110,6 +110,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
             <Input
               {...control}
               data-stop={product.trackExpiry}
+              data-keeps-scan
               dir="ltr"
               autoComplete="off"
               maxLength={60}

@@ -1,6 +1,5 @@
 import { Search } from 'lucide-react'
 import { memo, useRef, useState } from 'react'
-import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
@@ -12,14 +11,8 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { purchases } from '../../purchase-labels.ts'
 import { focusFieldById } from './field-focus.ts'
 import { fieldId } from './field-ids.ts'
+import { findProducts } from './find-products.ts'
 import { newPurchase } from './new-purchase-labels.ts'
-
-const MOST_FOUND = 20
-
-async function findProducts(search: string) {
-  const { items } = await ipcClient.products.list({ search, status: 'active', pageSize: MOST_FOUND })
-  return { search, items }
-}
 
 interface ProductSearchProps {
   readonly onPick: (product: SafeProductSummary) => void
@@ -34,7 +27,7 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
   const search = text.trim()
   const latestSearch = useRef(search)
   latestSearch.current = search
-  const found = useRequest(() => findProducts(search), [search])
+  const found = useRequest(async () => ({ search, items: await findProducts(search) }), [search])
   const lookUp = useAction()
   const error = found.error ?? lookUp.error?.message
 
@@ -50,13 +43,13 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
   function enter(highlighted: SafeProductSummary | undefined) {
     if (highlighted && found.value?.search === search) return pick(highlighted)
     if (!search) return focusFieldById(fieldId('purchaseDiscount'))
-    // a scanner's Enter comes before the list has caught up; unseen, only a single match is taken
+    // a quick Enter comes before the list has caught up; unseen, only a single match is taken
     void lookUp.run(async () => {
-      const [first, second] = (await findProducts(search)).items
+      const [first, second] = await findProducts(search)
       if (latestSearch.current !== search) return
       if (first && !second) return pick(first)
       setOpen(true)
-      if (!first) focusFieldById(fieldId('search')) // selected, so that the next scan replaces it
+      if (!first) focusFieldById(fieldId('search')) // selected, so that typing replaces it
     })
   }
   return (

@@ -1,6 +1,7 @@
 import { type Dispatch, type SetStateAction, useMemo } from 'react'
 import { flushSync } from 'react-dom'
 import type { PurchaseTotals } from '#common/purchase-totals.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -18,6 +19,7 @@ import {
   withLineEdit,
   withProduct,
 } from './purchase-draft.ts'
+import { useLineScans } from './use-line-scans.ts'
 
 interface PurchaseLinesProps {
   readonly lines: readonly DraftLine[]
@@ -30,8 +32,9 @@ interface PurchaseLinesProps {
 export function PurchaseLines({ lines, totals, marksMissing, setDraft }: PurchaseLinesProps) {
   const t = useT()
   const { add, edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
+  const scans = useLineScans(add)
   return (
-    <section aria-label={t(purchases.lines)}>
+    <section aria-label={t(purchases.lines)} {...scans.listeners}>
       <div className="sticky top-0 z-10 bg-raised pt-1">
         <div className="flex items-center gap-4 *:last:grow">
           <h3 className="text-large font-semibold tabular-nums">
@@ -39,6 +42,16 @@ export function PurchaseLines({ lines, totals, marksMissing, setDraft }: Purchas
           </h3>
           <ProductSearch onPick={add} />
         </div>
+        {scans.missed.length > 0 && (
+          <div className="pt-2">
+            <Alert tone="warn" title={scans.error}>
+              {t(newPurchase.scansMissed)} <bdi>{scans.missed.join(', ')}</bdi>{' '}
+              <button type="button" className="font-semibold underline" onClick={scans.clearMissed}>
+                {t(common.close)}
+              </button>
+            </Alert>
+          </div>
+        )}
         {lines.length > 0 && (
           <FormLineGridHeader
             columns={LINE_COLUMNS}
@@ -74,10 +87,10 @@ function lineActions(setDraft: PurchaseLinesProps['setDraft']) {
   const change = (next: (lines: readonly DraftLine[]) => DraftLine[]) =>
     setDraft(draft => ({ ...draft, lines: next(draft.lines) }))
   return {
-    add(product: BoughtProduct) {
+    add(product: BoughtProduct, mayTakeFocus = true) {
       // drawn at once: the next key is already the quantity's
       flushSync(() => change(lines => withProduct(lines, product)))
-      focusFieldById(lineFieldId(product.id, 'quantity'))
+      if (mayTakeFocus) focusFieldById(lineFieldId(product.id, 'quantity'))
     },
     edit: (productId: string, edit: Partial<DraftLine>) =>
       change(lines => withLineEdit(lines, productId, edit)),
