@@ -88,6 +88,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
             desk.change(ipcClient.cash.transact({ ...transaction, sessionId: session.id }))
           }
           onClose={closeDialog}
+          reload={desk.request.reload}
         />
       )}
       {/* mounted at each opening, so that the proposed count includes the latest transaction */}

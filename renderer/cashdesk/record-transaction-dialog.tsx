@@ -20,10 +20,12 @@ interface RecordTransactionDialogProps {
   readonly mayAdjust: boolean
   readonly send: (transaction: TransactionRequest) => Promise<void>
   readonly onClose: () => void
+  readonly reload: () => void
 }
 
 /** The kind and the VAT fields stay as they were for the next transaction of the session. */
-export function RecordTransactionDialog({ open, mayAdjust, send, onClose }: RecordTransactionDialogProps) {
+export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
+  const { open, mayAdjust, send, onClose, reload } = props
   const t = useT()
   const [form, setForm] = useState(BLANK_TRANSACTION)
   if (!open) return null
@@ -31,16 +33,22 @@ export function RecordTransactionDialog({ open, mayAdjust, send, onClose }: Reco
   const request = transactionRequest(form)
   const kinds = cashTransactionKindSchema.options.filter(kind => mayAdjust || kind !== 'adjustment')
   const isAdjustment = form.kind === 'adjustment'
+  const finish = () => {
+    edit({ amount: '', reference: '', notes: '' })
+    onClose()
+  }
+  const showRecorded = () => {
+    finish()
+    reload()
+  }
   return (
     <FormDialog
       title={t(cash.recordTransaction)}
       submitLabel={t(cash.saveTransaction)}
       canSubmit={request !== undefined}
       send={async () => request && send(request)}
-      onSent={() => {
-        edit({ amount: '', reference: '', notes: '' })
-        onClose()
-      }}
+      onSent={finish}
+      ifUnanswered={{ advice: t(cash.mayBeRecorded), onClose: showRecorded }}
       onClose={onClose}
     >
       <div className="grid grid-cols-2 gap-4">

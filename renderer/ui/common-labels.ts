@@ -87,4 +87,8 @@ export const common = {
   thermal: { en: 'Thermal', ar: 'حراري' },
   a4: { en: 'A4', ar: 'A4' },
   original: { en: 'Original', ar: 'الأصل' },
+  mayBePaid: {
+    en: 'The payment may have been recorded. Close this form and look at the balance before you repeat it.',
+    ar: 'ربما سُجّلت الدفعة. أغلق النموذج وراجع الرصيد قبل تكرارها.',
+  },
 } satisfies Record<string, Label>

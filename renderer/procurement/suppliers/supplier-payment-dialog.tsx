@@ -43,11 +43,6 @@ const supplierDisabled: Label = {
   ar: 'هذا المورد معطل. أعد تفعيله لتسجيل دفعة.',
 }
 
-const mayBePaid: Label = {
-  en: "The payment may have been recorded. Close this form and look at the supplier's balance before you pay again.",
-  ar: 'ربما سُجّلت الدفعة. أغلق النموذج وراجع رصيد المورد قبل الدفع مرة أخرى.',
-}
-
 function PaymentForm(props: PaymentFormProps) {
   const { supplier, purchase, through, asksReference, method, setMethod, onOpenChange, onCompleted } = props
   const t = useT()
@@ -70,7 +65,7 @@ function PaymentForm(props: PaymentFormProps) {
       canSubmit={supplier !== undefined && isAmountInRange(amount)}
       send={async () => supplier && ipcClient[through].recordPayment({ supplierId: supplier.id, ...payment })}
       onSent={onCompleted}
-      ifUnanswered={{ advice: t(mayBePaid), onClose: onCompleted }}
+      ifUnanswered={{ advice: t(common.mayBePaid), onClose: onCompleted }}
       onClose={() => onOpenChange(false)}
     >
       {!supplier && <Alert tone="warn">{t(supplierDisabled)}</Alert>}

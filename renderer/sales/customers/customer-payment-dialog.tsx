@@ -38,6 +38,7 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
       canSubmit={isAmountInRange(amount)}
       send={() => ipcClient.customers.recordPayment(payment)}
       onSent={onChanged}
+      ifUnanswered={{ advice: t(common.mayBePaid), onClose: onChanged }}
       onClose={onClose}
     >
       <AmountField label={t(common.amount)} value={amountText} onValueChange={setAmountText} />

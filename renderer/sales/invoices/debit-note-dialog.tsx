@@ -16,10 +16,11 @@ interface DebitNoteDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
   readonly onIssued: (note: SafeSaleSummary) => void
+  readonly onUnanswered: () => void
 }
 
 /** Raises the amount due on an issued invoice. Mounted only while open, so it starts empty for each sale. */
-export function DebitNoteDialog({ sale, onClose, onIssued }: DebitNoteDialogProps) {
+export function DebitNoteDialog({ sale, onClose, onIssued, onUnanswered }: DebitNoteDialogProps) {
   const t = useT()
   const [typed, setTyped] = useState<Readonly<Record<string, string>>>({})
   const [reason, setReason] = useState('')
@@ -37,6 +38,7 @@ export function DebitNoteDialog({ sale, onClose, onIssued }: DebitNoteDialogProp
       canSubmit={isSendable && note.reason !== ''}
       send={() => ipcClient.sales.createDebitNote(note)}
       onSent={onIssued}
+      ifUnanswered={{ advice: t(debitNote.mayBeIssued), onClose: onUnanswered }}
       onClose={onClose}
     >
       <div className="max-h-[max(9rem,100dvh-28rem)] divide-y overflow-y-auto rounded-medium border">
