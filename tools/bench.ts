@@ -1,16 +1,17 @@
 import { ensureBigShop } from './bench/big-shop/kept-file.ts'
+import { installBigShop } from './bench/big-shop-window.ts'
 import { measureCafeRegister } from './bench/cafe-register.ts'
 import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
 import { measureBigShopEInvoices } from './bench/einvoicing/big-shop.ts'
 import { measureOnboardedSales } from './bench/einvoicing/onboarded-sale.ts'
-import { lineOf } from './bench/figure.ts'
+import { type Figure, lineOf } from './bench/figure.ts'
 import { measureKitchenMemory } from './bench/kitchen.ts'
 import { measureOpenOrders } from './bench/open-orders.ts'
 import { measurePages } from './bench/pages.ts'
 import { measurePrinting } from './bench/printing.ts'
-import { measurePurchases } from './bench/purchases.ts'
 import { measureReportAndReturns } from './bench/procurement-report.ts'
+import { measurePurchases } from './bench/purchases.ts'
 import { measureScanToLine } from './bench/register.ts'
 import { measureSales } from './bench/sales.ts'
 import { measureEntry } from './bench/script-size.ts'
@@ -39,9 +40,13 @@ for (const figure of [
   ...(await measureSigning()),
   ...(await measureOnboardedSales()),
   ...(await measureBigShopEInvoices(bigShop)),
-  ...(await measureReportAndReturns(bigShop)),
-  ...(await measureStocktake(bigShop)),
+  ...(await measureBackOffice()),
   ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))
 process.exit(0)
+
+async function measureBackOffice(): Promise<Figure[]> {
+  using shop = installBigShop(bigShop)
+  return [...(await measureStocktake(shop)), ...(await measureReportAndReturns(shop))]
+}

@@ -1,12 +1,17 @@
-import { mkdirSync } from 'node:fs'
+import { mkdirSync, mkdtempDisposableSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { stateOfOpen, trackDatabaseFilePath, writeTrackState } from '#main/tracks/track-state.ts'
 import { type RunningApplication, startApplication } from '../window/application.ts'
 import { copyToDisk, OWNER } from './bench-shop.ts'
 
-/** Puts a copy of the big shop into a data folder, for the real application. */
-export function installBigShop(bigShopFile: string, folder: string, environment?: Record<string, string>) {
+export type InstalledShop = ReturnType<typeof installBigShop>
+
+/** Puts a copy of the big shop into a data folder for the real application, until the scope ends. */
+export function installBigShop(bigShopFile: string, environment?: Record<string, string>) {
+  using unlessInstalled = new DisposableStack()
+  const folder = unlessInstalled.use(mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))).path
   const deviceDatabase = join(folder, DATABASE_FILE_NAME)
   const file = trackDatabaseFilePath(deviceDatabase, 'retail')
   mkdirSync(dirname(file))
@@ -19,5 +24,6 @@ export function installBigShop(bigShopFile: string, folder: string, environment?
     await application.page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
     return await work(application)
   }
-  return { file, afterAStart }
+  const removal = unlessInstalled.move()
+  return { folder, file, afterAStart, [Symbol.dispose]: () => removal.dispose() }
 }

@@ -1,10 +1,7 @@
-import { mkdtempDisposableSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { RunningApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { flushToDisk } from './bench-shop.ts'
-import { installBigShop } from './big-shop-window.ts'
+import type { InstalledShop } from './big-shop-window.ts'
 import { timesOf } from './compare.ts'
 import { type Figure, median } from './figure.ts'
 import { watchGrowth } from './memory.ts'
@@ -15,9 +12,7 @@ import { whileScanning } from './scanning.ts'
 const BARCODE = productBarcode(0)
 
 /** The real application on a copy of the big shop, with ten years of purchases and returns. */
-export async function measureReportAndReturns(bigShopFile: string): Promise<Figure[]> {
-  using folder = mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))
-  const { file, afterAStart } = installBigShop(bigShopFile, folder.path)
+export async function measureReportAndReturns({ file, afterAStart }: InstalledShop): Promise<Figure[]> {
   const from = new Date().toISOString()
   await afterAStart(({ page }) => buyForAYear(page))
   addEarlierYears(file)
@@ -38,7 +33,7 @@ async function measureReport({ page, processId }: RunningApplication, from: stri
   }
   using growth = watchGrowth(processId)
   const start = performance.now()
-  const scans = await whileScanning(page, 'it is built and sent', report, BARCODE, { countsBusyPage: true })
+  const scans = await whileScanning(page, 'it is built and sent', report, BARCODE)
   const seconds = (performance.now() - start) / 1000
   const name = 'the procurement report over 5,000 documents of 10 lines'
   return [{ name, measured: seconds, unit: 's' }, scans, growth.figure()]

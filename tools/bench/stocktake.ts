@@ -1,6 +1,3 @@
-import { mkdtempDisposableSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
@@ -10,7 +7,7 @@ import { getShellRoute } from '#renderer/shell/routes.ts'
 import { fill } from '#renderer/ui/language.ts'
 import { eventually, NotYet } from '../window/eventually.ts'
 import type { Page } from '../window/page.ts'
-import { installBigShop } from './big-shop-window.ts'
+import type { InstalledShop } from './big-shop-window.ts'
 import { type Figure, median } from './figure.ts'
 import { openRoute } from './register.ts'
 import { productBarcode } from './sample-products.ts'
@@ -23,9 +20,7 @@ const BETWEEN_COUNTS_MS = 50
 const BARCODE = productBarcode(0)
 
 /** The inventory screen in the real window of the big shop, which has had twelve full stocktakes. */
-export async function measureStocktake(bigShopFile: string): Promise<Figure[]> {
-  using folder = mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))
-  const { file, afterAStart } = installBigShop(bigShopFile, folder.path)
+export async function measureStocktake({ file, afterAStart }: InstalledShop): Promise<Figure[]> {
   return await afterAStart(async ({ page }) => {
     await page.reload()
     for (let earlier = 0; earlier < STOCKTAKES; earlier++)

@@ -1,5 +1,3 @@
-import { mkdtempDisposableSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ZatcaArchiveExport, ZatcaMonitorPage } from '#contract/zatca-monitor.ts'
 import { startTestGateway, type TestGateway } from '#main/testing/gateway/test-gateway.ts'
@@ -24,9 +22,9 @@ const BARCODE = productBarcode(0)
 
 /** The real application on a copy of the big shop, in which every sale has an e-invoice. */
 export async function measureBigShopEInvoices(bigShopFile: string): Promise<Figure[]> {
-  using folder = mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))
   await using gateway = await startTestGateway()
-  const { file, afterAStart } = installBigShop(bigShopFile, folder.path, environmentFor(gateway))
+  using shop = installBigShop(bigShopFile, environmentFor(gateway))
+  const { folder, file, afterAStart } = shop
 
   await afterAStart(({ page }) => sellThroughAnOutage(page, gateway))
   gateway.behave()
@@ -36,7 +34,7 @@ export async function measureBigShopEInvoices(bigShopFile: string): Promise<Figu
   return [
     await afterAStart(({ page }) => measureRetryRound(page)),
     ...(await afterAStart(({ page }) => measureMonitor(page))),
-    ...(await afterAStart(application => measureArchive(application, lastDay, join(folder.path, 'archive')))),
+    ...(await afterAStart(application => measureArchive(application, lastDay, join(folder, 'archive')))),
   ]
 }
 
