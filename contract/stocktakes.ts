@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { countedQuantitySchema } from './inventory.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
@@ -51,19 +51,22 @@ export const safeStocktakeSummarySchema = z.object({
 })
 export type SafeStocktakeSummary = z.infer<typeof safeStocktakeSummarySchema>
 
+/** Up to 10,000 lines. */
+const wholeStocktake = { result: typed<SafeStocktakeSummary>(), answeredInPieces: true } as const
+
 export const stocktakesChannels = defineChannels({
   inventoryStocktakeStart: {
     channel: 'inventory:stocktake:start',
     api: 'inventory.startStocktake',
     request: startStocktakeInputSchema,
-    result: safeStocktakeSummarySchema,
+    ...wholeStocktake,
   },
   inventoryStocktakeGet: {
     channel: 'inventory:stocktake:get',
     api: 'inventory.getStocktake',
     request: recordIdSchema,
     requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
+    ...wholeStocktake,
   },
   inventoryStocktakeList: {
     channel: 'inventory:stocktake:list',
@@ -71,7 +74,8 @@ export const stocktakesChannels = defineChannels({
     request: stocktakeListQuerySchema,
     absent: {},
     absentFor: 'service',
-    result: z.array(safeStocktakeSummarySchema),
+    result: typed<SafeStocktakeSummary[]>(),
+    answeredInPieces: true,
   },
   inventoryStocktakeUpdateLine: {
     channel: 'inventory:stocktake:update-line',
@@ -84,13 +88,13 @@ export const stocktakesChannels = defineChannels({
     api: 'inventory.completeStocktake',
     request: recordIdSchema,
     requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
+    ...wholeStocktake,
   },
   inventoryStocktakeCancel: {
     channel: 'inventory:stocktake:cancel',
     api: 'inventory.cancelStocktake',
     request: recordIdSchema,
     requestCheckedBy: 'service',
-    result: safeStocktakeSummarySchema,
+    ...wholeStocktake,
   },
 })
