@@ -24,7 +24,7 @@ import { buildWhenStale } from './build.ts'
 ensureBrowser()
 await buildWhenStale()
 const bigShop = await ensureBigShop()
-console.error('Measuring; this takes about seven minutes …')
+console.error('Measuring; this takes about nine minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
