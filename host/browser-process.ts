@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { connectProtocol, type ProtocolClient } from './protocol-client.ts'
+import { utf8Locale } from './utf8-locale.ts'
 
 export interface Crash {
   readonly reason: string
@@ -65,7 +66,11 @@ function spawnBrowser(
 ): { browser: Browser; ending: Promise<Ending> } {
   const child = spawn(program, [`--user-data-dir=${profile}`, ...args], {
     // crash dumps hold screen contents, and would otherwise go to the user's home folder
-    env: { ...process.env, BREAKPAD_DUMP_LOCATION: join(profile, 'Crash Reports') },
+    env: {
+      ...process.env,
+      ...utf8Locale(process.env),
+      BREAKPAD_DUMP_LOCATION: join(profile, 'Crash Reports'),
+    },
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   })
   let words = ''

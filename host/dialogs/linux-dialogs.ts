@@ -1,5 +1,6 @@
 import { findProgram } from '../find-program.ts'
 import type { Command, System } from '../system.ts'
+import { utf8Locale } from '../utf8-locale.ts'
 import type { DialogProgram } from './dialog-program.ts'
 
 /** zenity's dialogs. KDE's program is no stand-in: its question takes Enter as "yes". */
@@ -38,9 +39,4 @@ export function linuxDialogs(system: System): DialogProgram | undefined {
     showError: (title, text) => command(title, '--error', '--no-markup', `--text=${text}`),
     pathIn: output => output.replace(/\n$/, ''),
   }
-}
-
-/** In a locale without UTF-8, zenity refuses Arabic arguments. */
-function utf8Locale({ LC_ALL, LC_CTYPE, LANG }: NodeJS.ProcessEnv): Command['environment'] {
-  return /utf-?8/i.test(LC_ALL || LC_CTYPE || LANG || '') ? {} : { LC_ALL: 'C.UTF-8' }
 }

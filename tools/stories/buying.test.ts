@@ -26,7 +26,8 @@ const CUSTOMER = 'مطعم الريف'
 
 test('in the smallest window a shop buys, sends goods back, takes goods back and counts its stock', async () => {
   const folder = temporaryFolder()
-  await using application = await startApplication({ folder, track: 'retail' })
+  // the paper's Arabic name must arrive even where the system's locale has no UTF-8
+  await using application = await startApplication({ folder, track: 'retail', environment: { LC_ALL: 'C' } })
   const page = await stockedShop(application)
   await page.resize(960, 640)
 
