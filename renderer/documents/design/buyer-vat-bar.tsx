@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { designLabels } from './design-labels.ts'
@@ -14,7 +14,8 @@ interface BuyerVatBarProps {
 export function BuyerVatBar({ value, onValueChange, takesFocus }: BuyerVatBarProps) {
   const t = useT()
   const field = useRef<HTMLInputElement>(null)
-  useEffect(() => {
+  // as the sheet goes, and not a moment later: the next key is already on its way
+  useLayoutEffect(() => {
     if (takesFocus) field.current?.focus()
   }, [takesFocus])
   return (

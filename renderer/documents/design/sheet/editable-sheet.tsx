@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { DocumentFrame } from '../../document-frame.tsx'
 import type { FieldKey } from './field-keys.ts'
 import { replaceSheet } from './replace-sheet.ts'
@@ -37,7 +37,8 @@ export function EditableSheet({ title, sheet, layout, owner, memory }: EditableS
     memory.current.awaitedField = undefined
   }, [page, sheet, layout, memory])
 
-  useEffect(() => {
+  // together with the first fields: what is typed before would be lost
+  useLayoutEffect(() => {
     if (!page) return
     page.addEventListener('scroll', () => {
       memory.current.scrollTop = page.documentElement.scrollTop
