@@ -81,7 +81,7 @@ export interface BrowserEvents {
   'Target.targetDestroyed': { targetId: string }
   'Target.targetCrashed': { targetId: string; status: string; errorCode: number }
   'Page.loadEventFired': object
-  'Page.frameNavigated': { frame: { id: string; url: string } }
+  'Page.frameNavigated': { frame: { id: string; url: string; loaderId: string } }
   'Page.frameResized': object
   'Page.javascriptDialogOpening': { type: string }
   'Runtime.executionContextCreated': {

@@ -13,6 +13,9 @@ const server = createServer(({ url, headers }, response) => {
   if (url === '/elsewhere') return response.writeHead(302, { Location: `${other}/redirected` }).end()
   if (url === '/broken') return response.destroy()
   if (url === '/never') return
+  // holds this process, so that all the browser's news of the page are read at once
+  if (url === '/while-busy')
+    response.on('finish', () => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1000))
   response.setHeader('Content-Type', 'text/html')
   response.end(`<title>Site</title><body><script>
     const states = () => Promise.all(['microphone', 'camera', 'notifications', 'geolocation']
@@ -142,6 +145,12 @@ test('a script after loading signs in, and never runs on a page that failed to l
   await expect(site.load(`${origin}/elsewhere`)).rejects.toThrow('could not be loaded')
   await expect(site.load(`${origin}/broken`)).rejects.toThrow('could not be loaded')
   await expect.poll(place).toContain('shows no page of')
+})
+
+test('a page that has loaded while this process was busy counts as loaded', async () => {
+  const site = await openSite()
+  await site.load(`${origin}/while-busy`)
+  expect(await site.evaluate('location.pathname')).toBe('/while-busy')
 })
 
 test.each([

@@ -13,6 +13,8 @@ export async function showWebSite(window: BlankWindow, options: WebWindowOptions
   /** The document in the main frame, while it is one of the site's. */
   let document: string | undefined
   let whenLoaded: (() => void)[] = []
+  /** The navigation that brought the main frame's document. */
+  let shown = { loaderId: '', hasLoaded: false }
 
   page.on('Runtime.executionContextsCleared', () => {
     document = undefined
@@ -21,8 +23,12 @@ export async function showWebSite(window: BlankWindow, options: WebWindowOptions
     if (auxData.isDefault && auxData.frameId === targetId)
       document = context.origin === origin ? uniqueId : undefined
   })
+  page.on('Page.frameNavigated', ({ frame }) => {
+    if (frame.id === targetId) shown = { loaderId: frame.loaderId, hasLoaded: false }
+  })
   page.on('Page.loadEventFired', () => {
     if (document === undefined) return
+    shown.hasLoaded = true
     for (const resolve of whenLoaded) resolve()
     whenLoaded = []
   })
@@ -36,8 +42,10 @@ export async function showWebSite(window: BlankWindow, options: WebWindowOptions
   async function navigate(address: string): Promise<void> {
     const { errorText, loaderId } = await page.send('Page.navigate', { url: address })
     if (errorText) throw new Error(`${origin} could not be loaded (${errorText}).`)
+    // a busy process hears of the load together with this answer
+    const hasLoaded = shown.loaderId === loaderId && shown.hasLoaded
     // without a loader, only the fragment has changed
-    if (loaderId) await new Promise<void>(resolve => whenLoaded.push(resolve))
+    if (loaderId && !hasLoaded) await new Promise<void>(resolve => whenLoaded.push(resolve))
     // or Back would return to the blank page
     page.tell('Page.resetNavigationHistory')
   }
