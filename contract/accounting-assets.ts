@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDate, ledgerIdSchema, money } from './accounting.ts'
-import { defineChannels } from './channel.ts'
+import type { AssetSummary, DepreciationOutcome } from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 
 export const createAssetInputSchema = z.object({
   name: z.string().trim().min(1).max(120),
@@ -27,11 +28,16 @@ export const disposeAssetInputSchema = z.object({
 export type DisposeAssetInput = z.infer<typeof disposeAssetInputSchema>
 
 export const accountingAssetsChannels = defineChannels({
-  accountingAssets: { channel: 'accounting:assets', api: 'accounting.assets' },
+  accountingAssets: {
+    channel: 'accounting:assets',
+    api: 'accounting.assets',
+    result: typed<AssetSummary[]>(),
+  },
   accountingCreateAsset: {
     channel: 'accounting:create-asset',
     api: 'accounting.createAsset',
     request: createAssetInputSchema,
+    result: typed<AssetSummary>(),
   },
   accountingRunDepreciation: {
     channel: 'accounting:run-depreciation',
@@ -39,10 +45,12 @@ export const accountingAssetsChannels = defineChannels({
     request: depreciationInputSchema,
     absent: {},
     absentFor: 'service',
+    result: typed<DepreciationOutcome>(),
   },
   accountingDisposeAsset: {
     channel: 'accounting:dispose-asset',
     api: 'accounting.disposeAsset',
     request: disposeAssetInputSchema,
+    result: typed<{ gainCents: number }>(),
   },
 })

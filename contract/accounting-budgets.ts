@@ -1,7 +1,14 @@
 // Cost centres, and what each account may spend in a month or a year.
 import { z } from 'zod'
 import { fiscalYearSchema, ledgerIdSchema, money, rangeQuerySchema } from './accounting.ts'
-import { defineChannels } from './channel.ts'
+import type {
+  AccountingStatus,
+  BudgetLine,
+  BudgetReport,
+  CostCenterReport,
+  CostCenterSummary,
+} from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 
 const costCenterName = z.string().trim().min(1).max(80)
 
@@ -36,16 +43,22 @@ export const setBudgetInputSchema = budgetQuerySchema.extend({
 export type SetBudgetInput = z.infer<typeof setBudgetInputSchema>
 
 export const accountingBudgetsChannels = defineChannels({
-  accountingCostCenters: { channel: 'accounting:cost-centers', api: 'accounting.costCenters' },
+  accountingCostCenters: {
+    channel: 'accounting:cost-centers',
+    api: 'accounting.costCenters',
+    result: typed<CostCenterSummary[]>(),
+  },
   accountingCreateCostCenter: {
     channel: 'accounting:create-cost-center',
     api: 'accounting.createCostCenter',
     request: createCostCenterInputSchema,
+    result: typed<CostCenterSummary>(),
   },
   accountingUpdateCostCenter: {
     channel: 'accounting:update-cost-center',
     api: 'accounting.updateCostCenter',
     request: updateCostCenterInputSchema,
+    result: typed<CostCenterSummary>(),
   },
   accountingCostCenterReport: {
     channel: 'accounting:cost-center-report',
@@ -53,21 +66,30 @@ export const accountingBudgetsChannels = defineChannels({
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<CostCenterReport>(),
   },
-  accountingBudget: { channel: 'accounting:budget', api: 'accounting.budget', request: budgetQuerySchema },
+  accountingBudget: {
+    channel: 'accounting:budget',
+    api: 'accounting.budget',
+    request: budgetQuerySchema,
+    result: typed<BudgetLine[]>(),
+  },
   accountingSetBudget: {
     channel: 'accounting:set-budget',
     api: 'accounting.setBudget',
     request: setBudgetInputSchema,
+    result: typed<BudgetLine[]>(),
   },
   accountingBudgetVsActual: {
     channel: 'accounting:budget-vs-actual',
     api: 'accounting.budgetVsActual',
     request: budgetQuerySchema,
+    result: typed<BudgetReport>(),
   },
   accountingSetDefaultCostCenter: {
     channel: 'accounting:set-default-cost-center',
     api: 'accounting.setDefaultCostCenter',
     request: setDefaultCostCenterSchema,
+    result: typed<AccountingStatus>(),
   },
 })

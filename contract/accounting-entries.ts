@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDate, ledgerIdSchema, money } from './accounting.ts'
-import { defineChannels } from './channel.ts'
+import type { JournalEntrySummary } from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const attachmentInputSchema = z.object({
@@ -51,17 +52,29 @@ export const accountingEntriesChannels = defineChannels({
     channel: 'accounting:post-manual',
     api: 'accounting.postManual',
     request: manualEntryInputSchema,
+    result: typed<JournalEntrySummary>(),
   },
   accountingReverse: {
     channel: 'accounting:reverse',
     api: 'accounting.reverse',
     request: reverseEntryInputSchema,
+    result: typed<JournalEntrySummary>(),
   },
-  accountingNextNumber: { channel: 'accounting:next-number', api: 'accounting.nextNumber' },
-  accountingAttach: { channel: 'accounting:attach', api: 'accounting.attach', request: attachInputSchema },
+  accountingNextNumber: {
+    channel: 'accounting:next-number',
+    api: 'accounting.nextNumber',
+    result: typed<number>(),
+  },
+  accountingAttach: {
+    channel: 'accounting:attach',
+    api: 'accounting.attach',
+    request: attachInputSchema,
+    result: typed<{ entryId: string; fileName: string; sizeBytes: number }>(),
+  },
   accountingOpenAttachment: {
     channel: 'accounting:open-attachment',
     api: 'accounting.openAttachment',
     request: entryIdInputSchema,
+    result: typed<{ opened: boolean }>(),
   },
 })

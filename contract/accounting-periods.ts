@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { fiscalYearSchema, isoDate } from './accounting.ts'
-import { defineChannels } from './channel.ts'
+import type { AccountingStatus, MonthCloseSummary, YearCloseOutcome } from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 
 /** The day itself is locked as well. */
 export const lockPeriodInputSchema = z.object({ through: isoDate })
@@ -21,21 +22,29 @@ export const accountingPeriodsChannels = defineChannels({
     channel: 'accounting:lock-period',
     api: 'accounting.lockPeriod',
     request: lockPeriodInputSchema,
+    result: typed<AccountingStatus>(),
   },
   accountingCloseYear: {
     channel: 'accounting:close-year',
     api: 'accounting.closeYear',
     request: closeYearInputSchema,
+    result: typed<YearCloseOutcome>(),
   },
   accountingCloseMonth: {
     channel: 'accounting:close-month',
     api: 'accounting.closeMonth',
     request: closeMonthInputSchema,
+    result: typed<AccountingStatus>(),
   },
   accountingReopenMonth: {
     channel: 'accounting:reopen-month',
     api: 'accounting.reopenMonth',
     request: reopenMonthInputSchema,
+    result: typed<AccountingStatus>(),
   },
-  accountingMonthCloses: { channel: 'accounting:month-closes', api: 'accounting.monthCloses' },
+  accountingMonthCloses: {
+    channel: 'accounting:month-closes',
+    api: 'accounting.monthCloses',
+    result: typed<MonthCloseSummary[]>(),
+  },
 })

@@ -1,5 +1,20 @@
 import { z } from 'zod'
-import { defineChannels } from './channel.ts'
+import type {
+  AccountingStatus,
+  AccountLedger,
+  AccountSummary,
+  AgingReport,
+  BalanceSheet,
+  CashFlow,
+  IncomeStatement,
+  IntegrityReport,
+  JournalPage,
+  PostingFailureSummary,
+  PostingOutcome,
+  TrialBalance,
+  VatReturn,
+} from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 
 /** The ledger's own bound: it is wider than that of a sale or a purchase. */
 export const money = z.number().min(0).max(1_000_000_000)
@@ -59,22 +74,33 @@ export const agingQuerySchema = z.object({
 export type AgingQuery = z.infer<typeof agingQuerySchema>
 
 export const accountingChannels = defineChannels({
-  accountingStatus: { channel: 'accounting:status', api: 'accounting.status' },
+  accountingStatus: {
+    channel: 'accounting:status',
+    api: 'accounting.status',
+    result: typed<AccountingStatus>(),
+  },
   accountingEnable: {
     channel: 'accounting:enable',
     api: 'accounting.enable',
     request: enableAccountingInputSchema,
+    result: typed<AccountingStatus>(),
   },
-  accountingAccounts: { channel: 'accounting:accounts', api: 'accounting.accounts' },
+  accountingAccounts: {
+    channel: 'accounting:accounts',
+    api: 'accounting.accounts',
+    result: typed<AccountSummary[]>(),
+  },
   accountingCreateAccount: {
     channel: 'accounting:create-account',
     api: 'accounting.createAccount',
     request: createAccountInputSchema,
+    result: typed<AccountSummary>(),
   },
   accountingUpdateAccount: {
     channel: 'accounting:update-account',
     api: 'accounting.updateAccount',
     request: updateAccountInputSchema,
+    result: typed<AccountSummary>(),
   },
   accountingJournal: {
     channel: 'accounting:journal',
@@ -82,6 +108,7 @@ export const accountingChannels = defineChannels({
     request: journalQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<JournalPage>(),
   },
   accountingTrialBalance: {
     channel: 'accounting:trial-balance',
@@ -89,17 +116,37 @@ export const accountingChannels = defineChannels({
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<TrialBalance>(),
   },
-  accountingLedger: { channel: 'accounting:ledger', api: 'accounting.ledger', request: ledgerQuerySchema },
-  accountingIntegrity: { channel: 'accounting:integrity', api: 'accounting.integrity' },
-  accountingFailures: { channel: 'accounting:failures', api: 'accounting.failures' },
-  accountingReconcile: { channel: 'accounting:reconcile', api: 'accounting.reconcile' },
+  accountingLedger: {
+    channel: 'accounting:ledger',
+    api: 'accounting.ledger',
+    request: ledgerQuerySchema,
+    result: typed<AccountLedger>(),
+    answeredInPieces: true,
+  },
+  accountingIntegrity: {
+    channel: 'accounting:integrity',
+    api: 'accounting.integrity',
+    result: typed<IntegrityReport>(),
+  },
+  accountingFailures: {
+    channel: 'accounting:failures',
+    api: 'accounting.failures',
+    result: typed<PostingFailureSummary[]>(),
+  },
+  accountingReconcile: {
+    channel: 'accounting:reconcile',
+    api: 'accounting.reconcile',
+    result: typed<PostingOutcome>(),
+  },
   accountingIncomeStatement: {
     channel: 'accounting:income-statement',
     api: 'accounting.incomeStatement',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<IncomeStatement>(),
   },
   accountingBalanceSheet: {
     channel: 'accounting:balance-sheet',
@@ -107,6 +154,7 @@ export const accountingChannels = defineChannels({
     request: balanceSheetQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<BalanceSheet>(),
   },
   accountingVatReturn: {
     channel: 'accounting:vat-return',
@@ -114,13 +162,20 @@ export const accountingChannels = defineChannels({
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<VatReturn>(),
   },
-  accountingAging: { channel: 'accounting:aging', api: 'accounting.aging', request: agingQuerySchema },
+  accountingAging: {
+    channel: 'accounting:aging',
+    api: 'accounting.aging',
+    request: agingQuerySchema,
+    result: typed<AgingReport>(),
+  },
   accountingCashFlow: {
     channel: 'accounting:cash-flow',
     api: 'accounting.cashFlow',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
+    result: typed<CashFlow>(),
   },
 })

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDate, ledgerIdSchema } from './accounting.ts'
-import { defineChannels } from './channel.ts'
+import type { ReconciliationView } from './accounting-results.ts'
+import { defineChannels, typed } from './channel.ts'
 
 export const reconAccount = z.enum(['bank', 'card_clearing'])
 export type ReconAccount = z.infer<typeof reconAccount>
@@ -20,10 +21,13 @@ export const bankReconciliationChannels = defineChannels({
     channel: 'accounting:recon-view',
     api: 'accounting.reconciliationView',
     request: reconViewQuerySchema,
+    result: typed<ReconciliationView>(),
+    answeredInPieces: true,
   },
   accountingReconcileBank: {
     channel: 'accounting:reconcile-bank',
     api: 'accounting.reconcileBank',
     request: reconcileInputSchema,
+    result: typed<{ id: string }>(),
   },
 })

@@ -30,7 +30,9 @@ export async function assembleServices(application: Application, database: Datab
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   if (cloudMode) application.canCreateAdministrator = await createFirstCloudAdministrator(access)
 
-  registerHandlers(router, handlerTable(application, database, services))
+  registerHandlers(router, handlerTable(application, database, services), () =>
+    services.accounting.passes.notify(),
+  )
 }
 
 /** The handler rows of all subsystems. A new subsystem adds its rows here. */

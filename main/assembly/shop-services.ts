@@ -1,4 +1,5 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
+import { accountingHandlers, createAccountingServices } from '#main/accounting/index.ts'
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
@@ -55,7 +56,8 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const einvoicing = createEInvoicingServices(db, options)
   const restaurant = createRestaurantServices(db, options)
   const inventory = createPhase6Services(db)
-  const procurement = createPhase7Services(db, documents.runner, options)
+  const accounting = createAccountingServices(db, options)
+  const procurement = createPhase7Services(db, documents.runner, { ledger: accounting.ledger, ...options })
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
@@ -72,6 +74,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
     restaurant,
     inventory,
     procurement,
+    accounting,
     reports,
     settings,
   }
@@ -87,6 +90,7 @@ export const shopHandlers = ({
   restaurant,
   inventory,
   procurement,
+  accounting,
   reports,
   settings,
 }: ShopServices): readonly Handler[] => [
@@ -99,6 +103,7 @@ export const shopHandlers = ({
   ...restaurantHandlers(restaurant),
   ...inventoryHandlers(inventory),
   ...procurementHandlers(procurement),
+  ...accountingHandlers(accounting),
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),
 ]

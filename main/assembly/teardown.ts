@@ -6,7 +6,11 @@ export async function tearDown(application: Application): Promise<void> {
   application.stopDiagnostics?.()
   const browsersGone = application.webServer?.stop()
   unregisterHandlers(application.router)
-  await Promise.all([application.jobs.stop(), application.printRunner?.close()])
+  await Promise.all([
+    application.jobs.stop(),
+    application.printRunner?.close(),
+    application.databaseRuntime?.stopReads(),
+  ])
   if (application.databaseRuntime) disconnectDatabase(application.databaseRuntime)
   if (application.deviceRuntime && application.deviceRuntime !== application.databaseRuntime)
     disconnectDatabase(application.deviceRuntime)

@@ -1,13 +1,20 @@
-import type { StatementResultingChanges } from 'node:sqlite'
+import type { SQLInputValue, StatementResultingChanges } from 'node:sqlite'
 import { is, Param, Placeholder, type Query } from 'drizzle-orm'
 import { rowMapper, type SelectedField } from './row-mapper.ts'
-import type { Statement } from './statements.ts'
+import { type Statement, toBound } from './statements.ts'
 
 /** Returns the prepared statement for an SQL text; throws if the caller may not run it, or no longer may. */
 export type StatementSource = (text: string) => Statement
 
 /** The values of a query's placeholders, by their names. */
 export type Placeholders = Readonly<Record<string, unknown>>
+
+/** What another thread needs to run a query. */
+export interface PlainQuery {
+  readonly text: string
+  readonly values: readonly SQLInputValue[]
+  readonly asLists: boolean
+}
 
 /** A query that drizzle has turned into SQL. It belongs to no connection, so it can be kept and run on any. */
 export class CompiledQuery {
@@ -37,6 +44,15 @@ export class CompiledQuery {
 
   lists(source: StatementSource, placeholders: Placeholders = {}): unknown[][] {
     return source(this.#text).all(this.#values(placeholders), 'list') as unknown[][]
+  }
+
+  toPlain(): PlainQuery {
+    return { text: this.#text, values: this.#values({}).map(toBound), asLists: this.#toRecord !== undefined }
+  }
+
+  /** The records in the rows that a `PlainQuery` gave. */
+  recordsOf(rows: readonly unknown[]): readonly unknown[] {
+    return this.#toRecord ? (rows as unknown[][]).map(this.#toRecord) : rows
   }
 
   #values(placeholders: Placeholders): unknown[] {

@@ -27,6 +27,11 @@ export class DatabaseRuntime {
     return this.#client
   }
 
+  /** Ends the reads that run apart. Call it before `disconnect`, so that nothing else holds the file then. */
+  async stopReads(): Promise<void> {
+    await this.#client?.stopReads()
+  }
+
   /** Closes the connection so that migrations can run; `client` reopens it on its next use. */
   release(): void {
     this.#client?.close()

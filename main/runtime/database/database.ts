@@ -1,13 +1,26 @@
 import { DatabaseSync } from 'node:sqlite'
+import { is, SQL } from 'drizzle-orm'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
 import { writeDatabaseCopy } from './database-copy.ts'
-import { createReader, type Reader } from './reader.ts'
+import { compile } from './prepared.ts'
+import { ReadThread } from './read-thread.ts'
+import { compileSql, createReader, type Reader } from './reader.ts'
 import { RememberedReads } from './remembered-reads.ts'
 import { Statements } from './statements.ts'
 import { type Finished, runTransaction, type Tx } from './transaction.ts'
 
 const LOCK_TIMEOUT_MS = 5000
+
+/** A query of the builder, or an `sql` tag, whose row type is unchecked. */
+type Query = SQL | (Parameters<typeof compile>[0] & { all(): unknown[] })
+type RowsOf<Queries> = {
+  -readonly [Index in keyof Queries]: Queries[Index] extends SQL<infer Row>
+    ? Row[]
+    : Queries[Index] extends { all(): infer Rows }
+      ? Rows
+      : never
+}
 
 export interface Db extends Reader {
   /** Caches a read under the key until anything is written. Callers must not change the value. */
@@ -22,6 +35,13 @@ export interface Db extends Reader {
   openBulkReader(): Reader & Disposable
   /** A bulk reader that goes on seeing the database as it is now, whatever is committed meanwhile. */
   openSnapshot(): Reader & Disposable
+  /**
+   * The rows of each query, read on a thread of their own: the till never waits for them, however much they sum up. They
+   * all see the same state of the database.
+   */
+  readApart<const Queries extends readonly Query[]>(...queries: Queries): Promise<RowsOf<Queries>>
+  /** Fails the reads of that thread and resolves when it has closed its connection. */
+  stopReads(): Promise<void>
   /** Closes the open bulk readers too, whose next read then fails. */
   close(): void
 }
@@ -32,6 +52,7 @@ export function openDatabase(filePath: string): Db {
   const statements = new Statements(connection)
   const remembered = new RememberedReads(statements)
   const readers = new BulkReaders(filePath)
+  const readThread = new ReadThread(filePath)
   return {
     ...createReader(text => statements.prepare(text)),
     remember: (key, read) => (connection.isTransaction ? read() : remembered.get(key, read)),
@@ -45,12 +66,18 @@ export function openDatabase(filePath: string): Db {
       connection.exec(text)
     },
     copyTo: file => writeDatabaseCopy(connection, file),
+    readApart: <Queries extends readonly Query[]>(...queries: Queries) =>
+      readThread.run(queries.map(query => (is(query, SQL) ? compileSql(query) : compile(query)))) as Promise<
+        RowsOf<Queries> // each query says what its rows are
+      >,
+    stopReads: () => readThread.stop(),
     openBulkReader: () => readers.open(),
     // a transaction's view is fixed by its first read
     openSnapshot: () => readers.open('BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1'),
     close() {
       // only the last connection to close empties the write-ahead log into the file, and a reader can't
       readers.closeAll()
+      void readThread.stop()
       connection.close()
     },
   }

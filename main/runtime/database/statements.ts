@@ -65,7 +65,7 @@ export class Statement {
 }
 
 /** The driver binds every number as a float, and so would make `7 / 2` 3.5 and store NaN as NULL. */
-function toBound(value: unknown): SQLInputValue {
+export function toBound(value: unknown): SQLInputValue {
   if (typeof value === 'boolean' || Number.isSafeInteger(value)) return BigInt(value as boolean | number)
   if (value === undefined || Number.isNaN(value))
     throw new ProgrammingError(`Cannot bind ${value} to a query`)

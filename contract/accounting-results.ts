@@ -1,0 +1,310 @@
+// What the books answer. Amounts are whole halalas, and times ISO-8601 texts; no schema checks these results.
+
+export type AccountType = 'asset' | 'liability' | 'equity' | 'revenue' | 'expense'
+export type PartyType = 'customer' | 'supplier'
+export type AssetStatus = 'active' | 'fully_depreciated' | 'disposed'
+
+/** Where a journal entry comes from. */
+export type EntrySource =
+  | 'opening'
+  | 'sale'
+  | 'sale_return'
+  | 'purchase'
+  | 'purchase_return'
+  | 'customer_payment'
+  | 'supplier_payment'
+  | 'cash_tx'
+  | 'shift_diff'
+  | 'stock_move'
+  | 'manual'
+  | 'reversal'
+  | 'asset_acquisition'
+  | 'depreciation'
+  | 'asset_disposal'
+  | 'year_close'
+
+export interface AccountingStatus {
+  enabled: boolean
+  cutoverAt: string | null
+  lockedThrough: string | null
+  pendingFailures: number
+  defaultCostCenterId: string | null
+}
+
+export interface AccountSummary {
+  id: string
+  code: string
+  nameAr: string
+  nameEn: string
+  type: AccountType
+  normalSide: 'debit' | 'credit'
+  parentId: string | null
+  systemKey: string | null
+  isPostable: boolean
+  isActive: boolean
+  isSystem: boolean
+}
+
+export interface JournalLineSummary {
+  accountId: string
+  accountCode: string
+  accountNameAr: string
+  accountNameEn: string
+  debitCents: number
+  creditCents: number
+  memo: string | null
+  partyType: PartyType | null
+  partyId: string | null
+}
+
+export interface JournalEntrySummary {
+  id: string
+  number: number
+  entryDate: string
+  description: string
+  sourceType: EntrySource
+  sourceId: string | null
+  reversesId: string | null
+  reversedById: string | null
+  reference: string | null
+  attachment: { fileName: string; mimeType: string; sizeBytes: number } | null
+  totalCents: number
+  lines: JournalLineSummary[]
+}
+
+export interface JournalPage {
+  total: number
+  page: number
+  pageSize: number
+  items: JournalEntrySummary[]
+}
+
+/** An account among the rows of a statement. */
+export interface NamedAccount {
+  accountId: string
+  code: string
+  nameAr: string
+  nameEn: string
+}
+
+export interface TrialBalanceRow extends NamedAccount {
+  type: AccountType
+  debitCents: number
+  creditCents: number
+  balanceDebitCents: number
+  balanceCreditCents: number
+}
+
+export interface TrialBalance {
+  rows: TrialBalanceRow[]
+  /** Of the balances, not of the sums. */
+  totalDebitCents: number
+  totalCreditCents: number
+  balanced: boolean
+}
+
+/** Balances are debits less credits, whatever the account's normal side. */
+export interface AccountLedger {
+  account: Pick<AccountSummary, 'id' | 'code' | 'nameAr' | 'nameEn' | 'normalSide'>
+  openingCents: number
+  closingCents: number
+  rows: LedgerRow[]
+}
+
+export interface LedgerRow {
+  entryNumber: number
+  date: string
+  description: string
+  sourceType: EntrySource
+  memo: string | null
+  debitCents: number
+  creditCents: number
+  runningCents: number
+}
+
+export interface IntegrityReport {
+  enabled: boolean
+  checks: IntegrityCheck[]
+  pendingFailures: number
+  healthy: boolean
+}
+
+export interface IntegrityCheck {
+  id: 'trial_balance' | 'inventory' | 'receivables' | 'payables' | 'fixed_assets' | 'depreciation'
+  ok: boolean
+  ledgerCents: number
+  expectedCents: number
+}
+
+export interface PostingFailureSummary {
+  id: string
+  sourceType: EntrySource
+  sourceId: string
+  error: string
+  attempts: number
+  updatedAt: string
+}
+
+/** How many documents a posting pass dealt with. */
+export interface PostingOutcome {
+  posted: number
+  failed: number
+}
+
+/** Revenue earned and expense spent are positive, so returns are negative. */
+export interface IncomeStatement {
+  rows: IncomeRow[]
+  revenueCents: number
+  expenseCents: number
+  cogsCents: number
+  salesRevenueCents: number
+  otherIncomeCents: number
+  grossProfitCents: number
+  netProfitCents: number
+}
+
+export interface IncomeRow extends NamedAccount {
+  type: AccountType
+  systemKey: string | null
+  amountCents: number
+}
+
+export interface BalanceSheetRow extends NamedAccount {
+  amountCents: number
+}
+
+export interface BalanceSheet {
+  assets: BalanceSheetRow[]
+  liabilities: BalanceSheetRow[]
+  equity: BalanceSheetRow[]
+  /** The profit of the years that aren't closed. */
+  currentEarningsCents: number
+  totalAssetsCents: number
+  totalLiabilitiesCents: number
+  totalEquityCents: number
+  balanced: boolean
+}
+
+export interface VatReturn {
+  taxableSalesCents: number
+  salesReturnsCents: number
+  netTaxableSalesCents: number
+  outputVatCents: number
+  inputVatCents: number
+  netVatPayableCents: number
+}
+
+/** By days since the open item: 0 to 30, 31 to 60, 61 to 90, 91 to 120, and more. */
+export interface AgingBuckets {
+  currentCents: number
+  d30Cents: number
+  d60Cents: number
+  d90Cents: number
+  over90Cents: number
+  totalCents: number
+}
+
+export interface AgingReport {
+  parties: (AgingBuckets & { partyId: string; name: string })[]
+  totals: AgingBuckets
+}
+
+export type CashFlowCategory = 'operating' | 'investing' | 'financing'
+
+export interface CashFlow {
+  openingCents: number
+  operatingCents: number
+  investingCents: number
+  financingCents: number
+  netChangeCents: number
+  closingCents: number
+  reconciles: boolean
+  rows: { category: CashFlowCategory; sourceType: EntrySource; inflowCents: number; outflowCents: number }[]
+}
+
+export interface AssetSummary {
+  id: string
+  name: string
+  costCents: number
+  salvageCents: number
+  usefulLifeMonths: number
+  purchaseDate: string
+  fundedFrom: 'cash' | 'bank' | 'opening'
+  depreciatedMonths: number
+  accumulatedCents: number
+  bookValueCents: number
+  status: AssetStatus
+}
+
+export interface DepreciationOutcome {
+  /** Months of assets, also those without an amount. */
+  entries: number
+  totalCents: number
+}
+
+export interface YearCloseOutcome {
+  year: number
+  /** Negative for a loss. */
+  profitCents: number
+  entryPosted: boolean
+}
+
+export interface MonthCloseSummary {
+  id: string
+  year: number
+  month: number
+  closedAt: string
+  reopenedAt: string | null
+  reopenReason: string | null
+}
+
+export interface ReconciliationItem {
+  lineId: string
+  entryNumber: number
+  date: string
+  description: string
+  /** Positive for money that came in. */
+  amountCents: number
+}
+
+export interface ReconciliationView {
+  bookBalanceCents: number
+  clearedBalanceCents: number
+  open: ReconciliationItem[]
+  history: { id: string; statementDate: string; statementBalanceCents: number; createdAt: string }[]
+}
+
+export interface CostCenterSummary {
+  id: string
+  code: string
+  name: string
+  isActive: boolean
+}
+
+/** The row without an id is that of the lines without a cost centre. */
+export interface CostCenterReport {
+  rows: {
+    id: string | null
+    code: string
+    name: string
+    revenueCents: number
+    expenseCents: number
+    profitCents: number
+  }[]
+}
+
+export interface BudgetLine {
+  accountId: string
+  amountCents: number
+}
+
+export interface BudgetReport {
+  rows: (NamedAccount & {
+    type: AccountType
+    budgetCents: number
+    actualCents: number
+    varianceCents: number
+  })[]
+  budgetProfitCents: number
+  actualProfitCents: number
+}

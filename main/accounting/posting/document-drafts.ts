@@ -1,0 +1,103 @@
+import { asc, eq, sql } from 'drizzle-orm'
+import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
+import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
+import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { customerPayments, payments, sales } from '#main/sales/tables.ts'
+import type { JournalDraft } from '../journal/draft.ts'
+import {
+  cashDifferenceDraft,
+  cashTransactionDraft,
+  customerPaymentDraft,
+  supplierPaymentDraft,
+} from '../journal/money-drafts.ts'
+import { purchaseDraft, purchaseReturnDraft } from '../journal/purchase-drafts.ts'
+import { saleDraft, saleReturnDraft } from '../journal/sale-drafts.ts'
+import { originalCost } from './return-costs.ts'
+import { movedValueCents } from './stored-value.ts'
+
+/** The documents that are posted by themselves. */
+export type DocumentSource =
+  | 'sale'
+  | 'sale_return'
+  | 'purchase'
+  | 'purchase_return'
+  | 'customer_payment'
+  | 'supplier_payment'
+  | 'cash_tx'
+  | 'shift_diff'
+
+type Draft = (db: Reader, id: string) => JournalDraft | null
+
+/** The posting of each kind of document; null when there is nothing to post. */
+export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
+  sale(db, id) {
+    const { payments, ...sale } = readSale(db, id)
+    return saleDraft({ ...sale, payments, cogsCents: movedValueCents(db, 'Sale', id) })
+  },
+  sale_return(db, id) {
+    const { payments, ...sale } = readSale(db, id)
+    const inventoryCents = movedValueCents(db, 'Sale', id)
+    return saleReturnDraft({
+      ...sale,
+      refundMethod: payments[0]?.method ?? 'cash',
+      inventoryCents,
+      cogsCents: originalCost(db, id, inventoryCents),
+    })
+  },
+  purchase: (db, id) => purchaseDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
+  purchase_return: (db, id) => purchaseReturnDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
+  customer_payment(db, id) {
+    const { method, amountCents, customerId } = changedRow(findRow(db, customerPayments, id))
+    return customerPaymentDraft(method, amountCents, customerId)
+  },
+  supplier_payment(db, id) {
+    const { method, amountCents, supplierId } = changedRow(findRow(db, supplierPayments, id))
+    return supplierPaymentDraft(method, amountCents, supplierId)
+  },
+  cash_tx: (db, id) => cashTransactionDraft(changedRow(findRow(db, cashTransactions, id))),
+  shift_diff: (db, id) =>
+    cashDifferenceDraft('Shift cash difference', changedRow(findRow(db, shifts, id)).differenceCents ?? 0),
+}
+
+const selectSale = prepared((db, id: Slot<string>) =>
+  db
+    .select({
+      invoice: sql<string>`ifnull(${sales.invoiceNumber}, ${sales.id})`,
+      customerId: sales.customerId,
+      taxCents: sales.taxCents,
+      totalCents: sales.totalCents,
+    })
+    .from(sales)
+    .where(eq(sales.id, id)),
+)
+const selectPayments = prepared((db, saleId: Slot<string>) =>
+  db
+    .select({ method: payments.method, amountCents: payments.amountCents })
+    .from(payments)
+    .where(eq(payments.saleId, saleId))
+    .orderBy(asc(payments.seq)),
+)
+
+const readSale = (db: Reader, id: string) => ({
+  ...changedRow(selectSale.get(db, id)),
+  payments: selectPayments.all(db, id),
+})
+
+const selectPurchase = prepared((db, id: Slot<string>) => {
+  const { taxCents, recoverableTaxCents, purchaseId } = purchaseLineItems
+  const linesTax = db
+    .select({ cents: sql`ifnull(sum(ifnull(${recoverableTaxCents}, ${taxCents})), 0)` })
+    .from(purchaseLineItems)
+    .where(eq(purchaseId, id))
+  return db
+    .select({
+      invoice: sql<string>`ifnull(${purchases.invoiceNumber}, ${purchases.id})`,
+      supplierId: purchases.supplierId,
+      taxCents: purchases.taxCents,
+      totalCents: purchases.totalCents,
+      recoverableTaxCents: sql<number>`${purchases.additionalRecoverableTaxCents} + ${linesTax}`,
+    })
+    .from(purchases)
+    .where(eq(purchases.id, id))
+})
+const readPurchase = (db: Reader, id: string) => changedRow(selectPurchase.get(db, id))

@@ -1,0 +1,38 @@
+import { eq } from 'drizzle-orm'
+import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { type AccountIds, readAccountingSettings } from '../journal/books.ts'
+import { postDraft } from '../journal/post-draft.ts'
+import { hasEntry } from '../journal/write-entry.ts'
+import { pendingPostings } from '../tables.ts'
+import { DOCUMENT_DRAFTS, type DocumentSource } from './document-drafts.ts'
+import { clearFailure } from './posting-failures.ts'
+
+/** A document that waits for its entry. */
+export interface PendingDocument {
+  readonly id: string
+  readonly sourceType: DocumentSource
+  readonly documentDate: string
+}
+
+const deletePending = prepared((tx: Tx, id: Slot<string>) =>
+  tx.delete(pendingPostings).where(eq(pendingPostings.id, id)),
+)
+
+/** Writes the document's one entry, if there is something to post, and ends its waiting. */
+export function postDocument(tx: Tx, accounts: AccountIds, document: PendingDocument): void {
+  const { id, sourceType, documentDate } = document
+  if (!hasEntry(tx, sourceType, id))
+    postDraft(tx, accounts, DOCUMENT_DRAFTS[sourceType](tx, id), {
+      sourceType,
+      sourceId: id,
+      date: notBeforeCutover(tx, documentDate),
+    })
+  deletePending.run(tx, id)
+  clearFailure(tx, sourceType, id)
+}
+
+/** What waits came after the opening entry, whatever a clock that was set back says. */
+export function notBeforeCutover(tx: Tx, date: string): string {
+  const { cutoverAt } = readAccountingSettings(tx)
+  return cutoverAt !== null && date < cutoverAt ? cutoverAt : date
+}

@@ -1,0 +1,43 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { sql } from 'drizzle-orm'
+import { expect, test } from 'vitest'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { openTestDatabase } from '#main/testing/test-database.ts'
+import { openDatabase } from './database.ts'
+import { appSettings } from './tables.ts'
+
+const manyRows = (count: number) => sql<{ n: number }>`
+  WITH RECURSIVE "Numbers"("n") AS (SELECT 1 UNION ALL SELECT "n" + 1 FROM "Numbers" WHERE "n" < ${count})
+  SELECT "n" FROM "Numbers"`
+
+test('reads of both kinds arrive whole, and see what is committed', async () => {
+  const db = openTestDatabase()
+  db.transaction(tx => tx.insert(appSettings).values({ key: 'a', value: 'b' }).run())
+  const settings = db
+    .select({ setting: { key: appSettings.key, value: appSettings.value } })
+    .from(appSettings)
+  const [stored, numbers] = await db.readApart(settings, manyRows(2500))
+  expect(stored).toEqual([{ setting: { key: 'a', value: 'b' } }])
+  expect(numbers.map(({ n }) => n)).toEqual(Array.from({ length: 2500 }, (_, index) => index + 1))
+  await expect(db.readApart(sql`SELECT * FROM "Nowhere"`)).rejects.toThrow('no such table')
+  await expect(db.readApart(sql`DELETE FROM "AppSetting"`)).rejects.toThrow('readonly')
+})
+
+test('the service works on while a read takes long, and ending the reads frees the file', async () => {
+  const file = join(temporaryFolder(), 'shop.db')
+  openTestDatabase().copyTo(file)
+  const db = openDatabase(file)
+  db.execute('PRAGMA journal_mode = WAL')
+  const isRefused = expect(db.readApart(sql`SELECT count(*) FROM (${manyRows(5_000_000)})`)).rejects.toThrow(
+    'closed during a read',
+  )
+  await pause(200)
+  const start = performance.now()
+  db.transaction(tx => tx.insert(appSettings).values({ key: 'a', value: 'b' }).run())
+  expect(performance.now() - start).toBeLessThan(100)
+  await Promise.all([db.stopReads(), isRefused])
+  db.close()
+  expect(existsSync(`${file}-wal`)).toBe(false)
+})

@@ -1,0 +1,79 @@
+import { Worker } from 'node:worker_threads'
+import type { CompiledQuery } from './compiled-query.ts'
+import type { ReadReply, ReadRequest } from './serve-reads.ts'
+
+/** An idle thread costs 10 MB. */
+const IDLE_MS = 60_000
+
+interface Read {
+  readonly queries: readonly CompiledQuery[]
+  readonly rows: unknown[][]
+  resolve(rows: unknown[][]): void
+  reject(failure: unknown): void
+}
+
+/** A thread with connections of its own, for reads that would hold the till. It starts when it is first needed. */
+export class ReadThread {
+  readonly #filePath: string
+  readonly #reads = new Map<number, Read>()
+  #worker: Worker | undefined
+  #lastId = 0
+  #idle: NodeJS.Timeout | undefined
+
+  constructor(filePath: string) {
+    this.#filePath = filePath
+  }
+
+  /** The rows of each query. All of them see the same state of the database. */
+  run(queries: readonly CompiledQuery[]): Promise<unknown[][]> {
+    clearTimeout(this.#idle)
+    this.#worker ??= this.#start()
+    this.#worker.ref()
+    const id = ++this.#lastId
+    const request: ReadRequest = { id, queries: queries.map(query => query.toPlain()) }
+    this.#worker.postMessage(request)
+    return new Promise((resolve, reject) => {
+      this.#reads.set(id, { queries, rows: queries.map(() => []), resolve, reject })
+    })
+  }
+
+  /** Reads in progress fail. Resolves when the thread has closed its connection. */
+  async stop(): Promise<void> {
+    clearTimeout(this.#idle)
+    const worker = this.#worker
+    this.#worker = undefined
+    this.#failAll(new Error('The database was closed during a read'))
+    await worker?.terminate()
+  }
+
+  #start(): Worker {
+    const worker = new Worker(new URL('./serve-reads.ts', import.meta.url), { workerData: this.#filePath })
+    worker.on('message', (reply: ReadReply) => this.#take(reply))
+    worker.on('error', failure => {
+      if (this.#worker === worker) this.#worker = undefined
+      this.#failAll(failure)
+    })
+    return worker
+  }
+
+  #take(reply: ReadReply): void {
+    const read = this.#reads.get(reply.id)
+    if (!read) return
+    if ('rows' in reply) {
+      const rows = read.rows[reply.query] ?? []
+      for (const row of read.queries[reply.query]?.recordsOf(reply.rows) ?? []) rows.push(row)
+      return
+    }
+    this.#reads.delete(reply.id)
+    if ('failure' in reply) read.reject(reply.failure)
+    else read.resolve(read.rows)
+    if (this.#reads.size > 0) return
+    this.#worker?.unref()
+    this.#idle = setTimeout(() => this.stop(), IDLE_MS).unref()
+  }
+
+  #failAll(failure: unknown): void {
+    for (const { reject } of this.#reads.values()) reject(failure)
+    this.#reads.clear()
+  }
+}
