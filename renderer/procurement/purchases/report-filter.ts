@@ -1,6 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
-import { momentOf } from './moment-of.ts'
+import { momentOf } from '#renderer/ui/moment-of.ts'
 
 /** The filters of the procurement report as entered: local days, and an empty text for "all". */
 export interface ReportFilter {

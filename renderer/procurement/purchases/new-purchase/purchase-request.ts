@@ -2,7 +2,7 @@ import { toBasisPoints, toCents } from '#common/decimal.ts'
 import { calculatePurchaseTotals, type PurchaseTotals } from '#common/purchase-totals.ts'
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
-import { momentOf } from '../moment-of.ts'
+import { momentOf } from '#renderer/ui/moment-of.ts'
 import { type PurchaseDraft, paymentsOf, quantityOf, recoveryBpsOf } from './purchase-draft.ts'
 
 const amountsOf = (draft: PurchaseDraft) => ({

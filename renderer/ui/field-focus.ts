@@ -14,7 +14,7 @@ export const focusFieldById = (id: string): void => focusField(document.getEleme
 
 /**
  * A key handler that makes Enter go on to the next of the `stops` within its element, and to the field
- * `afterLast` when there is none. Enter must not send the form: a purchase can't be taken back.
+ * `afterLast` when there is none. Enter must not send the form: what it records can't be taken back.
  */
 export const enterGoesOn = (stops: string, afterLast?: string) => (event: KeyboardEvent<HTMLElement>) => {
   const { target, currentTarget } = event
