@@ -71,3 +71,9 @@ test('a refusal that names a product keeps the name in Arabic', () => {
   )
   expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
 })
+
+test('what the books refuse is told in the language of the screens', () => {
+  const failure = { code: 'VALIDATION_FAILED', message: 'The accounting period is locked for this date.' }
+  expect(toAuthError(failure, 'rtl').message).toMatch(/^الفترة المحاسبية مقفلة لهذا التاريخ\./)
+  expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
+})

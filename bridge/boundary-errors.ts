@@ -1,3 +1,4 @@
+import { accountingMessageAr } from '#contract/accounting-messages.ts'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
@@ -42,7 +43,8 @@ export function failureMessage(failure: unknown, direction: Direction): string {
 const webFailureOf = (text: string | undefined) => Object.values(webFailures).find(({ ar }) => ar === text)
 
 /** The services and schemas word these in English only. */
-const arabicOf = (message: string): string | undefined => batchDateErrorAr(message) ?? formMessageAr(message)
+const arabicOf = (message: string): string | undefined =>
+  batchDateErrorAr(message) ?? formMessageAr(message) ?? accountingMessageAr(message)
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   inLanguageOf(direction, authErrors[code])

@@ -76,7 +76,8 @@ const PATTERNS: readonly (readonly [RegExp, (detail: string) => string])[] = [
   [/^Journal entry is not balanced/, () => 'القيد غير متوازن: المدين لا يساوي الدائن.'],
   [
     /^Selected transactions do not match the statement balance \(difference (-?\d+)\)\.$/,
-    cents => `الحركات المختارة لا تطابق رصيد الكشف (الفرق ${(Number(cents) / 100).toFixed(2)}).`,
+    // isolated: among Arabic words, the minus sign would show behind the amount
+    cents => `الحركات المختارة لا تطابق رصيد الكشف (الفرق \u2066${(Number(cents) / 100).toFixed(2)}\u2069).`,
   ],
   [/^System account missing: (.+)/, key => `حساب نظام مفقود: ${key}`],
   [
