@@ -1,0 +1,72 @@
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CreateAssetInput } from '#contract/accounting-assets.ts'
+import type { AssetSummary } from '#contract/accounting-results.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { changedRow, type Db, findRow, insertRow, isoNow, newId } from '#main/runtime/index.ts'
+import { momentOf } from '../calendar.ts'
+import { seedChart } from '../chart/seed-chart.ts'
+import { requireEnabled, systemAccounts } from '../journal/books.ts'
+import { Cr, Dr } from '../journal/draft.ts'
+import { refused } from '../refuse.ts'
+import { fixedAssets } from '../tables.ts'
+import { writeAssetEntry } from './asset-entry.ts'
+import { assetSummary } from './asset-summaries.ts'
+import { depreciationOf, endedMonths } from './depreciation.ts'
+
+/**
+ * Enters an asset into the register and the books. One that the shop had before it kept books comes with the
+ * depreciation of its past months, which is no expense of this year.
+ */
+export function createAsset(db: Db, input: CreateAssetInput, actor: AuthenticatedUser): AssetSummary {
+  const { name, usefulLifeMonths, fundedFrom } = input
+  const costCents = toCents(input.cost)
+  const salvageCents = toCents(input.salvage)
+  const vatCents = toCents(input.vat ?? 0)
+  const asset = { purchaseDate: momentOf(input.purchaseDate), usefulLifeMonths, costCents, salvageCents }
+  return db.transaction(tx => {
+    requireEnabled(tx)
+    if (costCents === 0) throw refused('Cost must be greater than zero.')
+    if (salvageCents >= costCents) throw refused('Salvage value must be below the cost.')
+    if (fundedFrom === 'opening' && vatCents > 0) throw refused('Opening assets carry no VAT.')
+
+    const id = newId()
+    const now = isoNow()
+    const depreciatedMonths = fundedFrom === 'opening' ? endedMonths(asset, now) : 0
+    const accumulatedCents = depreciationOf(asset, depreciatedMonths)
+    insertRow(tx, fixedAssets, {
+      ...{ id, name, ...asset, fundedFrom, depreciatedMonths, accumulatedCents },
+      status: depreciatedMonths === usefulLifeMonths ? 'fully_depreciated' : 'active',
+    })
+    seedChart(tx)
+    writeAssetEntry(tx, systemAccounts(tx), {
+      ...{ sourceType: 'asset_acquisition', sourceId: id, userId: storedUserId(actor) },
+      ...{ description: `Asset acquisition: ${name}`, assetName: name },
+      ...(fundedFrom === 'opening'
+        ? {
+            date: now,
+            lines: [
+              Dr('fixed_assets', costCents),
+              Cr('accumulated_depreciation', accumulatedCents),
+              Cr('opening_balance', costCents - accumulatedCents),
+            ],
+          }
+        : {
+            date: asset.purchaseDate,
+            lines: [
+              Dr('fixed_assets', costCents),
+              Dr('vat_input', vatCents),
+              Cr(fundedFrom, costCents + vatCents),
+            ],
+          }),
+    })
+    recordChange(tx, {
+      actor,
+      action: 'accounting.asset.create',
+      entity: 'FixedAsset',
+      entityId: id,
+      newValue: { name, costCents },
+    })
+    return assetSummary(changedRow(findRow(tx, fixedAssets, id)))
+  })
+}

@@ -1,0 +1,69 @@
+import { and, count, eq, max, sql } from 'drizzle-orm'
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { changedRow, type Db, insertRow, newId, prepared, type Slot } from '#main/runtime/index.ts'
+import { endOf } from '../calendar.ts'
+import { requireEnabled } from '../journal/books.ts'
+import { refused } from '../refuse.ts'
+import { bankReconciliations, journalLines, reconciliationMarks } from '../tables.ts'
+import { acceptedStatements, clearedCents, reconciledAccountId } from './statements.ts'
+
+const selectSelected = prepared((db, accountId: Slot<string>, lineIds: Slot<string>) => {
+  const { id, entryDate, debitCents, creditCents } = journalLines
+  return db
+    .select({
+      found: count(),
+      cleared: count(reconciliationMarks.id),
+      lastDate: max(entryDate),
+      cents: sql<number>`sum(${debitCents} - ${creditCents})`,
+    })
+    .from(journalLines)
+    .leftJoin(reconciliationMarks, eq(reconciliationMarks.journalLineId, id))
+    .where(
+      and(
+        sql`${id} IN (SELECT "value" FROM json_each(${lineIds}))`,
+        // the sign keeps SQLite from walking through the whole account
+        sql`+${journalLines.accountId} = ${accountId}`,
+      ),
+    )
+})
+
+/** Accepts a statement if everything ever cleared on the account, with the selected lines, makes up its balance. */
+export function reconcileBank(db: Db, input: ReconcileInput, actor: AuthenticatedUser): { id: string } {
+  const lineIds = [...new Set(input.lineIds)]
+  const statementDate = endOf(input.statementDate)
+  const statementBalanceCents = toCents(input.statementBalance)
+  return db.transaction(tx => {
+    requireEnabled(tx)
+    const accountId = reconciledAccountId(tx, input.account)
+    const selected = changedRow(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
+    if (selected.found < lineIds.length)
+      throw refused('A selected transaction does not belong to this account.')
+    if (selected.cleared > 0) throw refused('A selected transaction is already reconciled.')
+    if (selected.lastDate !== null && selected.lastDate > statementDate)
+      throw refused('A selected transaction is after the statement date.')
+    const latest = acceptedStatements(tx, accountId).limit(1).get()
+    const difference = statementBalanceCents - (clearedCents(latest) + selected.cents)
+    if (difference !== 0)
+      throw refusal(`Selected transactions do not match the statement balance (difference ${difference}).`)
+
+    const id = newId()
+    const createdByUserId = storedUserId(actor)
+    insertRow(tx, bankReconciliations, {
+      ...{ id, accountId, statementDate, statementBalanceCents, createdByUserId },
+    })
+    for (const journalLineId of lineIds)
+      insertRow(tx, reconciliationMarks, { journalLineId, reconciliationId: id })
+    recordChange(tx, {
+      actor,
+      action: 'accounting.bank.reconcile',
+      entity: 'BankReconciliation',
+      entityId: id,
+      newValue: { lines: input.lineIds.length },
+    })
+    return { id }
+  })
+}
