@@ -281,6 +281,10 @@ export const formMessages = {
     ar: 'الكمية المرتجعة أكبر من الكمية المتبقية من {detail}.',
   },
   saleNotSaved: { en: 'Sale could not be saved {detail}', ar: 'تعذر حفظ البيع {detail}' },
+  dayMissing: {
+    en: 'Enter the date, with a year of four digits.',
+    ar: 'أدخل التاريخ بسنة من أربعة أرقام.',
+  },
   buildingNumber: { en: 'Building number must be 4 digits', ar: 'رقم المبنى 4 أرقام' },
   postalCode: { en: 'Postal code must be 5 digits', ar: 'الرمز البريدي 5 أرقام' },
   buyerChangeForbidden: {

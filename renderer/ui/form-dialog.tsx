@@ -11,7 +11,7 @@ import { useAction } from './use-action.ts'
 interface FormDialogProps<Result> {
   readonly title: string
   readonly description?: ReactNode
-  readonly size?: 'medium' | 'large'
+  readonly size?: 'medium' | 'large' | 'wide'
   readonly submitLabel: string
   /** The button's label while the request runs. */
   readonly busyLabel?: string

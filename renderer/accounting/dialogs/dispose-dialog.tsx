@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { DisposeAssetInput } from '#contract/accounting-assets.ts'
+import type { AssetSummary } from '#contract/accounting-results.ts'
+import { typedAmount } from '#renderer/ui/amount-limit.ts'
+import { DayField } from '#renderer/ui/day-field.tsx'
+import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { AmountField } from '#renderer/ui/form-fields.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Select } from '#renderer/ui/select.tsx'
+import { accounting } from '../accounting-labels.ts'
+import { dialogLabels } from './dialog-labels.ts'
+import { disposalMoment, useFormDay } from './form-day.ts'
+
+interface DisposeDialogProps {
+  /** The dialog is open while there is one. */
+  readonly asset: AssetSummary | undefined
+  readonly onClose: () => void
+  readonly onSaved: () => void
+}
+
+/** Sells or scraps an asset. The next disposal starts with the same entries. */
+export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
+  const t = useT()
+  const [proceedsText, setProceedsText] = useState('0')
+  const [receivedIn, setReceivedIn] = useState<DisposeAssetInput['receivedIn']>('cash')
+  const [day, setDay] = useFormDay(asset !== undefined)
+  if (!asset) return null
+  const proceeds = typedAmount(proceedsText)
+  const dispose = async (proceeds = 0) =>
+    ipcClient.accounting.disposeAsset({
+      assetId: asset.id,
+      proceeds,
+      receivedIn,
+      date: disposalMoment(day, new Date()),
+    })
+  return (
+    <FormDialog
+      title={`${t(accounting.disposeTitle)} — ${asset.name}`}
+      submitLabel={t(accounting.dispose)}
+      canSubmit={proceeds !== undefined}
+      send={() => dispose(proceeds)}
+      onSent={onSaved}
+      ifUnanswered={{ advice: t(dialogLabels.mayBeDisposed), onClose: onSaved }}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-2 gap-4 *:last:col-span-2">
+        <AmountField label={t(accounting.proceeds)} value={proceedsText} onValueChange={setProceedsText} />
+        <DayField label={t(accounting.date)} value={day} onValueChange={setDay} />
+        <Field label={t(accounting.receivedIn)}>
+          {control => (
+            <Select
+              {...control}
+              options={[
+                { value: 'cash', text: t(accounting.fundCash) },
+                { value: 'bank', text: t(accounting.fundBank) },
+              ]}
+              value={receivedIn}
+              onValueChange={setReceivedIn}
+            />
+          )}
+        </Field>
+      </div>
+    </FormDialog>
+  )
+}

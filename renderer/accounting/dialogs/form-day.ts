@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { localDayOf } from '#common/local-day-of.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { momentOf } from '#renderer/ui/moment-of.ts'
+
+/** The day of a form that is hidden and shown again: today's, unless the user has chosen another. */
+export function useFormDay(isShown: boolean): [string, (day: string) => void] {
+  const [form, setForm] = useState({ isShown: false, today: '', day: '' })
+  if (form.isShown !== isShown) {
+    const today = localDayOf(new Date())
+    setForm({ isShown, today, day: dayAtShowing(form, today) })
+  }
+  return [form.day, day => setForm(form => ({ ...form, day }))]
+}
+
+/** `last` is what the form held before: the day it was in, and that which it proposed. */
+export const dayAtShowing = (
+  last: { readonly today: string; readonly day: string },
+  today: string,
+): string => (last.day && last.day !== last.today ? last.day : today)
+
+/** Noon, so that the day is the same in the time zones around the shop's. Refuses an emptied or unfinished date. */
+export function noonOf(day: string): string {
+  if (!day || day.startsWith('0')) throw refusal(formMessages.dayMissing.en)
+  return momentOf(day, '12:00:00')
+}
+
+/** The books take no disposal from the future, and in the morning noon is still to come. */
+export function disposalMoment(day: string, now: Date): string {
+  const noon = noonOf(day)
+  const present = now.toISOString()
+  return day === localDayOf(now) && noon > present ? present : noon
+}
