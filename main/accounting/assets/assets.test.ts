@@ -2,7 +2,7 @@ import { asc, eq, like } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { CreateAssetInput } from '#contract/accounting-assets.ts'
 import { auditLogs } from '#main/access/tables.ts'
-import { type Db, localDayText } from '#main/runtime/index.ts'
+import { type Db, isoNow, localDayText } from '#main/runtime/index.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -10,10 +10,13 @@ import { inRiyadh } from '#main/testing/time-zone.ts'
 import { journalEntries, journalLines } from '../tables.ts'
 import { entriesOf } from '../test-books.ts'
 
-async function openBooks() {
+async function openBooks(at = isoNow()) {
   inRiyadh()
   const shop = await openTestShop()
-  await shop.request('accounting:enable', { openingCash: 0, openingBank: 0 })
+  {
+    using _clock = testClock(at)
+    await shop.request('accounting:enable', { openingCash: 0, openingBank: 0 })
+  }
   const buyAsset = (fields: Partial<CreateAssetInput> = {}) =>
     shop.request('accounting:create-asset', {
       ...{ name: 'Oven', cost: 1000, salvage: 100, usefulLifeMonths: 7 },
@@ -122,6 +125,29 @@ test('a run up to a day takes the month that ends on it', async () => {
   expect(depreciationIn(db)).toEqual([['2027-01-31', 12_857]])
   await request('accounting:run-depreciation', { upTo: '2027-02-28' })
   expect(depreciationIn(db).at(-1)).toEqual(['2027-02-28', 12_857])
+})
+
+test('a closed month ends the run; once its year can’t be opened again, the month is made up for', async () => {
+  using _clock = testClock('2028-02-10T09:00:00.000Z')
+  const { db, request, buyAsset } = await openBooks('2026-12-01T09:00:00.000Z')
+  await buyAsset({ name: 'Lamp', cost: 10, salvage: 0, usefulLifeMonths: 1, purchaseDate: '2027-12-05' })
+  await request('accounting:run-depreciation')
+  await buyAsset({ name: 'Shelf', cost: 20, salvage: 0, usefulLifeMonths: 1, purchaseDate: '2028-01-05' })
+  await buyAsset({ cost: 30, salvage: 0, usefulLifeMonths: 2, purchaseDate: '2026-12-15' })
+  await request('accounting:close-month', { year: 2027, month: 12 })
+  await expect(request('accounting:run-depreciation')).rejects.toThrow('The accounting period is locked')
+  const beforeClose = [
+    ['2027-12-31', 1000],
+    ['2028-01-31', 2000],
+  ]
+  expect(depreciationIn(db)).toEqual(beforeClose)
+  const runs = auditTrail(db, eq(auditLogs.action, 'accounting.depreciation.run'))
+  expect(runs.at(-1)?.at(-1)).toEqual({ entries: 1, totalCents: 2000 })
+
+  await request('accounting:reopen-month', { reason: 'Depreciation' })
+  expect(await request('accounting:close-year', { year: 2027 })).toMatchObject({ entryPosted: true })
+  expect(await request('accounting:run-depreciation')).toEqual({ entries: 2, totalCents: 3000 })
+  expect(depreciationIn(db)).toEqual([...beforeClose, ['2028-01-01', 1500], ['2028-01-01', 1500]])
 })
 
 test('what the shop owned before brings its past depreciation along, outside the expense', async () => {

@@ -1,38 +1,24 @@
-import { and, asc, eq, gte } from 'drizzle-orm'
+import { asc, eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DepreciationInput } from '#contract/accounting-assets.ts'
 import type { DepreciationOutcome } from '#contract/accounting-results.ts'
-import { recordChange, storedUserId } from '#main/access/index.ts'
-import {
-  changedRow,
-  type Db,
-  findRow,
-  isoNow,
-  prepared,
-  type Reader,
-  type Slot,
-  type Tx,
-  updateRow,
-} from '#main/runtime/index.ts'
+import { recordChange } from '#main/access/index.ts'
+import { changedRow, type Db, findRow, isoNow } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { endOf } from '../calendar.ts'
 import { seedMissingAccounts } from '../chart/seed-chart.ts'
-import { type AccountIds, readAccountingSettings, requireEnabled, systemAccounts } from '../journal/books.ts'
-import { Cr, Dr } from '../journal/draft.ts'
-import { momentAfter } from '../journal/post-draft.ts'
+import { requireEnabled, systemAccounts } from '../journal/books.ts'
 import { inShortTransactions } from '../posting/short-transactions.ts'
-import { fixedAssets, journalEntries } from '../tables.ts'
-import { writeAssetEntry } from './asset-entry.ts'
-import { depreciationOf, endOfLifeMonth } from './depreciation.ts'
-
-type Asset = typeof fixedAssets.$inferSelect
+import { fixedAssets } from '../tables.ts'
+import { depreciateMonth } from './depreciate-month.ts'
+import { endOfLifeMonth } from './depreciation.ts'
 
 const AT_ONCE = 50
-const NEVER = new AbortController().signal
+const NEVER_ABORTED = new AbortController().signal
 
 /**
  * Depreciates every asset by the months that have ended until then. A refused month ends the run, but those before it
- * stay posted. So each batch has an audit record of its own, which says what was committed with it.
+ * stay posted. So each batch has its own audit record, which says what was committed with it.
  */
 export async function runDepreciation(
   db: Db,
@@ -42,35 +28,32 @@ export async function runDepreciation(
   requireEnabled(db)
   seedMissingAccounts(db)
   const end = upTo ? endOf(upTo) : isoNow()
-  const assetIds = db
-    .select({ id: fixedAssets.id })
-    .from(fixedAssets)
-    .where(eq(fixedAssets.status, 'active'))
-    .orderBy(asc(fixedAssets.seq))
-    .all()
-    .map(({ id }) => id)
+  const { id, status, seq } = fixedAssets
+  const assets = db.select({ id }).from(fixedAssets).where(eq(status, 'active')).orderBy(asc(seq)).all()
   const run = { entries: 0, totalCents: 0 }
-  let refusal: unknown
+  let stoppedBy: unknown
 
-  await inShortTransactions(db, NEVER, tx => {
+  await inShortTransactions(db, NEVER_ABORTED, tx => {
     const accounts = systemAccounts(tx)
     const batch = { entries: 0, totalCents: 0 }
-    while (assetIds[0] && !refusal && batch.entries < AT_ONCE) {
+    while (assets[0] && !stoppedBy && batch.entries < AT_ONCE) {
       // read anew: it may have been disposed of since the last transaction
-      const asset = changedRow(findRow(tx, fixedAssets, assetIds[0]))
+      const asset = changedRow(findRow(tx, fixedAssets, assets[0].id))
       if (asset.status !== 'active' || endOfLifeMonth(asset, asset.depreciatedMonths + 1) > end) {
-        assetIds.shift()
+        assets.shift()
         continue
       }
       try {
-        batch.totalCents += tx.part(() => depreciateByOneMonth(tx, accounts, asset, actor))
+        batch.totalCents += tx.part(() => depreciateMonth(tx, accounts, asset, actor))
         batch.entries++
       } catch (failure) {
-        refusal = failure
+        stoppedBy = failure
       }
     }
-    const hasFoundNothing = run.entries === 0 && !refusal
-    if (batch.entries > 0 || hasFoundNothing)
+    run.entries += batch.entries
+    run.totalCents += batch.totalCents
+    const foundNothing = run.entries === 0 && !stoppedBy
+    if (batch.entries > 0 || foundNothing)
       recordChange(tx, {
         actor,
         action: 'accounting.depreciation.run',
@@ -78,49 +61,8 @@ export async function runDepreciation(
         entityId: ONLY_ROW,
         newValue: batch,
       })
-    run.entries += batch.entries
-    run.totalCents += batch.totalCents
-    return assetIds.length > 0 && !refusal
+    return assets.length > 0 && !stoppedBy
   })
-  if (refusal) throw refusal
+  if (stoppedBy) throw stoppedBy
   return run
-}
-
-/** Returns the month's amount. */
-function depreciateByOneMonth(tx: Tx, accounts: AccountIds, asset: Asset, actor: AuthenticatedUser): number {
-  const { id, name, usefulLifeMonths } = asset
-  const month = asset.depreciatedMonths + 1
-  const accumulatedCents = depreciationOf(asset, month)
-  const cents = accumulatedCents - asset.accumulatedCents
-  writeAssetEntry(tx, accounts, {
-    ...{ sourceType: 'depreciation', sourceId: `${id}:${month}`, userId: storedUserId(actor) },
-    date: postingDate(tx, endOfLifeMonth(asset, month)),
-    ...{ description: `Depreciation ${name} (${month}/${usefulLifeMonths})`, assetName: name },
-    lines: [Dr('depreciation_expense', cents), Cr('accumulated_depreciation', cents)],
-  })
-  updateRow(tx, fixedAssets, id, {
-    ...{ depreciatedMonths: month, accumulatedCents },
-    status: month === usefulLifeMonths ? 'fully_depreciated' : 'active',
-  })
-  return cents
-}
-
-const selectYearCloseFrom = prepared((db, year: Slot<string>) =>
-  db
-    .select({ id: journalEntries.id })
-    .from(journalEntries)
-    .where(and(eq(journalEntries.sourceType, 'year_close'), gte(journalEntries.sourceId, year)))
-    .limit(1),
-)
-
-/**
- * A closed month can be reopened until its year or a later one has its closing entry. From then on, what was forgotten
- * is posted right after the closed period, or the asset could never be depreciated further.
- */
-function postingDate(db: Reader, date: string): string {
-  const { lockedThrough } = readAccountingSettings(db)
-  const isLocked = lockedThrough !== null && date <= lockedThrough
-  return isLocked && selectYearCloseFrom.get(db, String(new Date(date).getFullYear()))
-    ? momentAfter(lockedThrough)
-    : date
 }
