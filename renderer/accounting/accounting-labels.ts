@@ -191,6 +191,10 @@ export const accounting = {
   cancel: { en: 'Cancel', ar: 'إلغاء' },
   reverse: { en: 'Reverse', ar: 'عكس القيد' },
   reverseReason: { en: 'Reason for reversal', ar: 'سبب العكس' },
+  mayBeReversed: {
+    en: 'The entry may have been reversed. Close this form and look in the journal before you repeat it.',
+    ar: 'ربما عُكس القيد. أغلق النموذج وراجع قيود اليومية قبل تكراره.',
+  },
   reversed: { en: 'Reversed', ar: 'معكوس' },
   total: { en: 'Total', ar: 'الإجمالي' },
   balanced: { en: 'Balanced', ar: 'متوازن' },
@@ -204,6 +208,15 @@ export const accounting = {
   healthBad: { en: 'Some checks need attention.', ar: 'بعض الفحوصات تحتاج مراجعة.' },
   failures: { en: 'Documents that failed to post', ar: 'مستندات تعذر ترحيلها' },
   noRows: { en: 'Nothing to show.', ar: 'لا توجد بيانات.' },
+  allPeriods: { en: 'All periods', ar: 'كل الفترات' },
+  openItems: { en: 'Open items', ar: 'حركات غير مطابَقة' },
+  ledgerBalance: { en: 'Ledger', ar: 'الدفاتر' },
+  expectedBalance: { en: 'Expected', ar: 'المتوقع' },
+  saved: { en: 'Saved: ', ar: 'تم الحفظ: ' },
+  tooManyRows: {
+    en: 'A file holds 50,000 rows. Choose a shorter period.',
+    ar: 'يتسع الملف لخمسين ألف صف. اختر فترة أقصر.',
+  },
 } as const satisfies Record<string, Label>
 
 /** January first. */

@@ -56,6 +56,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { CashManagementPage } = await import('#renderer/cashdesk/cash-management-page.tsx')
     return ({ user }) => <CashManagementPage actor={user} />
   }),
+  accounting: page(async () => {
+    const { AccountingPage } = await import('#renderer/accounting/accounting-page.tsx')
+    return ({ user }) => <AccountingPage actor={user} />
+  }),
   customers: page(async () => {
     const { CustomerManagementPage } = await import('#renderer/sales/customers/customer-management-page.tsx')
     return ({ user }) => <CustomerManagementPage actor={user} />

@@ -1,0 +1,45 @@
+import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
+import type { Filter, Task } from './books.ts'
+import { AccountDialog } from './dialogs/account-dialog.tsx'
+import { AssetDialog } from './dialogs/asset-dialog.tsx'
+import { BudgetDialog } from './dialogs/budget-dialog.tsx'
+import { CenterDialog } from './dialogs/center-dialog.tsx'
+import { DisposeDialog } from './dialogs/dispose-dialog.tsx'
+import { ManualEntryDialog } from './dialogs/manual-entry-dialog.tsx'
+import { ReverseDialog } from './journal/reverse-dialog.tsx'
+
+interface BookDialogsProps {
+  readonly task: Task | undefined
+  readonly filter: Filter
+  readonly accounts: readonly AccountSummary[]
+  readonly centers: readonly CostCenterSummary[]
+  readonly onClose: () => void
+  readonly onSaved: () => void
+}
+
+/** All dialogs of the page. They stay mounted, so that closing one loses nothing of what was typed. */
+export function BookDialogs({ task, filter, accounts, centers, onClose, onSaved }: BookDialogsProps) {
+  const kind = task?.kind
+  const after = { onClose, onSaved }
+  return (
+    <>
+      <ManualEntryDialog open={kind === 'entry'} accounts={accounts} centers={centers} {...after} />
+      <AccountDialog open={kind === 'account'} accounts={accounts} {...after} />
+      <CenterDialog open={kind === 'center'} {...after} />
+      <BudgetDialog
+        open={kind === 'budget'}
+        year={Number(filter.budgetYear)}
+        month={filter.budgetMonth}
+        accounts={accounts}
+        {...after}
+      />
+      <AssetDialog open={kind === 'asset'} {...after} />
+      <DisposeDialog asset={task?.kind === 'dispose' ? task.asset : undefined} {...after} />
+      <ReverseDialog
+        entryId={task?.kind === 'reverse' ? task.entryId : undefined}
+        onClose={onClose}
+        onReversed={onSaved}
+      />
+    </>
+  )
+}

@@ -1,0 +1,86 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { ListCard, Page, PageHeader, Toolbar } from '#renderer/ui/page.tsx'
+import { Pager } from '#renderer/ui/pager.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { accounting } from './accounting-labels.ts'
+import { BookDialogs } from './book-dialogs.tsx'
+import { ExportBooks } from './export-books.tsx'
+import { ReportList } from './report-list.tsx'
+import { TABS, type TabId } from './tabs.ts'
+import { useBooks } from './use-books.ts'
+
+const TAB_IDS = Object.keys(TABS) as TabId[]
+
+/** The frame around the tabs, which know what they ask for, show and export. */
+export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
+  const t = useT()
+  const page = useBooks(actor)
+  const { tab, view, books, request, shown, error, notice } = page
+  const { paging } = shown ?? {}
+  return (
+    <Page>
+      <PageHeader title={t(accounting.title)} description={t(accounting.description)}>
+        <RefreshButton request={request} />
+      </PageHeader>
+      {error && <Alert>{error}</Alert>}
+      {notice && (
+        <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 wrap-anywhere text-good">
+          <bdi>{notice}</bdi>
+        </p>
+      )}
+      <ChoiceButtons
+        label={t(accounting.title)}
+        options={TAB_IDS.map(value => ({ value, text: t(TABS[value].label) }))}
+        value={tab}
+        onValueChange={page.setTab}
+      />
+      <Toolbar>
+        {view.Controls && <view.Controls books={books} />}
+        <div className="ms-auto">
+          <ExportBooks
+            shown={shown}
+            onStart={() => {
+              page.setNotice(undefined)
+              page.setProblem(undefined)
+            }}
+            onSaved={path => page.setNotice(t(accounting.saved) + path)}
+            onError={page.setProblem}
+          />
+        </div>
+      </Toolbar>
+      <ListCard>
+        <div className="flex">
+          {tab === 'reports' && <ReportList value={page.report} onValueChange={page.setReport} />}
+          <Loaded request={request} label={t(common.loading)} className="min-w-0 grow">
+            {({ show }) => show(books)}
+          </Loaded>
+        </div>
+        {paging && paging.total > paging.pageSize && (
+          <Pager
+            text={`${t(common.page)} ${paging.page} / ${Math.ceil(paging.total / paging.pageSize)}`}
+            {...paging}
+            page={books.filter.journalPage}
+            isBusy={request.isBusy}
+            onPageChange={journalPage => books.setFilter({ journalPage })}
+          />
+        )}
+      </ListCard>
+      <BookDialogs
+        task={page.task}
+        filter={books.filter}
+        accounts={books.accounts}
+        centers={books.centers}
+        onClose={page.closeTask}
+        onSaved={() => {
+          page.closeTask()
+          void books.reload()
+        }}
+      />
+    </Page>
+  )
+}

@@ -1,0 +1,17 @@
+import { endOf } from '../period.ts'
+
+export type YearState = 'closed' | 'open' | 'notFinished'
+
+export function yearState(year: number, lockedThrough: string | null, now: Date): YearState {
+  if (lockedThrough !== null && lockedThrough >= endOf(`${year}-12-31`)) return 'closed'
+  return year >= now.getFullYear() ? 'notFinished' : 'open'
+}
+
+/** The last four years, this one and the next. */
+export const yearChoices = (now: Date): number[] =>
+  [-4, -3, -2, -1, 0, 1].map(distance => now.getFullYear() + distance)
+
+export function previousMonth(now: Date): { year: number; month: number } {
+  const date = new Date(now.getFullYear(), now.getMonth() - 1, 1)
+  return { year: date.getFullYear(), month: date.getMonth() + 1 }
+}

@@ -1,0 +1,38 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { AccountingStatus } from '#contract/accounting-results.ts'
+import { Field } from '#renderer/ui/field.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Card } from '#renderer/ui/page.tsx'
+import { Select } from '#renderer/ui/select.tsx'
+import { accounting } from '../accounting-labels.ts'
+import type { Books } from '../books.ts'
+
+interface DefaultCenterProps {
+  readonly status: AccountingStatus
+  readonly books: Books
+}
+
+export function DefaultCenter({ status, books }: DefaultCenterProps) {
+  const t = useT()
+  return (
+    <Card className="p-4">
+      <Field label={t(accounting.defaultCenter)} hint={t(accounting.defaultCenterHint)}>
+        {control => (
+          <Select
+            {...control}
+            options={[
+              { value: '', text: t(accounting.noCenter) },
+              ...books.centers
+                .filter(({ isActive }) => isActive)
+                .map(({ id, code, name }) => ({ value: id, text: `${code} — ${name}` })),
+            ]}
+            value={status.defaultCostCenterId ?? ''}
+            onValueChange={id =>
+              books.change(() => ipcClient.accounting.setDefaultCostCenter({ id: id || null }))
+            }
+          />
+        )}
+      </Field>
+    </Card>
+  )
+}

@@ -1,0 +1,49 @@
+import { CircleAlert, CircleCheckBig } from 'lucide-react'
+import type { IntegrityReport } from '#contract/accounting-results.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { Card } from '#renderer/ui/page.tsx'
+import { RecordTable } from '#renderer/ui/record-table.tsx'
+import { accounting } from '../accounting-labels.ts'
+import { checkName } from '../names.ts'
+import { moneyOf } from '../riyals.ts'
+
+/** Each figure of the ledger beside the one that the shop's own records give. */
+export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly integrity: IntegrityReport }) {
+  const t = useT()
+  const Icon = healthy ? CircleCheckBig : CircleAlert
+  return (
+    <Card className="overflow-hidden">
+      <p
+        role="status"
+        className={classes(
+          'flex items-center gap-3 px-4 py-3.5 font-medium',
+          healthy ? 'bg-good-soft text-good' : 'bg-warn-soft text-warn',
+        )}
+      >
+        <Icon className="size-5 shrink-0" aria-hidden />
+        {t(healthy ? accounting.healthOk : accounting.healthBad)}
+      </p>
+      <RecordTable
+        className="-mb-px rounded-none!"
+        rows={checks}
+        columns={[
+          { title: t(accounting.description_), cell: ({ id }) => checkName(id, t) },
+          { title: t(accounting.ledgerBalance), kind: 'money', cell: check => moneyOf(check.ledgerCents) },
+          {
+            title: t(accounting.expectedBalance),
+            kind: 'money',
+            cell: check => moneyOf(check.expectedCents),
+          },
+          {
+            title: t(accounting.status),
+            isTitleHidden: true,
+            kind: 'status',
+            cell: ({ ok }) => <Badge tone={ok ? 'good' : 'warn'}>{ok ? '✓' : '✗'}</Badge>,
+          },
+        ]}
+      />
+    </Card>
+  )
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { TextField } from '#renderer/ui/form-fields.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { accounting } from '../accounting-labels.ts'
+
+interface ReopenDialogProps {
+  readonly onClose: () => void
+  readonly onReopened: () => void
+}
+
+const SHORTEST_REASON = 3
+
+export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
+  const t = useT()
+  const [text, setText] = useState('')
+  const reason = text.trim()
+  return (
+    <FormDialog
+      title={t(accounting.reopenMonth)}
+      submitLabel={t(accounting.reopen)}
+      canSubmit={reason.length >= SHORTEST_REASON}
+      send={() => ipcClient.accounting.reopenMonth({ reason })}
+      onSent={onReopened}
+      onClose={onClose}
+    >
+      <TextField label={t(accounting.reopenReason)} maxLength={300} value={text} onValueChange={setText} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,40 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { TextField } from '#renderer/ui/form-fields.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { accounting } from '../accounting-labels.ts'
+
+interface ReverseDialogProps {
+  /** Open while there is one. */
+  readonly entryId: string | undefined
+  readonly onClose: () => void
+  readonly onReversed: () => void
+}
+
+/** Posts the opposite of an entry. Keep it mounted: closing it doesn't lose the reason. */
+export function ReverseDialog({ entryId, onClose, onReversed }: ReverseDialogProps) {
+  const t = useT()
+  const [reason, setReason] = useState('')
+  if (entryId === undefined) return null
+  return (
+    <FormDialog
+      title={t(accounting.reverse)}
+      submitLabel={t(accounting.reverse)}
+      send={() => ipcClient.accounting.reverse({ entryId, reason })}
+      onSent={() => {
+        setReason('')
+        onReversed()
+      }}
+      ifUnanswered={{ advice: t(accounting.mayBeReversed), onClose: onReversed }}
+      onClose={onClose}
+    >
+      <TextField
+        label={t(accounting.reverseReason)}
+        maxLength={300}
+        value={reason}
+        onValueChange={setReason}
+      />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,64 @@
+import type { AccountLedger } from '#contract/accounting-results.ts'
+import type { Cell, ExportTable } from '#contract/table-export.ts'
+import { formatDate } from '#renderer/ui/format-date.ts'
+import { accounting } from '../accounting-labels.ts'
+import type { Filter } from '../books.ts'
+import { accountName, type Translate } from '../names.ts'
+import { periodText } from '../period.ts'
+import { amounts, amountsOrBlank } from '../statements/statement.ts'
+
+/** A movement; or, without a date, the balance at one end of the period. */
+export interface LedgerLine {
+  readonly date?: string
+  readonly entryNumber?: number
+  readonly description: string
+  readonly debitCents?: number
+  readonly creditCents?: number
+  readonly runningCents: number
+}
+
+export const ledgerLines = (
+  { openingCents, rows, closingCents }: AccountLedger,
+  t: Translate,
+): LedgerLine[] => [
+  { description: t(accounting.opening), runningCents: openingCents },
+  ...rows,
+  { description: t(accounting.closing), runningCents: closingCents },
+]
+
+const cellsOf = (line: LedgerLine): Cell[] => [
+  line.date === undefined ? null : formatDate(line.date),
+  line.entryNumber ?? null,
+  line.description,
+  ...amountsOrBlank(line.debitCents ?? 0, line.creditCents ?? 0),
+  ...amounts(line.runningCents),
+]
+
+export function ledgerExport(
+  ledger: AccountLedger | undefined,
+  asked: Filter,
+  t: Translate,
+): ExportTable | undefined {
+  if (!ledger) return undefined
+  const { account } = ledger
+  const rows = ledgerLines(ledger, t).map(cellsOf)
+  return {
+    title: `${t(accounting.tabLedger)} — ${account.code} ${accountName(account, t)}`,
+    subtitle: periodText(asked, t),
+    fileName: `ledger-${account.code}`,
+    sections: [
+      {
+        columns: [
+          { label: t(accounting.date), kind: 'date' },
+          { label: t(accounting.number), kind: 'number' },
+          { label: t(accounting.description_) },
+          { label: t(accounting.debit), kind: 'money' },
+          { label: t(accounting.credit), kind: 'money' },
+          { label: t(accounting.balance), kind: 'money' },
+        ],
+        rows: rows.slice(0, -1),
+        footer: rows.at(-1),
+      },
+    ],
+  }
+}

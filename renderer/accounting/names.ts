@@ -1,0 +1,29 @@
+import { type Label, labelIn } from '#renderer/ui/language.ts'
+import { checkNames, entrySources, monthNames } from './accounting-labels.ts'
+
+export type Translate = (label: Label) => string
+
+interface Named {
+  readonly nameAr: string
+  readonly nameEn: string
+}
+
+export const accountName = ({ nameAr, nameEn }: Named, t: Translate): string => t({ ar: nameAr, en: nameEn })
+
+/** `1100 — Cash` */
+export const codeAndName = (account: Named & { readonly code: string }, t: Translate): string =>
+  `${account.code} — ${accountName(account, t)}`
+
+/** The stored word where this version has no label for it. */
+const wordOf = (table: Readonly<Record<string, Label>>, word: string, t: Translate): string => {
+  const label = labelIn(table, word)
+  return label ? t(label) : word
+}
+export const sourceName = (sourceType: string, t: Translate): string => wordOf(entrySources, sourceType, t)
+export const checkName = (check: string, t: Translate): string => wordOf(checkNames, check, t)
+
+/** January is 1. */
+export function monthName(month: number, t: Translate): string {
+  const label = monthNames[month - 1]
+  return label ? t(label) : String(month)
+}

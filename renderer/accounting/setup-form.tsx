@@ -1,0 +1,71 @@
+import { BookOpen } from 'lucide-react'
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { AmountField } from '#renderer/ui/form-fields.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Card } from '#renderer/ui/page.tsx'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { accounting } from './accounting-labels.ts'
+
+interface SetupFormProps {
+  readonly canManage: boolean
+  /** Looks whether there are books now. */
+  readonly reload: () => Promise<void>
+}
+
+/** Starts the books with the money that the shop holds; seen once. */
+export function SetupForm({ canManage, reload }: SetupFormProps) {
+  const t = useT()
+  const { isBusy, error, run } = useAction()
+  const [openingCash, setOpeningCash] = useState('0')
+  const [openingBank, setOpeningBank] = useState('0')
+  const amounts = { openingCash: Number(openingCash), openingBank: Number(openingBank) }
+  const canStart = Object.values(amounts).every(isAmountInRange)
+  // after a lost answer too, the books may be there
+  const start = () => run(() => ipcClient.accounting.enable(amounts).finally(reload))
+  return (
+    <div className="flex grow items-center justify-center">
+      <Card className="w-full max-w-xl p-8">
+        <div className="mb-4 w-fit rounded-full bg-accent-soft p-3.5 text-accent-text" aria-hidden>
+          <BookOpen className="size-6" />
+        </div>
+        <h2 className="text-title font-semibold">{t(accounting.setupTitle)}</h2>
+        {canManage ? (
+          <form
+            className="mt-2 flex flex-col gap-5"
+            onSubmit={event => {
+              event.preventDefault()
+              void start()
+            }}
+          >
+            <p className="text-quiet">{t(accounting.setupBody)}</p>
+            {error && <Alert>{error.message}</Alert>}
+            <div className="grid grid-cols-2 gap-4">
+              <AmountField
+                label={t(accounting.openingCash)}
+                value={openingCash}
+                onValueChange={setOpeningCash}
+              />
+              <AmountField
+                label={t(accounting.openingBank)}
+                value={openingBank}
+                onValueChange={setOpeningBank}
+              />
+            </div>
+            <Button type="submit" look="primary" size="large" disabled={!canStart || isBusy}>
+              {t(isBusy ? common.processing : accounting.enable)}
+            </Button>
+          </form>
+        ) : (
+          <p className="mt-2 text-quiet">
+            {t(accounting.notEnabled)} {t(accounting.needManage)}
+          </p>
+        )}
+      </Card>
+    </div>
+  )
+}

@@ -1,0 +1,27 @@
+import type { CostCenterReport } from '#contract/accounting-results.ts'
+import { accounting } from '../accounting-labels.ts'
+import type { Filter } from '../books.ts'
+import type { Translate } from '../names.ts'
+import { periodText } from '../period.ts'
+import { amounts, columnsOf, type Statement } from './statement.ts'
+
+export const centerReport = ({ rows }: CostCenterReport, asked: Filter, t: Translate): Statement => ({
+  title: t(accounting.repCenters),
+  subtitle: periodText(asked, t),
+  fileName: 'cost-centres',
+  sheets: [
+    {
+      columns: columnsOf(
+        t,
+        [accounting.costCenter],
+        [accounting.revenue, accounting.expenses, accounting.profit],
+      ),
+      rows: rows.map(row => ({
+        cells: [
+          row.id === null ? t(accounting.centerNone) : `${row.code} — ${row.name}`,
+          ...amounts(row.revenueCents, row.expenseCents, row.profitCents),
+        ],
+      })),
+    },
+  ],
+})

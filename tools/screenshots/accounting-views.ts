@@ -1,0 +1,66 @@
+import { accounting } from '#renderer/accounting/accounting-labels.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import type { Page } from '../window/page.ts'
+import { keepBooks } from '../window/shop-books.ts'
+import { buyAndReturn } from '../window/shop-buying.ts'
+import { tradeForADay } from '../window/shop-sales.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { further, route } from './common-views.ts'
+import { photographAlone } from './photograph-alone.ts'
+import { photograph, type View } from './photographer.ts'
+
+const CASH: Label = { en: '1110 — Cash on hand', ar: '1110 — الصندوق' }
+
+const tab = (name: string, label: Label): View => ({
+  name,
+  async open(page, text) {
+    await keepBooks(page)
+    await route('accounting').open(page, text)
+    await page.within('group', text(accounting.title)).click('button', text(label))
+  },
+})
+
+const reports = tab('accounting-income', accounting.tabReports)
+const report = (name: string, label: Label): View => further(name, reports, label)
+const journal = tab('accounting-journal', accounting.tabJournal)
+
+export const ACCOUNTING_VIEWS: readonly View[] = [
+  journal,
+  tab('accounting-accounts', accounting.tabAccounts),
+  tab('accounting-trial', accounting.tabTrial),
+  {
+    name: 'accounting-ledger',
+    async open(page, text) {
+      await tab('', accounting.tabLedger).open(page, text)
+      await page.choose('combobox', text(accounting.account), text(CASH))
+    },
+  },
+  reports,
+  report('accounting-balance', accounting.repBalance),
+  report('accounting-vat', accounting.repVat),
+  report('accounting-customers', accounting.repArAging),
+  report('accounting-cash-flow', accounting.repCashFlow),
+  report('accounting-budget', accounting.repBudget),
+  report('accounting-centers', accounting.repCenters),
+  tab('accounting-assets', accounting.tabAssets),
+  tab('accounting-bank', accounting.tabBank),
+  tab('accounting-health', accounting.tabHealth),
+]
+
+// The books alone: `node tools/screenshots/accounting-views.ts ledger` takes the views whose names hold the word.
+if (import.meta.main) {
+  const setup: View = { name: 'accounting-setup', open: route('accounting').open }
+  await photographAlone('retail', [setup, ...ACCOUNTING_VIEWS], async (page: Page, views) => {
+    await employ(page)
+    await signIn(page)
+    await stockShelves(page)
+    if (views.includes(setup)) await photograph(page, [setup])
+    await keepBooks(page)
+    await tradeForADay(page)
+    await buyAndReturn(page)
+    await photograph(
+      page,
+      views.filter(view => view !== setup),
+    )
+  })
+}
