@@ -1,9 +1,15 @@
 import type { Handler } from '#main/runtime/index.ts'
+import { assetHandlers } from './assets/handlers.ts'
+import { bankHandlers } from './bank/handlers.ts'
 import { chartHandlers } from './chart/handlers.ts'
+import { planningHandlers } from './planning/handlers.ts'
 import { postingHandlers } from './posting/handlers.ts'
 import type { AccountingServices } from './services.ts'
 
 export const accountingHandlers = ({ db, passes, chart }: AccountingServices): readonly Handler[] => [
   ...chartHandlers(chart),
   ...postingHandlers(db, passes),
+  ...assetHandlers(db),
+  ...bankHandlers(db, passes),
+  ...planningHandlers(db),
 ]
