@@ -2,13 +2,18 @@ import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { moneySteps } from '#main/testing/money-steps.ts'
 import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
+import { buy, createSupplier, returnToSupplier } from '#main/testing/test-purchase.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { buyingSteps } from './test-buying-steps.ts'
 import { standingOf } from './test-stock.ts'
 import { type Move, stockFaults } from './test-stock-faults.ts'
-import { stockSteps } from './test-stock-steps.ts'
+import { type Step, stockSteps } from './test-stock-steps.ts'
+
+const DAY_MS = 86_400_000
 
 // a walk that fails shows its seed: put it here to repeat it
 const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
@@ -17,14 +22,21 @@ test.each([
   ['a shop that counts and corrects', 2000, () => true],
   ['a shop that only trades', 1000, (step: string) => /^(sell|take back|receive|buy)$|supplier/.test(step)],
 ])(
-  `no order of changes breaks the stock or a supplier's account in %s (%i steps, seed ${seed})`,
+  `no order of changes breaks the stock, an account or the books in %s (%i steps, seed ${seed})`,
   async (_, stepCount, isTaken) => {
     const random = randomNumbers(seed)
-    const shop = await openTestShop()
-    const { db } = shop
+    using clock = testClock(new Date().toISOString())
+    const shop = await openRestartingShop(clock)
+    const { db, request } = shop
     const products: string[] = []
     for (const purchasePrice of [2.5, 0, 9.99]) products.push(await createProduct(shop, { purchasePrice }))
-    const allSteps = [...stockSteps(shop, products, random), ...(await buyingSteps(shop, products, random))]
+    await request('accounting:enable', { openingCash: 500, openingBank: 9000 })
+    const allSteps: Step[] = [
+      ...stockSteps(shop, products, random),
+      ...(await buyingSteps(shop, products, random)),
+      ...(await moneySteps(shop, random)),
+      ['close for the night', () => shop.closeFor(1 + random(9))],
+    ]
     const steps = allSteps.filter(([name]) => isTaken(name))
 
     const stocks = products.map(id => ({ id, standing: standingOf(db, id) }))
@@ -48,6 +60,17 @@ test.each([
       expect(moves.filter(move => move.events !== Number(move.type !== 'import'))).toEqual([])
     }
 
+    // an oversold shop may never have sent a whole purchase back
+    const [productId = ''] = products
+    await request('inventory:receive', { productId, quantity: 5000, unitCost: 2 })
+    const purchase = await buy(shop, await createSupplier(shop), [{ productId, quantity: 3 }])
+    await returnToSupplier(shop, purchase, { [productId]: 3 })
+
+    expect(await request('accounting:reconcile')).toMatchObject({ failed: 0 })
+    expect(await request('accounting:integrity')).toMatchObject({
+      healthy: true,
+      checks: Array(6).fill({ ok: true }),
+    })
     const sold = soldAndReturned(db)
     expect(sold.filter(({ quantity, moved }) => quantity < 0 || moved !== -quantity)).toEqual([])
     const returnedInFull = sold.filter(({ quantity }) => quantity === 0)
@@ -64,6 +87,19 @@ test.each([
   },
 )
 
+/** A shop that can be closed for some days, and then goes on in a new process. */
+async function openRestartingShop(clock: ReturnType<typeof testClock>) {
+  const first = await openTestShop()
+  let open = first
+  async function closeFor(days: number): Promise<void> {
+    await open.jobs.stop()
+    await clock.advance(days * DAY_MS)
+    open = await openTestShop({ db: first.db, userDataFolder: first.userDataFolder })
+  }
+  const request: typeof first.request = (channel, payload) => open.request(channel, payload)
+  return { ...first, request, closeFor }
+}
+
 /** What the customer has kept of each product of each sale, and what its documents did to the stock. */
 const soldAndReturned = (db: Db) =>
   db.all<{ quantity: number; totalCents: number; moved: number }>(sql`
@@ -75,6 +111,7 @@ const soldAndReturned = (db: Db) =>
       UNION ALL
       SELECT "referenceId", "productId", 0, 0, "quantityDelta" FROM "InventoryMovement"
     ) ON "Sale"."id" = "saleId"
+    WHERE "kind" <> 'debit'
     GROUP BY ifnull("originalSaleId", "saleId"), "productId"`)
 
 /** The same for purchases: what the shop has kept of each product. */

@@ -1,4 +1,5 @@
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { nowMs } from '#main/runtime/index.ts'
 import { pick, type Random } from '#main/testing/random-numbers.ts'
 import { returnGoods, sell } from '#main/testing/test-sale.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
@@ -11,7 +12,7 @@ export type Step = [name: string, step: (productId: string) => unknown]
 
 /** None, or a few days from now, also past ones. */
 export const randomExpiry = (random: Random): string | undefined =>
-  random(2) ? new Date(Date.now() + (random(9) - 3) * DAY_MS).toISOString() : undefined
+  random(2) ? new Date(nowMs() + (random(9) - 3) * DAY_MS).toISOString() : undefined
 
 /** Every kind of stock change but buying, with random quantities, costs and dates. */
 export function stockSteps(
