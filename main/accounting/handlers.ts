@@ -5,11 +5,18 @@ import { chartHandlers } from './chart/handlers.ts'
 import { planningHandlers } from './planning/handlers.ts'
 import { postingHandlers } from './posting/handlers.ts'
 import type { AccountingServices } from './services.ts'
+import { statementHandlers } from './statements/handlers.ts'
 
-export const accountingHandlers = ({ db, passes, chart }: AccountingServices): readonly Handler[] => [
+export const accountingHandlers = ({
+  db,
+  passes,
+  chart,
+  statements,
+}: AccountingServices): readonly Handler[] => [
   ...chartHandlers(chart),
   ...postingHandlers(db, passes),
   ...assetHandlers(db),
   ...bankHandlers(db, passes),
   ...planningHandlers(db),
+  ...statementHandlers(statements),
 ]

@@ -2,6 +2,7 @@ import type { BackgroundJobs, Db } from '#main/runtime/index.ts'
 import { ChartService } from './chart/chart-service.ts'
 import { PostingPasses } from './posting/posting-passes.ts'
 import { procurementLedger } from './posting/procurement-ledger.ts'
+import { createStatements } from './statements/statements.ts'
 
 export interface AccountingOptions {
   readonly jobs: BackgroundJobs
@@ -15,6 +16,7 @@ export function createAccountingServices(db: Db, { jobs }: AccountingOptions) {
     db,
     passes,
     chart: new ChartService(db),
+    statements: createStatements(db, passes),
     /** For buying, which stands below the books. */
     ledger: procurementLedger(passes),
   }

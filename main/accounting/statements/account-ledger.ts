@@ -1,0 +1,41 @@
+import { and, asc, eq, lt, sql } from 'drizzle-orm'
+import type { AccountLedger } from '#contract/accounting-results.ts'
+import type { Db } from '#main/runtime/index.ts'
+import type { Period } from '../calendar.ts'
+import { missing } from '../refuse.ts'
+import { accounts, journalEntries, journalLines } from '../tables.ts'
+import { inPeriod } from './account-sums.ts'
+
+const { seq, accountId, entryDate, debitCents, creditCents, memo } = journalLines
+const sumOfLines = sql`sum(${debitCents} - ${creditCents})`
+
+/** The lines of one account. SQLite adds up the running balance: a year of the cash account has 150,000 lines. */
+export async function accountLedger(db: Db, id: string, period: Period): Promise<AccountLedger> {
+  // without a beginning, nothing is before it
+  const opening = db
+    .select({ cents: sql<number>`ifnull(${sumOfLines}, 0)` })
+    .from(journalLines)
+    .where(and(eq(accountId, id), lt(entryDate, period.from ?? '')))
+  const { code, nameAr, nameEn, normalSide } = accounts
+  const { number, description, sourceType } = journalEntries
+  const [[account], [before], rows] = await db.readApart(
+    db
+      .select({ id: accounts.id, code, nameAr, nameEn, normalSide })
+      .from(accounts)
+      .where(eq(accounts.id, id)),
+    opening,
+    db
+      .select({
+        ...{ entryNumber: number, date: entryDate, description, sourceType, memo, debitCents, creditCents },
+        runningCents: sql<number>`${opening} + ${sumOfLines}
+          OVER (ORDER BY ${entryDate}, ${seq} ROWS UNBOUNDED PRECEDING)`,
+      })
+      .from(journalLines)
+      .innerJoin(journalEntries, eq(journalEntries.id, journalLines.entryId))
+      .where(and(eq(accountId, id), inPeriod(period)))
+      .orderBy(asc(entryDate), asc(seq)),
+  )
+  if (!account) throw missing('Account not found.')
+  const openingCents = before?.cents ?? 0
+  return { account, openingCents, closingCents: rows.at(-1)?.runningCents ?? openingCents, rows }
+}

@@ -1,0 +1,65 @@
+import { and, eq, gte, lte, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { AccountType, NamedAccount } from '#contract/accounting-results.ts'
+import type { Reader } from '#main/runtime/index.ts'
+import type { Period } from '../calendar.ts'
+import type { SystemKey } from '../chart/default-chart.ts'
+import { NORMAL_SIDE } from '../chart/system-keys.ts'
+import { accounts, journalLines } from '../tables.ts'
+
+export interface AccountSums {
+  readonly account: NamedAccount
+  readonly type: AccountType
+  readonly systemKey: string | null
+  readonly debitCents: number
+  readonly creditCents: number
+}
+
+const { id, code, nameAr, nameEn, type, systemKey } = accounts
+const { accountId, entryDate, debitCents, creditCents } = journalLines
+
+export const inPeriod = ({ from, to }: Period): SQL | undefined =>
+  and(from ? gte(entryDate, from) : undefined, to ? lte(entryDate, to) : undefined)
+
+/** The entries that closed a year, and those that reversed one of them. */
+export const YEAR_ENDS = sql`(
+  SELECT "id" FROM "JournalEntry" WHERE "sourceType" = 'year_close'
+  UNION ALL SELECT "reversedById" FROM "JournalEntry" WHERE "sourceType" = 'year_close')`
+
+const total = (cents: SQLiteColumn) => sql<number>`ifnull(sum(${cents}), 0)`
+
+/** The index hint has SQLite find these few lines by their entries, and not search the whole account for them. */
+const totalOfYearEnds = (cents: SQLiteColumn, period: Period) => sql`
+  (SELECT ${total(cents)} FROM "JournalLine" INDEXED BY "JournalLine_entryId_idx"
+   WHERE ${and(sql`"entryId" IN ${YEAR_ENDS}`, eq(accountId, id), inPeriod(period))})`
+
+const select = (db: Reader, period: Period, sums: Record<'debitCents' | 'creditCents', SQL<number>>) =>
+  db
+    .select({ account: { accountId: id, code, nameAr, nameEn }, type, systemKey, ...sums })
+    .from(accounts)
+    .leftJoin(journalLines, and(eq(accountId, id), inPeriod(period)))
+    .groupBy(code)
+    .orderBy(code)
+
+/** The debits and the credits of every account in the period, by its code. */
+export const accountSums = (db: Reader, period: Period) =>
+  select(db, period, { debitCents: total(debitCents), creditCents: total(creditCents) })
+
+/** The same without what closed a year, which would hide the year's revenue and expenses. */
+export const sumsWithoutYearEnds = (db: Reader, period: Period) =>
+  select(db, period, {
+    debitCents: sql<number>`${total(debitCents)} - ${totalOfYearEnds(debitCents, period)}`,
+    creditCents: sql<number>`${total(creditCents)} - ${totalOfYearEnds(creditCents, period)}`,
+  })
+
+// An account that doesn't exist has no movements.
+type Movements = Pick<AccountSums, 'debitCents' | 'creditCents'>
+export const netDebit = (sums?: Movements): number => (sums?.debitCents ?? 0) - (sums?.creditCents ?? 0)
+export const netCredit = (sums?: Movements): number => (sums?.creditCents ?? 0) - (sums?.debitCents ?? 0)
+
+export const withSystemKey = (sums: readonly AccountSums[], key: SystemKey): AccountSums | undefined =>
+  sums.find(({ systemKey }) => systemKey === key)
+
+/** Positive on the side where accounts of its type stand, so sales returns and owner drawings are negative. */
+export const balanceOf = (sums: AccountSums): number =>
+  NORMAL_SIDE[sums.type] === 'debit' ? netDebit(sums) : netCredit(sums)

@@ -1,0 +1,37 @@
+import { inArray } from 'drizzle-orm'
+import { sumOf } from '#common/sum-of.ts'
+import type { AccountType, IncomeStatement } from '#contract/accounting-results.ts'
+import type { Db, Reader } from '#main/runtime/index.ts'
+import type { Period } from '../calendar.ts'
+import { accounts } from '../tables.ts'
+import { balanceOf, netCredit, netDebit, sumsWithoutYearEnds, withSystemKey } from './account-sums.ts'
+
+/** The revenue and expense accounts. */
+export const profitAndLoss = (db: Reader, period: Period) =>
+  sumsWithoutYearEnds(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
+
+export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
+  const [accounts] = await db.readApart(profitAndLoss(db, period))
+  const rows = accounts
+    .map(sums => ({
+      ...{ ...sums.account, type: sums.type, systemKey: sums.systemKey },
+      amountCents: balanceOf(sums),
+    }))
+    .filter(({ amountCents }) => amountCents !== 0)
+  const totalOf = (type: AccountType) =>
+    sumOf(
+      rows.filter(row => row.type === type),
+      ({ amountCents }) => amountCents,
+    )
+  const revenueCents = totalOf('revenue')
+  const expenseCents = totalOf('expense')
+  const cogsCents = netDebit(withSystemKey(accounts, 'cogs'))
+  const salesRevenueCents =
+    netCredit(withSystemKey(accounts, 'sales_revenue')) + netCredit(withSystemKey(accounts, 'sales_returns'))
+  return {
+    ...{ rows, revenueCents, expenseCents, cogsCents, salesRevenueCents },
+    otherIncomeCents: revenueCents - salesRevenueCents,
+    grossProfitCents: salesRevenueCents - cogsCents,
+    netProfitCents: revenueCents - expenseCents,
+  }
+}

@@ -1,0 +1,25 @@
+import { sumOf } from '#common/sum-of.ts'
+import type { TrialBalance } from '#contract/accounting-results.ts'
+import type { Db } from '#main/runtime/index.ts'
+import type { Period } from '../calendar.ts'
+import { type AccountSums, accountSums, netCredit, netDebit } from './account-sums.ts'
+
+/** The movements of the period, without opening balances. */
+export async function trialBalance(db: Db, period: Period): Promise<TrialBalance> {
+  const [accounts] = await db.readApart(accountSums(db, period))
+  return trialBalanceOf(accounts)
+}
+
+export function trialBalanceOf(accounts: readonly AccountSums[]): TrialBalance {
+  const rows = accounts
+    .filter(({ debitCents, creditCents }) => debitCents !== 0 || creditCents !== 0)
+    .map(sums => ({
+      ...sums.account,
+      ...{ type: sums.type, debitCents: sums.debitCents, creditCents: sums.creditCents },
+      balanceDebitCents: Math.max(netDebit(sums), 0),
+      balanceCreditCents: Math.max(netCredit(sums), 0),
+    }))
+  const totalDebitCents = sumOf(rows, row => row.balanceDebitCents)
+  const totalCreditCents = sumOf(rows, row => row.balanceCreditCents)
+  return { rows, totalDebitCents, totalCreditCents, balanced: totalDebitCents === totalCreditCents }
+}

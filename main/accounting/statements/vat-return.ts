@@ -1,0 +1,16 @@
+import type { VatReturn } from '#contract/accounting-results.ts'
+import type { Db } from '#main/runtime/index.ts'
+import type { Period } from '../calendar.ts'
+import { netCredit, netDebit, sumsWithoutYearEnds, withSystemKey } from './account-sums.ts'
+
+export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
+  const [sums] = await db.readApart(sumsWithoutYearEnds(db, period))
+  const taxableSalesCents = netCredit(withSystemKey(sums, 'sales_revenue'))
+  const salesReturnsCents = netDebit(withSystemKey(sums, 'sales_returns'))
+  const outputVatCents = netCredit(withSystemKey(sums, 'vat_output'))
+  const inputVatCents = netDebit(withSystemKey(sums, 'vat_input'))
+  return {
+    ...{ taxableSalesCents, salesReturnsCents, netTaxableSalesCents: taxableSalesCents - salesReturnsCents },
+    ...{ outputVatCents, inputVatCents, netVatPayableCents: outputVatCents - inputVatCents },
+  }
+}
