@@ -12,6 +12,8 @@ const MESSAGES = {
   'Accounting is already enabled.': 'المحاسبة مفعّلة مسبقًا.',
   'Accounting is not enabled.': 'المحاسبة غير مفعّلة.',
   'An account appears twice in the budget.': 'حساب مكرر في الموازنة.',
+  'An attached invoice can only be opened in the desktop application.':
+    'لا يمكن فتح الفاتورة المرفقة إلا في تطبيق سطح المكتب.',
   'An entry needs at least two lines.': 'القيد يحتاج سطرين على الأقل.',
   'Asset name is required.': 'اسم الأصل مطلوب.',
   'Asset not found.': 'الأصل غير موجود.',
@@ -42,6 +44,8 @@ const MESSAGES = {
   'System accounts cannot be deactivated.': 'لا يمكن إيقاف حسابات النظام.',
   'The accounting period is locked for this date.':
     'الفترة المحاسبية مقفلة لهذا التاريخ. أعد فتح الشهر أو اختر تاريخًا بعد الإقفال.',
+  'The folder for opened invoices is a link or belongs to another user of this machine.':
+    'مجلد الفواتير المفتوحة رابط أو يخص مستخدمًا آخر لهذا الجهاز.',
   'The invoice file content does not match its type.': 'محتوى ملف الفاتورة لا يطابق نوعه.',
   'The invoice file is empty.': 'ملف الفاتورة فارغ.',
   'The invoice file is larger than 5 MB.': 'ملف الفاتورة أكبر من 5 ميجا.',

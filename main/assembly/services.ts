@@ -21,7 +21,11 @@ export async function assembleServices(application: Application, database: Datab
     exportTestFolder: exportTestFolder(host.installed),
     temporaryFolder: host.folders.temporary,
     // nobody sits at the machine of a hosted shop
-    ...(!cloudMode && { printing: host.printing, dialogs: host.dialogs }),
+    ...(!cloudMode && {
+      printing: host.printing,
+      dialogs: host.dialogs,
+      openFile: path => host.openFile(path),
+    }),
   })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services

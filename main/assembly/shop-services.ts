@@ -1,5 +1,9 @@
 import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
-import { accountingHandlers, createAccountingServices } from '#main/accounting/index.ts'
+import {
+  type AccountingOptions,
+  accountingHandlers,
+  createAccountingServices,
+} from '#main/accounting/index.ts'
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
@@ -26,6 +30,7 @@ import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts
 
 export interface ShopOptions
   extends AccessOptions,
+    AccountingOptions,
     SalesOptions,
     DocumentsOptions,
     EInvoicingOptions,

@@ -1,6 +1,7 @@
 import { subscribe } from 'node:diagnostics_channel'
 import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
+import type { AccountingOptions } from '#main/accounting/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
 import type { ProcurementOptions } from '#main/procurement/index.ts'
@@ -22,6 +23,7 @@ import { employ, type Staff } from './test-staff.ts'
 
 export interface TestShopOptions
   extends AccessOptions,
+    Pick<AccountingOptions, 'openFile'>,
     Partial<EInvoicingOptions>,
     ProcurementOptions,
     ReportsOptions,

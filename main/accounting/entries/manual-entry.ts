@@ -1,0 +1,67 @@
+import { asc, inArray } from 'drizzle-orm'
+import { toCents } from '#common/decimal.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { ManualEntryInput } from '#contract/accounting-entries.ts'
+import type { JournalEntrySummary } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { type Db, findRow, insertRow, type Reader } from '#main/runtime/index.ts'
+import { momentOf } from '../calendar.ts'
+import { CONTROL_ACCOUNTS } from '../chart/system-keys.ts'
+import { requireEnabled } from '../journal/books.ts'
+import { type EntryLine, insertEntry } from '../journal/write-entry.ts'
+import { refused } from '../refuse.ts'
+import { accounts, costCenters, journalAttachments } from '../tables.ts'
+import { checkAttachment } from './check-attachment.ts'
+import { entrySummary } from './entry-summaries.ts'
+
+export function postManual(db: Db, input: ManualEntryInput, actor: AuthenticatedUser): JournalEntrySummary {
+  const { description, attachment } = input
+  const userId = storedUserId(actor)
+  return db.transaction(tx => {
+    requireEnabled(tx)
+    const lines = checkLines(tx, input.lines)
+    const invoice = attachment && checkAttachment(attachment)
+    const entryId = insertEntry(tx, {
+      ...{ date: momentOf(input.date), description, lines, userId },
+      ...{ sourceType: 'manual', sourceId: null, reference: input.reference || null },
+    })
+    if (invoice) insertRow(tx, journalAttachments, { ...invoice, entryId, createdByUserId: userId })
+    const entry = entrySummary(tx, entryId)
+    const { number, reference } = entry
+    recordChange(tx, {
+      actor,
+      action: 'accounting.entry.manual',
+      entity: 'JournalEntry',
+      entityId: entryId,
+      newValue: { number, reference, attachment: attachment?.fileName ?? null },
+    })
+    return entry
+  })
+}
+
+function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
+  const accountIds = new Set(lines.map(line => line.accountId))
+  const { code, isActive, isPostable, systemKey } = accounts
+  const named = db
+    .select({ code, isActive, isPostable, systemKey })
+    .from(accounts)
+    .where(inArray(accounts.id, [...accountIds]))
+    .orderBy(asc(code))
+    .all()
+  if (named.length < accountIds.size) throw refused('Unknown account on a line.')
+  for (const { code, isActive, isPostable, systemKey } of named) {
+    if (!isActive || !isPostable) throw refusal(`Account ${code} cannot be posted to.`)
+    if (CONTROL_ACCOUNTS.has(systemKey))
+      throw refusal(`Account ${code} is a control account and cannot be posted to manually.`)
+  }
+  if (lines.some(({ costCenterId }) => costCenterId && !findRow(db, costCenters, costCenterId)?.isActive))
+    throw refused('Unknown or inactive cost centre on a line.')
+
+  return lines.map(({ accountId, debit, credit, memo, costCenterId }) => {
+    const [debitCents, creditCents] = [toCents(debit), toCents(credit)]
+    if (debitCents > 0 === creditCents > 0)
+      throw refused('Each line must have exactly one positive amount (debit or credit).')
+    return { accountId, debitCents, creditCents, memo, costCenterId }
+  })
+}

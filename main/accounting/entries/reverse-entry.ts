@@ -1,0 +1,54 @@
+import { asc, eq } from 'drizzle-orm'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { ReverseEntryInput } from '#contract/accounting-entries.ts'
+import type { JournalEntrySummary } from '#contract/accounting-results.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { type Db, findRow, isoNow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
+import { insertEntry } from '../journal/write-entry.ts'
+import { missing, refused } from '../refuse.ts'
+import { journalEntries, journalLines } from '../tables.ts'
+import { entrySummary } from './entry-summaries.ts'
+
+/** Debits and credits change places. */
+const selectMirrored = prepared((db, entryId: Slot<string>) => {
+  const { accountId, debitCents, creditCents, memo, partyType, partyId, costCenterId, seq } = journalLines
+  return db
+    .select({
+      ...{ accountId, memo, partyType, partyId, costCenterId },
+      debitCents: creditCents,
+      creditCents: debitCents,
+    })
+    .from(journalLines)
+    .where(eq(journalLines.entryId, entryId))
+    .orderBy(asc(seq))
+})
+
+/** Undoes an entry of whatever kind by its mirror image, dated now. Its document, asset or year stays as it is. */
+export function reverseEntry(
+  db: Db,
+  { entryId, reason }: ReverseEntryInput,
+  actor: AuthenticatedUser,
+): JournalEntrySummary {
+  return db.transaction(tx => {
+    const entry = findRow(tx, journalEntries, entryId)
+    if (!entry) throw missing('Journal entry not found.')
+    if (entry.reversedById) throw refused('This entry was already reversed.')
+    if (entry.reversesId) throw refused('A reversal entry cannot be reversed.')
+
+    const reversalId = insertEntry(tx, {
+      date: isoNow(),
+      description: `Reversal of #${entry.number}${reason && `: ${reason}`}`,
+      ...{ sourceType: 'reversal', sourceId: entryId, reversesId: entryId, userId: storedUserId(actor) },
+      lines: selectMirrored.all(tx, entryId),
+    })
+    updateRow(tx, journalEntries, entryId, { reversedById: reversalId })
+    recordChange(tx, {
+      actor,
+      action: 'accounting.entry.reverse',
+      entity: 'JournalEntry',
+      entityId: entryId,
+      newValue: { reversalId, reason },
+    })
+    return entrySummary(tx, reversalId)
+  })
+}

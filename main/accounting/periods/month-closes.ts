@@ -1,0 +1,86 @@
+import { and, desc, eq, isNull } from 'drizzle-orm'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CloseMonthInput, ReopenMonthInput } from '#contract/accounting-periods.ts'
+import type { AccountingStatus, MonthCloseSummary } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { type Db, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
+import { monthEnd } from '../calendar.ts'
+import { requireEnabled } from '../journal/books.ts'
+import { hasEntry } from '../journal/write-entry.ts'
+import { refused } from '../refuse.ts'
+import { readStatus } from '../status.ts'
+import { periodCloses } from '../tables.ts'
+import { setLock } from './lock-period.ts'
+
+const MOST_SHOWN = 60
+
+/** Closes the month and all before it. The one in which the books began can be closed too. */
+export function closeMonth(db: Db, input: CloseMonthInput, actor: AuthenticatedUser): AccountingStatus {
+  const { year, month } = input
+  const end = monthEnd(year, month)
+  return db.transaction(tx => {
+    const { cutoverAt, lockedThrough } = requireEnabled(tx)
+    if (end > isoNow()) throw refused('The month has not finished yet.')
+    if (cutoverAt && end < cutoverAt) throw refused('This month is before accounting started.')
+    if (lockedThrough && end <= lockedThrough) throw refused('This month is already closed.')
+    insertRow(tx, periodCloses, { year, month, closedByUserId: storedUserId(actor) })
+    setLock(tx, end)
+    recordChange(tx, {
+      actor,
+      action: 'accounting.month.close',
+      entity: 'Accounting',
+      entityId: monthText(year, month),
+      newValue: { year, month },
+    })
+    return readStatus(tx)
+  })
+}
+
+/** Opens the last closed month again, however it was closed. A year with a closing entry stays closed. */
+export function reopenMonth(
+  db: Db,
+  { reason }: ReopenMonthInput,
+  actor: AuthenticatedUser,
+): AccountingStatus {
+  return db.transaction(tx => {
+    const { cutoverAt, lockedThrough } = requireEnabled(tx)
+    if (!lockedThrough) throw refused('No month is closed.')
+    const lock = new Date(lockedThrough)
+    const [year, month] = [lock.getFullYear(), lock.getMonth() + 1]
+    if (hasEntry(tx, 'year_close', String(year)))
+      throw refusal(`The year ${year} is closed; its months cannot be reopened.`)
+
+    const reopening = { reopenedAt: isoNow(), reopenedByUserId: storedUserId(actor), reopenReason: reason }
+    const closed = tx
+      .select({ id: periodCloses.id })
+      .from(periodCloses)
+      .where(and(eq(periodCloses.year, year), eq(periodCloses.month, month), isNull(periodCloses.reopenedAt)))
+      .get()
+    if (closed) updateRow(tx, periodCloses, closed.id, reopening)
+    else insertRow(tx, periodCloses, { year, month, closedAt: lockedThrough, ...reopening })
+    const endBefore = monthEnd(year, month - 1)
+    setLock(tx, cutoverAt && endBefore < cutoverAt ? null : endBefore)
+    recordChange(tx, {
+      actor,
+      action: 'accounting.month.reopen',
+      entity: 'Accounting',
+      entityId: monthText(year, month),
+      newValue: { reason },
+    })
+    return readStatus(tx)
+  })
+}
+
+/** The latest first. */
+export function listMonthCloses(db: Reader): MonthCloseSummary[] {
+  const { id, year, month, closedAt, reopenedAt, reopenReason, seq } = periodCloses
+  return db
+    .select({ id, year, month, closedAt, reopenedAt, reopenReason })
+    .from(periodCloses)
+    .orderBy(desc(closedAt), desc(seq))
+    .limit(MOST_SHOWN)
+    .all()
+}
+
+const monthText = (year: number, month: number): string => `${year}-${String(month).padStart(2, '0')}`
