@@ -13,10 +13,10 @@ export const profitAndLoss = (db: Reader, period: Period) =>
 export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
   const [accounts] = await db.readApart(profitAndLoss(db, period))
   const rows = accounts
-    .map(sums => ({
-      ...{ ...sums.account, type: sums.type, systemKey: sums.systemKey },
-      amountCents: balanceOf(sums),
-    }))
+    .map(sums => {
+      const { account, type, systemKey } = sums
+      return { ...account, type, systemKey, amountCents: balanceOf(sums) }
+    })
     .filter(({ amountCents }) => amountCents !== 0)
   const totalOf = (type: AccountType) =>
     sumOf(

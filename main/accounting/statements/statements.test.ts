@@ -162,70 +162,21 @@ const AS_OF = '2026-12-31T09:00:00.000Z'
 test.each(['customer', 'supplier'] as const)('what a %s owes or is owed, by age', async kind => {
   const { request, write } = await openLedger('2026-01-01')
   // items and payments by their age in days, and what is left in each bucket
-  const cases: [party: string, items: [days: number, cents: number][], buckets: number[] | undefined][] = [
-    ['owes 30 as well', [[3, 30]], [30, 0, 0, 0, 0]],
-    [
-      'paid a part yesterday',
-      [
-        [45, 1000],
-        [1, -300],
-      ],
-      [0, 700, 0, 0, 0],
-    ],
-    [
-      'at the edges',
-      [
-        [30, 1],
-        [31 - 1 / DAY_MS, 2],
-        [31, 4],
-        [61, 8],
-        [91, 16],
-        [120, 32],
-        [121, 64],
-      ],
-      [3, 4, 8, 48, 64],
-    ],
-    [
-      'paid before buying',
-      [
-        [100, -50],
-        [40, 80],
-      ],
-      [0, 30, 0, 0, 0],
-    ],
-    [
-      'paid the oldest',
-      [
-        [10, 100],
-        [130, 100],
-        [95, 100],
-        [5, -150],
-      ],
-      [100, 0, 0, 50, 0],
-    ],
-    [
-      'has paid all',
-      [
-        [10, 50],
-        [5, -50],
-      ],
-      undefined,
-    ],
-    [
-      'has paid too much',
-      [
-        [100, 50],
-        [5, -60],
-      ],
-      undefined,
-    ],
-    ['buys tomorrow', [[-1, 10]], undefined],
+  const cases: [party: string, items: Record<string, number>, left?: number[]][] = [
+    ['owes 30 as well', { 3: 30 }, [30, 0, 0, 0, 0]],
+    ['paid a part yesterday', { 45: 1000, 1: -300 }, [0, 700, 0, 0, 0]],
+    ['at the edges', { 30: 1, 30.9999: 2, 31: 4, 61: 8, 91: 16, 120: 32, 121: 64 }, [3, 4, 8, 48, 64]],
+    ['paid before buying', { 100: -50, 40: 80 }, [0, 30, 0, 0, 0]],
+    ['paid the oldest', { 130: 100, 95: 100, 10: 100, 5: -150 }, [100, 0, 0, 50, 0]],
+    ['has paid all', { 10: 50, 5: -50 }],
+    ['has paid too much', { 100: 50, 5: -60 }],
+    ['buys tomorrow', { '-1': 10 }],
   ]
   const sign = kind === 'customer' ? 1 : -1
   const control = kind === 'customer' ? 'receivables' : 'payables'
   for (const [partyId, items] of cases)
-    for (const [days, cents] of items) {
-      const date = new Date(Date.parse(AS_OF) - days * DAY_MS).toISOString()
+    for (const [days, cents] of Object.entries(items)) {
+      const date = new Date(Date.parse(AS_OF) - Number(days) * DAY_MS).toISOString()
       write('manual', date, { [control]: sign * cents, cash: -sign * cents }, { partyType: kind, partyId })
     }
   const { parties, totals } = await request('accounting:aging', { kind, asOf: AS_OF })
@@ -343,8 +294,8 @@ test('what was sold a moment ago is in the books, and records that differ from t
   }
   const balanced = expect.stringMatching(/^trial_balance true (\d+) \1$/)
   expect(await checked()).toEqual([
-    ...[true, balanced, 'inventory true 6550 6550', 'receivables true 1150 1150', 'payables true 1150 1150'],
-    ...['fixed_assets true 900 900', 'depreciation true 0 0'],
+    ...[true, balanced, 'inventory true 6550 6550', 'receivables true 1150 1150'],
+    ...['payables true 1150 1150', 'fixed_assets true 900 900', 'depreciation true 0 0'],
   ])
   db.execute(`
     UPDATE "ProductCostState" SET "valueCents" = "valueCents" + 1;
@@ -352,13 +303,7 @@ test('what was sold a moment ago is in the books, and records that differ from t
     UPDATE "Supplier" SET "balanceCents" = "balanceCents" + 3;
     UPDATE "FixedAsset" SET "costCents" = "costCents" + 4, "accumulatedCents" = 5`)
   expect(await checked()).toEqual([
-    ...[
-      false,
-      balanced,
-      'inventory false 6550 6551',
-      'receivables false 1150 1152',
-      'payables false 1150 1153',
-    ],
-    ...['fixed_assets false 900 904', 'depreciation false 0 5'],
+    ...[false, balanced, 'inventory false 6550 6551', 'receivables false 1150 1152'],
+    ...['payables false 1150 1153', 'fixed_assets false 900 904', 'depreciation false 0 5'],
   ])
 })

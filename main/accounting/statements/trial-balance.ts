@@ -13,12 +13,12 @@ export async function trialBalance(db: Db, period: Period): Promise<TrialBalance
 export function trialBalanceOf(accounts: readonly AccountSums[]): TrialBalance {
   const rows = accounts
     .filter(({ debitCents, creditCents }) => debitCents !== 0 || creditCents !== 0)
-    .map(sums => ({
-      ...sums.account,
-      ...{ type: sums.type, debitCents: sums.debitCents, creditCents: sums.creditCents },
-      balanceDebitCents: Math.max(netDebit(sums), 0),
-      balanceCreditCents: Math.max(netCredit(sums), 0),
-    }))
+    .map(sums => {
+      const { account, type, debitCents, creditCents } = sums
+      const balanceDebitCents = Math.max(netDebit(sums), 0)
+      const balanceCreditCents = Math.max(netCredit(sums), 0)
+      return { ...account, type, debitCents, creditCents, balanceDebitCents, balanceCreditCents }
+    })
   const totalDebitCents = sumOf(rows, row => row.balanceDebitCents)
   const totalCreditCents = sumOf(rows, row => row.balanceCreditCents)
   return { rows, totalDebitCents, totalCreditCents, balanced: totalDebitCents === totalCreditCents }

@@ -3,6 +3,7 @@ import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { netCredit, netDebit, sumsWithoutYearEnds, withSystemKey } from './account-sums.ts'
 
+/** Sales without VAT count as taxable too: the books don't tell them apart. */
 export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
   const [sums] = await db.readApart(sumsWithoutYearEnds(db, period))
   const taxableSalesCents = netCredit(withSystemKey(sums, 'sales_revenue'))
