@@ -9,7 +9,10 @@ import { accounting } from '../accounting-labels.ts'
 import { AmountInput } from './amount-input.tsx'
 import { type EntryLine, withDecimals } from './entry-draft.ts'
 
-export const ENTRY_COLUMNS = 'minmax(0, 5fr) minmax(0, 4fr) 7.5rem 7.5rem minmax(0, 3fr) 2rem'
+export const ENTRY_COLUMNS = 'minmax(0, 6fr) minmax(0, 4fr) 7.5rem 7.5rem minmax(0, 3fr) 2rem'
+
+/** A long name makes the field higher. */
+const WRAPPING = 'h-auto! min-h-9 py-1 whitespace-normal wrap-anywhere [&::picker-icon]:shrink-0'
 
 export const accountFieldId = (line: EntryLine): string => `entry-line-${line.key}`
 
@@ -41,6 +44,7 @@ export const EntryLineRow = memo(function EntryLineRow(props: EntryLineRowProps)
         <Select
           id={accountFieldId(line)}
           aria-label={t(accounting.account)}
+          className={WRAPPING}
           options={accountOptions}
           value={line.accountId}
           onValueChange={accountId => edit({ accountId })}
@@ -56,6 +60,7 @@ export const EntryLineRow = memo(function EntryLineRow(props: EntryLineRowProps)
         {amount('credit')}
         <Select
           aria-label={t(accounting.costCenter)}
+          className={WRAPPING}
           options={centerOptions}
           value={line.costCenterId}
           onValueChange={costCenterId => edit({ costCenterId })}

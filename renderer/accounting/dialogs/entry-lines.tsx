@@ -22,7 +22,10 @@ interface EntryLinesProps {
   readonly setDraft: Dispatch<SetStateAction<EntryDraft>>
 }
 
-/** The lines of a manual entry. Many of them scroll by themselves, between their captions and their totals. */
+/**
+ * The lines of a manual entry. Many of them scroll by themselves, between their captions and their totals, which
+ * are inset like the text of the fields.
+ */
 export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesProps) {
   const t = useT()
   const { edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
@@ -52,10 +55,10 @@ export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesPro
   }
   return (
     <div className="flex flex-col gap-2">
-      <div className="max-h-[max(11rem,100dvh-26rem)] scroll-py-11 overflow-y-auto rounded-medium border">
+      <div className="max-h-[max(11rem,100dvh-24.5rem)] scroll-py-11 overflow-y-auto rounded-medium border">
         <FormLineGridHeader
           columns={ENTRY_COLUMNS}
-          className="sticky top-0 z-10 border-b bg-raised px-3 py-2"
+          className="sticky -top-px z-10 border-b bg-raised px-3 py-2 *:px-3.25"
           labels={[
             { label: t(accounting.account) },
             { label: t(accounting.lineMemo) },
@@ -79,7 +82,7 @@ export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesPro
         </ol>
         <FormLineGrid
           columns={ENTRY_COLUMNS}
-          className="sticky bottom-0 z-10 border-t bg-raised px-3 py-2 font-semibold tabular-nums"
+          className="sticky bottom-0 z-10 border-t bg-raised px-3 py-2 font-semibold tabular-nums *:px-3.25"
         >
           <span className="col-span-2">{t(accounting.totals)}</span>
           <Total cents={debitCents} />
@@ -109,10 +112,7 @@ export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesPro
 
 const amountText = (cents: number): string => fromCents(cents).toFixed(2)
 
-/** Inset like the text of the fields above it. */
-const Total = ({ cents }: { readonly cents: number }) => (
-  <bdi className="border-x border-transparent px-3 text-right">{amountText(cents)}</bdi>
-)
+const Total = ({ cents }: { readonly cents: number }) => <bdi className="text-right">{amountText(cents)}</bdi>
 
 function lineActions(setDraft: EntryLinesProps['setDraft']) {
   const change = (next: (lines: readonly EntryLine[]) => EntryLine[]) =>
