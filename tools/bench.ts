@@ -1,5 +1,7 @@
 import { ensureBigShop } from './bench/big-shop/kept-file.ts'
 import { installBigShop } from './bench/big-shop-window.ts'
+import { measurePosting } from './bench/books/posting.ts'
+import { measureTill } from './bench/books/till.ts'
 import { measureCafeRegister } from './bench/cafe-register.ts'
 import { measureCatalog } from './bench/catalog.ts'
 import { measureSigning } from './bench/einvoice.ts'
@@ -41,6 +43,8 @@ for (const figure of [
   ...(await measureOnboardedSales()),
   ...(await measureBigShopEInvoices(bigShop)),
   ...(await measureBackOffice()),
+  ...(await measurePosting(bigShop)),
+  ...(await measureTill(bigShop)),
   ...(await measurePrinting()),
 ])
   console.log(lineOf(figure))

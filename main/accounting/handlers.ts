@@ -19,7 +19,7 @@ export const accountingHandlers = ({
   ...chartHandlers(chart),
   ...postingHandlers(db, passes),
   ...entryHandlers(db, passes, viewer),
-  ...periodHandlers(db),
+  ...periodHandlers(db, passes),
   ...assetHandlers(db),
   ...bankHandlers(db, passes),
   ...planningHandlers(db),

@@ -40,6 +40,7 @@ export async function openBenchShop(copyOf?: string) {
   bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL')
   return {
     db: runtime.client,
+    accounting: services.accounting,
     bare,
     request: <Answer>(channel: string, payload: unknown) =>
       router.request(channel, payload, () => {}) as Promise<Answer>,

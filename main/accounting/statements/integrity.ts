@@ -1,6 +1,8 @@
 import { count, sql } from 'drizzle-orm'
 import type { IntegrityCheck, IntegrityReport } from '#contract/accounting-results.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { MOVEMENT_CURSOR } from '../posting/post-movements.ts'
+import type { PostingPasses } from '../posting/posting-passes.ts'
 import { accountingSettings, postingFailures } from '../tables.ts'
 import { accountSums, netCredit, netDebit, withSystemKey } from './account-sums.ts'
 import { trialBalanceOf } from './trial-balance.ts'
@@ -15,14 +17,28 @@ const RECORDS = sql<Expected>`
   UNION ALL SELECT 'fixed_assets', ifnull(sum("costCents"), 0) FROM "FixedAsset" WHERE "status" <> 'disposed'
   UNION ALL SELECT 'depreciation', ifnull(sum("accumulatedCents"), 0) FROM "FixedAsset" WHERE "status" <> 'disposed'`
 
-/** Compares the books with these records, all as they are at one moment. */
-export async function integrity(db: Db): Promise<IntegrityReport> {
-  const [accounts, records, [failures], [settings]] = await db.readApart(
+/** What has happened since the last pass: the records know of it, and the books don't yet. */
+const JUST_HAPPENED = sql<{ total: number }>`
+  SELECT (SELECT count(*) FROM "PendingPosting")
+    + (SELECT count(*) FROM "InventoryMovement" WHERE "seq" > (
+        SELECT CAST("value" AS INTEGER) FROM "AppSetting" WHERE "key" = ${MOVEMENT_CURSOR})) AS "total"`
+const MOST_READINGS = 5
+
+/**
+ * Compares the books with these records, all as they are at one moment. If the shop has sold since the books were brought
+ * up to date, that is done once more.
+ */
+export async function integrity(db: Db, passes: PostingPasses, reading = 1): Promise<IntegrityReport> {
+  await passes.postPending()
+  const [accounts, records, [failures], [settings], [newer]] = await db.readApart(
     accountSums(db, {}),
     RECORDS,
     db.select({ total: count() }).from(postingFailures),
     db.select({ enabled: accountingSettings.enabled }).from(accountingSettings),
+    JUST_HAPPENED,
   )
+  if (settings?.enabled && newer?.total && !failures?.total && reading < MOST_READINGS)
+    return integrity(db, passes, reading + 1)
   const { totalDebitCents, totalCreditCents } = trialBalanceOf(accounts)
   const ledger: Record<IntegrityCheck['id'], number> = {
     trial_balance: totalDebitCents,

@@ -24,7 +24,7 @@ export function createStatements(db: Db, passes: PostingPasses) {
   return {
     trialBalance: posted(trialBalance),
     accountLedger: posted(accountLedger),
-    integrity: posted(integrity),
+    integrity: () => integrity(db, passes),
     incomeStatement: posted(incomeStatement),
     balanceSheet: posted(balanceSheet),
     vatReturn: posted(vatReturn),

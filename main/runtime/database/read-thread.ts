@@ -1,6 +1,6 @@
 import { Worker } from 'node:worker_threads'
 import type { CompiledQuery } from './compiled-query.ts'
-import type { ReadReply, ReadRequest } from './serve-reads.ts'
+import type { ReadReply, ReadRequest, ReadThreadData } from './serve-reads.ts'
 
 /** An idle thread costs 10 MB. */
 const IDLE_MS = 60_000
@@ -47,8 +47,15 @@ export class ReadThread {
   }
 
   #start(): Worker {
-    const worker = new Worker(new URL('./serve-reads.ts', import.meta.url), { workerData: this.#filePath })
-    worker.on('message', (reply: ReadReply) => this.#take(reply))
+    const unpacked = new Int32Array(new SharedArrayBuffer(4))
+    const workerData: ReadThreadData = { filePath: this.#filePath, unpacked }
+    const worker = new Worker(new URL('./serve-reads.ts', import.meta.url), { workerData })
+    worker.on('message', (reply: ReadReply) => {
+      this.#take(reply)
+      if (!('rows' in reply)) return
+      Atomics.add(unpacked, 0, 1)
+      Atomics.notify(unpacked, 0)
+    })
     worker.on('error', failure => {
       if (this.#worker === worker) this.#worker = undefined
       this.#failAll(failure)

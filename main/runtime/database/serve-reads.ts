@@ -16,13 +16,29 @@ export type ReadReply =
   | { readonly id: number; readonly failure: unknown }
   | { readonly id: number; readonly isDone: true }
 
+export interface ReadThreadData {
+  readonly filePath: string
+  /** How many batches the service has unpacked. */
+  readonly unpacked: Int32Array<SharedArrayBuffer>
+}
+
 const BATCH = 1000
+const { filePath, unpacked }: ReadThreadData = workerData
+let sent = 0
+
 const reply = (message: ReadReply): void => parentPort?.postMessage(message)
+
+/** Waits until the last batch is unpacked: the service would take several that lie ready in one go. */
+function send(id: number, query: number, rows: readonly unknown[]): void {
+  Atomics.wait(unpacked, 0, sent - 1)
+  reply({ id, query, rows })
+  sent++
+}
 
 parentPort?.on('message', ({ id, queries }: ReadRequest) => {
   try {
     // not kept open: whoever closes the last connection empties the write-ahead log into the file
-    using connection = new DatabaseSync(workerData, { readOnly: true, timeout: 5000 })
+    using connection = new DatabaseSync(filePath, { readOnly: true, timeout: 5000 })
     connection.exec('BEGIN')
     for (const [query, { text, values, asLists }] of queries.entries()) {
       const statement = connection.prepare(text)
@@ -31,10 +47,10 @@ parentPort?.on('message', ({ id, queries }: ReadRequest) => {
       for (const row of statement.iterate(...values)) {
         rows.push(row)
         if (rows.length < BATCH) continue
-        reply({ id, query, rows })
+        send(id, query, rows)
         rows = []
       }
-      reply({ id, query, rows })
+      send(id, query, rows)
     }
     reply({ id, isDone: true })
   } catch (failure) {
