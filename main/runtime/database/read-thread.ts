@@ -1,9 +1,15 @@
+import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
 import type { CompiledQuery } from './compiled-query.ts'
-import type { ReadReply, ReadRequest, ReadThreadData } from './serve-reads.ts'
+import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKED } from './read-messages.ts'
 
 /** An idle thread costs 10 MB. */
 const IDLE_MS = 60_000
+
+interface Thread {
+  readonly worker: Worker
+  readonly signals: ReadThreadData['signals']
+}
 
 interface Read {
   readonly queries: readonly CompiledQuery[]
@@ -16,7 +22,7 @@ interface Read {
 export class ReadThread {
   readonly #filePath: string
   readonly #reads = new Map<number, Read>()
-  #worker: Worker | undefined
+  #thread: Thread | undefined
   #lastId = 0
   #idle: NodeJS.Timeout | undefined
 
@@ -27,11 +33,12 @@ export class ReadThread {
   /** The rows of each query. All of them see the same state of the database. */
   run(queries: readonly CompiledQuery[]): Promise<unknown[][]> {
     clearTimeout(this.#idle)
-    this.#worker ??= this.#start()
-    this.#worker.ref()
+    this.#thread ??= this.#start()
+    const { worker } = this.#thread
+    worker.ref()
     const id = ++this.#lastId
     const request: ReadRequest = { id, queries: queries.map(query => query.toPlain()) }
-    this.#worker.postMessage(request)
+    worker.postMessage(request)
     return new Promise((resolve, reject) => {
       this.#reads.set(id, { queries, rows: queries.map(() => []), resolve, reject })
     })
@@ -40,27 +47,33 @@ export class ReadThread {
   /** Reads in progress fail. Resolves when the thread has closed its connection. */
   async stop(): Promise<void> {
     clearTimeout(this.#idle)
-    const worker = this.#worker
-    this.#worker = undefined
+    const thread = this.#thread
+    this.#thread = undefined
     this.#failAll(new Error('The database was closed during a read'))
-    await worker?.terminate()
+    if (!thread) return
+    // not `terminate`, which would leave the connection open
+    Atomics.store(thread.signals, STOPPED, 1)
+    Atomics.notify(thread.signals, UNPACKED)
+    thread.worker.ref()
+    thread.worker.postMessage('stop')
+    await once(thread.worker, 'exit')
   }
 
-  #start(): Worker {
-    const unpacked = new Int32Array(new SharedArrayBuffer(4))
-    const workerData: ReadThreadData = { filePath: this.#filePath, unpacked }
+  #start(): Thread {
+    const signals = new Int32Array(new SharedArrayBuffer(8))
+    const workerData: ReadThreadData = { filePath: this.#filePath, signals }
     const worker = new Worker(new URL('./serve-reads.ts', import.meta.url), { workerData })
     worker.on('message', (reply: ReadReply) => {
       this.#take(reply)
       if (!('rows' in reply)) return
-      Atomics.add(unpacked, 0, 1)
-      Atomics.notify(unpacked, 0)
+      Atomics.add(signals, UNPACKED, 1)
+      Atomics.notify(signals, UNPACKED)
     })
     worker.on('error', failure => {
-      if (this.#worker === worker) this.#worker = undefined
+      if (this.#thread?.worker === worker) this.#thread = undefined
       this.#failAll(failure)
     })
-    return worker
+    return { worker, signals }
   }
 
   #take(reply: ReadReply): void {
@@ -75,7 +88,7 @@ export class ReadThread {
     if ('failure' in reply) read.reject(reply.failure)
     else read.resolve(read.rows)
     if (this.#reads.size > 0) return
-    this.#worker?.unref()
+    this.#thread?.worker.unref()
     this.#idle = setTimeout(() => this.stop(), IDLE_MS).unref()
   }
 

@@ -1,59 +1,48 @@
-// Runs in the thread that `ReadThread` starts. It loads nothing of ours, so that it starts fast.
+// Runs in the thread that `ReadThread` starts.
 
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
-import type { PlainQuery } from './compiled-query.ts'
-
-/** Queries that see one state of the database. */
-export interface ReadRequest {
-  readonly id: number
-  readonly queries: readonly PlainQuery[]
-}
-
-/** The rows come in batches, so that the service never unpacks many at once. */
-export type ReadReply =
-  | { readonly id: number; readonly query: number; readonly rows: readonly unknown[] }
-  | { readonly id: number; readonly failure: unknown }
-  | { readonly id: number; readonly isDone: true }
-
-export interface ReadThreadData {
-  readonly filePath: string
-  /** How many batches the service has unpacked. */
-  readonly unpacked: Int32Array<SharedArrayBuffer>
-}
+import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKED } from './read-messages.ts'
 
 const BATCH = 1000
-const { filePath, unpacked }: ReadThreadData = workerData
+const { filePath, signals }: ReadThreadData = workerData
 let sent = 0
 
 const reply = (message: ReadReply): void => parentPort?.postMessage(message)
 
 /** Waits until the last batch is unpacked: the service would take several that lie ready in one go. */
 function send(id: number, query: number, rows: readonly unknown[]): void {
-  Atomics.wait(unpacked, 0, sent - 1)
+  while (!signals[STOPPED] && Atomics.load(signals, UNPACKED) < sent)
+    Atomics.wait(signals, UNPACKED, sent - 1)
+  if (Atomics.load(signals, STOPPED)) throw new Error('Nobody waits for this read any more')
   reply({ id, query, rows })
   sent++
 }
 
-parentPort?.on('message', ({ id, queries }: ReadRequest) => {
-  try {
-    // not kept open: whoever closes the last connection empties the write-ahead log into the file
-    using connection = new DatabaseSync(filePath, { readOnly: true, timeout: 5000 })
-    connection.exec('BEGIN')
-    for (const [query, { text, values, asLists }] of queries.entries()) {
-      const statement = connection.prepare(text)
-      statement.setReturnArrays(asLists)
-      let rows: unknown[] = []
-      for (const row of statement.iterate(...values)) {
-        rows.push(row)
-        if (rows.length < BATCH) continue
-        send(id, query, rows)
-        rows = []
-      }
+function serve({ id, queries }: ReadRequest): void {
+  // not kept open: whoever closes the last connection empties the write-ahead log into the file
+  using connection = new DatabaseSync(filePath, { readOnly: true, timeout: 5000 })
+  connection.exec('BEGIN')
+  for (const [query, { text, values, asLists }] of queries.entries()) {
+    const statement = connection.prepare(text)
+    statement.setReturnArrays(asLists)
+    let rows: unknown[] = []
+    for (const row of statement.iterate(...values)) {
+      rows.push(row)
+      if (rows.length < BATCH) continue
       send(id, query, rows)
+      rows = []
     }
-    reply({ id, isDone: true })
+    send(id, query, rows)
+  }
+}
+
+parentPort?.on('message', (request: ReadRequest | 'stop') => {
+  if (request === 'stop') return parentPort?.close()
+  try {
+    serve(request)
+    reply({ id: request.id, isDone: true })
   } catch (failure) {
-    reply({ id, failure })
+    reply({ id: request.id, failure })
   }
 })
