@@ -158,6 +158,10 @@ export const accounting = {
   },
   attach: { en: 'Attach invoice', ar: 'إرفاق فاتورة' },
   openInvoice: { en: 'Open invoice', ar: 'عرض الفاتورة' },
+  notOpened: {
+    en: 'No program on this machine opens the invoice.',
+    ar: 'لا يوجد على هذا الجهاز برنامج يفتح الفاتورة.',
+  },
   removeFile: { en: 'Remove', ar: 'إزالة' },
   fileTooBig: { en: 'The file is larger than 5 MB.', ar: 'الملف أكبر من 5 ميجا.' },
   fileType: {

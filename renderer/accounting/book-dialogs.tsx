@@ -36,7 +36,7 @@ export function BookDialogs({ task, filter, accounts, centers, onClose, onSaved 
       <AssetDialog open={kind === 'asset'} {...after} />
       <DisposeDialog asset={task?.kind === 'dispose' ? task.asset : undefined} {...after} />
       <ReverseDialog
-        entryId={task?.kind === 'reverse' ? task.entryId : undefined}
+        entry={task?.kind === 'reverse' ? task.entry : undefined}
         onClose={onClose}
         onReversed={onSaved}
       />

@@ -1,5 +1,10 @@
 import { localDayOf } from '#common/local-day-of.ts'
-import type { AccountSummary, AssetSummary, CostCenterSummary } from '#contract/accounting-results.ts'
+import type {
+  AccountSummary,
+  AssetSummary,
+  CostCenterSummary,
+  JournalEntrySummary,
+} from '#contract/accounting-results.ts'
 import type { ReconAccount } from '#contract/bank-reconciliation.ts'
 
 /** What the tabs and reports are asked for. It outlives them, so a period holds for all. */
@@ -40,7 +45,7 @@ export const isHalfTyped = ({ from, to, statementDate, budgetYear }: Filter): bo
 export type Task =
   | { readonly kind: 'entry' | 'account' | 'center' | 'budget' | 'asset' }
   | { readonly kind: 'dispose'; readonly asset: AssetSummary }
-  | { readonly kind: 'reverse'; readonly entryId: string }
+  | { readonly kind: 'reverse'; readonly entry: JournalEntrySummary }
 
 /** What the page gives its tabs and reports. */
 export interface Books {

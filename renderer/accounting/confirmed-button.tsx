@@ -5,14 +5,18 @@ import { useAction } from '#renderer/ui/use-action.ts'
 
 interface ConfirmedButtonProps {
   readonly label: string
+  /** What is asked about. */
+  readonly subject: string
   readonly question: string
+  readonly isFinal?: boolean
   readonly disabled?: boolean
   readonly send: () => Promise<unknown>
   readonly onSent: () => void
 }
 
 /** A button that asks before it sends its request. */
-export function ConfirmedButton({ label, question, disabled, send, onSent }: ConfirmedButtonProps) {
+export function ConfirmedButton(props: ConfirmedButtonProps) {
+  const { label, subject, question, isFinal, disabled, send, onSent } = props
   const [isAsking, setAsking] = useState(false)
   const { isBusy, error, run, clearError } = useAction()
   const ask = () => {
@@ -30,9 +34,9 @@ export function ConfirmedButton({ label, question, disabled, send, onSent }: Con
         {label}
       </Button>
       <ConfirmActionDialog
-        destructive
+        destructive={isFinal}
         open={isAsking}
-        title={label}
+        title={subject}
         description={question}
         actionLabel={label}
         isSubmitting={isBusy}

@@ -13,7 +13,7 @@ export function ReportList({ value, onValueChange }: ReportListProps) {
   return (
     <fieldset
       aria-label={t(accounting.tabReports)}
-      className="flex w-44 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-2"
+      className="flex w-40 shrink-0 lg:w-44 flex-col gap-0.5 overflow-y-auto border-e p-2"
     >
       {(Object.keys(REPORTS) as ReportId[]).map(id => (
         <button

@@ -30,13 +30,15 @@ export function SetupForm({ canManage, reload }: SetupFormProps) {
   return (
     <div className="flex grow items-center justify-center">
       <Card className="w-full max-w-xl p-8">
-        <div className="mb-4 w-fit rounded-full bg-accent-soft p-3.5 text-accent-text" aria-hidden>
-          <BookOpen className="size-6" />
-        </div>
-        <h2 className="text-title font-semibold">{t(accounting.setupTitle)}</h2>
+        <h2 className="mb-3 flex items-center gap-4 text-title font-semibold">
+          <span className="rounded-full bg-accent-soft p-3.5 text-accent-text" aria-hidden>
+            <BookOpen className="size-6" />
+          </span>
+          {t(accounting.setupTitle)}
+        </h2>
         {canManage ? (
           <form
-            className="mt-2 flex flex-col gap-5"
+            className="flex flex-col gap-5"
             onSubmit={event => {
               event.preventDefault()
               void start()
@@ -61,7 +63,7 @@ export function SetupForm({ canManage, reload }: SetupFormProps) {
             </Button>
           </form>
         ) : (
-          <p className="mt-2 text-quiet">
+          <p className="text-quiet">
             {t(accounting.notEnabled)} {t(accounting.needManage)}
           </p>
         )}

@@ -48,9 +48,14 @@ export function useBooks(actor: AuthenticatedUser) {
   // what belongs to another question may stay until its answer comes, but not in its place
   const shown = value?.view === view && (isAnswered || !error) ? value.shown : undefined
 
-  const change = (send: () => Promise<unknown>) =>
-    action.run(async () => {
+  const run = (send: () => Promise<unknown>) =>
+    action.run(() => {
       setNotice(undefined)
+      setProblem(undefined)
+      return send()
+    })
+  const change = (send: () => Promise<unknown>) =>
+    run(async () => {
       try {
         await send()
       } catch (failure) {
@@ -68,7 +73,7 @@ export function useBooks(actor: AuthenticatedUser) {
     filter,
     setFilter: (edit: Partial<Filter>) => setFilter(filter => ({ ...filter, ...edit })),
     open: setTask,
-    run: action.run,
+    run,
     change,
     isChanging: action.isBusy,
     reload: request.reload,

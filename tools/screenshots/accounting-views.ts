@@ -24,8 +24,23 @@ const reports = tab('accounting-income', accounting.tabReports)
 const report = (name: string, label: Label): View => further(name, reports, label)
 const journal = tab('accounting-journal', accounting.tabJournal)
 
+const entry: View = {
+  name: 'accounting-entry',
+  async open(page, text) {
+    await further('', journal, accounting.newEntry).open(page, text)
+    await page.see(text(accounting.chooseAccount))
+    await page.press('Enter', ...'Repairs', 'Enter', ...'R-17', 'Enter')
+    await page.press(...'5400', 'Enter', ...'Oven door', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
+    await page.press(...'1110', 'Enter', 'Enter', 'Enter', ...'700', 'Enter')
+  },
+}
+
 export const ACCOUNTING_VIEWS: readonly View[] = [
   journal,
+  entry,
+  further('accounting-new-account', tab('', accounting.tabAccounts), accounting.newAccount),
+  further('accounting-edit-budget', report('', accounting.repBudget), accounting.editBudget),
+  further('accounting-new-asset', tab('', accounting.tabAssets), accounting.newAsset),
   tab('accounting-accounts', accounting.tabAccounts),
   tab('accounting-trial', accounting.tabTrial),
   {
@@ -49,7 +64,13 @@ export const ACCOUNTING_VIEWS: readonly View[] = [
 
 // The books alone: `node tools/screenshots/accounting-views.ts ledger` takes the views whose names hold the word.
 if (import.meta.main) {
-  const setup: View = { name: 'accounting-setup', open: route('accounting').open }
+  const setup: View = {
+    name: 'accounting-setup',
+    async open(page, text) {
+      await route('accounting').open(page, text)
+      await page.see(text(accounting.setupTitle))
+    },
+  }
   await photographAlone('retail', [setup, ...ACCOUNTING_VIEWS], async (page: Page, views) => {
     await employ(page)
     await signIn(page)

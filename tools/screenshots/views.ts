@@ -13,6 +13,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { FIRST_COUNT } from '../window/shop-desk.ts'
 import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
+import { ACCOUNTING_VIEWS } from './accounting-views.ts'
 import { dialog, further, invoiceDesign, route } from './common-views.ts'
 import type { View } from './photographer.ts'
 import { registerViews } from './register-views.ts'
@@ -76,6 +77,7 @@ export const VIEWS: readonly View[] = [
   },
   dialog('cash-close', 'cash', cash.closeSession),
   firstCount('cash-detail', 'cash', cash.sessionDetails),
+  ...ACCOUNTING_VIEWS,
   route('users'),
   route('audit'),
 ]

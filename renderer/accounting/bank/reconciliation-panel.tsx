@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ReconciliationItem, ReconciliationView } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
+import { classes } from '#renderer/ui/classes.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
@@ -46,7 +47,7 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
         <Figure label={accounting.selected} cents={selectedCents} />
         <AmountField
           isSigned
-          label={t(accounting.statementBalance)}
+          label={<span className="text-small font-normal text-quiet">{t(accounting.statementBalance)}</span>}
           value={filter.statementBalance}
           onValueChange={statementBalance => setFilter({ statementBalance })}
         />
@@ -54,6 +55,7 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
         {books.canPost && (
           <Button
             look="primary"
+            className="ms-auto mt-7"
             disabled={!isExplained || ticked.size === 0 || books.isChanging}
             onClick={reconcile}
           >
@@ -79,9 +81,14 @@ function Figure({ label, cents, isBad }: FigureProps) {
   const t = useT()
   return (
     <dl>
-      <dt className="mb-1.5 text-small text-quiet">{t(label)}</dt>
-      <dd className={isBad ? 'text-bad' : undefined}>
-        <bdi className="text-large font-semibold tabular-nums">{moneyOf(cents)}</bdi>
+      <dt className="mb-1.5 text-small leading-5.5 text-quiet">{t(label)}</dt>
+      <dd
+        className={classes(
+          'flex h-9 items-center text-large font-semibold tabular-nums',
+          isBad && 'text-bad',
+        )}
+      >
+        <bdi>{moneyOf(cents)}</bdi>
       </dd>
     </dl>
   )

@@ -2,7 +2,6 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountingStatus } from '#contract/accounting-results.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { Card } from '#renderer/ui/page.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
@@ -15,7 +14,7 @@ interface DefaultCenterProps {
 export function DefaultCenter({ status, books }: DefaultCenterProps) {
   const t = useT()
   return (
-    <Card className="p-4">
+    <section>
       <Field label={t(accounting.defaultCenter)} hint={t(accounting.defaultCenterHint)}>
         {control => (
           <Select
@@ -23,8 +22,12 @@ export function DefaultCenter({ status, books }: DefaultCenterProps) {
             options={[
               { value: '', text: t(accounting.noCenter) },
               ...books.centers
-                .filter(({ isActive }) => isActive)
-                .map(({ id, code, name }) => ({ value: id, text: `${code} — ${name}` })),
+                .filter(({ id, isActive }) => isActive || id === status.defaultCostCenterId)
+                .map(({ id, code, name, isActive }) => ({
+                  value: id,
+                  text: `${code} — ${name}`,
+                  disabled: !isActive,
+                })),
             ]}
             value={status.defaultCostCenterId ?? ''}
             onValueChange={id =>
@@ -33,6 +36,6 @@ export function DefaultCenter({ status, books }: DefaultCenterProps) {
           />
         )}
       </Field>
-    </Card>
+    </section>
   )
 }

@@ -54,12 +54,12 @@ function HealthControls({ books }: ControlsProps) {
 
 function HealthContent({ answer, books }: ContentProps<HealthAnswer>) {
   return (
-    <div className="grid min-h-0 grow content-start items-start gap-4 overflow-y-auto lg:grid-cols-[3fr_2fr]">
-      <div className="flex flex-col gap-4">
+    <div className="flex min-h-0 grow">
+      <div className="min-w-0 grow overflow-y-auto">
         <IntegrityCheck integrity={answer.integrity} />
         <PostingFailures failures={answer.failures} />
       </div>
-      <div className="flex flex-col gap-4">
+      <div className="w-80 shrink-0 divide-y overflow-y-auto border-s *:flex *:flex-col *:gap-3 *:p-4 lg:w-96">
         <MonthClose status={answer.status} closes={answer.monthCloses} books={books} />
         {books.canManage && <YearClose status={answer.status} books={books} />}
         {books.canManage && <DefaultCenter status={answer.status} books={books} />}

@@ -3,7 +3,6 @@ import type { IntegrityReport } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { Card } from '#renderer/ui/page.tsx'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
 import { accounting } from '../accounting-labels.ts'
 import { checkName } from '../names.ts'
@@ -14,7 +13,7 @@ export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly in
   const t = useT()
   const Icon = healthy ? CircleCheckBig : CircleAlert
   return (
-    <Card className="overflow-hidden">
+    <section>
       <p
         role="status"
         className={classes(
@@ -26,7 +25,7 @@ export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly in
         {t(healthy ? accounting.healthOk : accounting.healthBad)}
       </p>
       <RecordTable
-        className="-mb-px rounded-none!"
+        className="rounded-none!"
         rows={checks}
         columns={[
           { title: t(accounting.description_), cell: ({ id }) => checkName(id, t) },
@@ -44,6 +43,6 @@ export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly in
           },
         ]}
       />
-    </Card>
+    </section>
   )
 }

@@ -6,7 +6,6 @@ import { Button } from '#renderer/ui/button.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { Card } from '#renderer/ui/page.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting, monthNames } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
@@ -24,7 +23,7 @@ interface MonthCloseProps {
 export function MonthClose({ status: { lockedThrough }, closes, books }: MonthCloseProps) {
   const t = useT()
   return (
-    <Card className="flex flex-col gap-3 p-4">
+    <section>
       <header className="flex flex-wrap items-center justify-between gap-2">
         <h2 className="font-semibold">{t(accounting.closeMonth)}</h2>
         {lockedThrough && (
@@ -36,7 +35,7 @@ export function MonthClose({ status: { lockedThrough }, closes, books }: MonthCl
       {books.canManage && <MonthControls isLocked={lockedThrough !== null} books={books} />}
       <p className="text-small text-quiet">{t(accounting.closeMonthHint)}</p>
       {closes.length > 0 && <ClosingHistory closes={closes} />}
-    </Card>
+    </section>
   )
 }
 
@@ -51,7 +50,7 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
   const [isReopening, setReopening] = useState(false)
   return (
     <>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-cols-[3fr_2fr] gap-3">
         <Field label={t(accounting.monthLabel)}>
           {control => (
             <Select
@@ -81,6 +80,7 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
       <div className="flex flex-wrap gap-2">
         <ConfirmedButton
           label={t(accounting.closeMonthNow)}
+          subject={`${t(accounting.closeMonthNow)}: ${monthName(month, t)} ${year}`}
           question={t(accounting.confirmCloseMonth)}
           send={() => ipcClient.accounting.closeMonth({ year, month })}
           onSent={books.reload}

@@ -1,7 +1,6 @@
 import type { PostingFailureSummary } from '#contract/accounting-results.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
-import { Card } from '#renderer/ui/page.tsx'
 import { accounting } from '../accounting-labels.ts'
 
 /** Documents that are missing in the books, with the reason as it was stored. */
@@ -9,9 +8,9 @@ export function PostingFailures({ failures }: { readonly failures: readonly Post
   const t = useT()
   if (failures.length === 0) return null
   return (
-    <Card className="overflow-hidden">
-      <h2 className="px-4 pt-3 pb-2 font-semibold">{t(accounting.failures)}</h2>
-      <ul className="divide-y border-t">
+    <section>
+      <h2 className="px-4 pt-5 pb-2 font-semibold">{t(accounting.failures)}</h2>
+      <ul className="divide-y border-y">
         {failures.map(({ id, sourceType, sourceId, error }) => (
           <li key={id} className="px-4 py-2 text-small wrap-anywhere">
             <bdi dir="ltr" className="font-mono text-quiet">
@@ -22,6 +21,6 @@ export function PostingFailures({ failures }: { readonly failures: readonly Post
           </li>
         ))}
       </ul>
-    </Card>
+    </section>
   )
 }

@@ -3,7 +3,6 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountingStatus } from '#contract/accounting-results.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { Card } from '#renderer/ui/page.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
@@ -33,8 +32,9 @@ export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) 
   const [year, setYear] = useState(now.getFullYear() - 1)
   const state = yearState(year, lockedThrough, now)
   const hint = HINTS[state]
+  const label = `${t(accounting.closeYear)} ${year}`
   return (
-    <Card className="flex flex-col gap-3 p-4">
+    <section>
       <h2 className="font-semibold">{t(accounting.closeYear)}</h2>
       <Field label={t(accounting.year)} hint={hint && t(hint).replaceAll('{year}', String(year))}>
         {control => (
@@ -51,7 +51,9 @@ export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) 
       </Field>
       <div>
         <ConfirmedButton
-          label={`${t(accounting.closeYear)} ${year}`}
+          isFinal
+          label={label}
+          subject={label}
           question={t(accounting.confirmIrreversible)}
           disabled={state !== 'open'}
           send={() => ipcClient.accounting.closeYear({ year })}
@@ -59,6 +61,6 @@ export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) 
         />
       </div>
       <p className="text-small text-quiet">{t(accounting.closeYearHint)}</p>
-    </Card>
+    </section>
   )
 }

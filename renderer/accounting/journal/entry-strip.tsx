@@ -19,7 +19,7 @@ interface EntryStripProps {
 /** What an entry is about, and what can be done with it. */
 export function EntryStrip({ entry, books }: EntryStripProps) {
   const t = useT()
-  const { id, number, entryDate, sourceType, description, reference, reversedById, reversesId } = entry
+  const { number, entryDate, sourceType, description, reference, reversedById, reversesId } = entry
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
       <bdi dir="ltr" className="font-semibold tabular-nums">
@@ -38,7 +38,7 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
       {!isWebClient && <InvoiceButton entry={entry} books={books} />}
       {reversedById && <Badge tone="warn">{t(accounting.reversed)}</Badge>}
       {books.canPost && !reversedById && !reversesId && (
-        <Button size="small" look="ghost" onClick={() => books.open({ kind: 'reverse', entryId: id })}>
+        <Button size="small" look="ghost" onClick={() => books.open({ kind: 'reverse', entry })}>
           <Undo2 />
           {t(accounting.reverse)}
         </Button>
@@ -50,14 +50,13 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
 /** Opens the entry's invoice, or attaches the missing one. */
 function InvoiceButton({ entry: { id: entryId, attachment }, books }: EntryStripProps) {
   const t = useT()
+  const show = async () => {
+    const { opened } = await ipcClient.accounting.openAttachment({ entryId })
+    if (!opened) books.showError(t(accounting.notOpened))
+  }
   if (attachment)
     return (
-      <Button
-        size="small"
-        look="ghost"
-        title={attachment.fileName}
-        onClick={() => books.run(() => ipcClient.accounting.openAttachment({ entryId }))}
-      >
+      <Button size="small" look="ghost" title={attachment.fileName} onClick={() => books.run(show)}>
         <FileText />
         {t(accounting.openInvoice)}
       </Button>

@@ -42,9 +42,9 @@ interface EntryBlockProps {
 }
 
 const EntryBlock = ({ entry, books }: EntryBlockProps) => (
-  <tbody>
+  <tbody aria-label={`#${entry.number} ${entry.description}`}>
     <tr>
-      <th scope="rowgroup" colSpan={3} className="border-b bg-surface px-4 py-1.5 text-start font-normal">
+      <th scope="rowgroup" colSpan={3} className="border-y bg-surface px-4 py-1 text-start font-normal">
         <EntryStrip entry={entry} books={books} />
       </th>
     </tr>
@@ -59,7 +59,7 @@ function LineRow({ line }: { readonly line: JournalLineSummary }) {
   const t = useT()
   const { accountCode: code, accountNameAr: nameAr, accountNameEn: nameEn, debitCents, creditCents } = line
   return (
-    <tr>
+    <tr className="*:border-b-0! *:py-1 ">
       <DataTableCell>
         <bdi>{codeAndName({ code, nameAr, nameEn }, t)}</bdi>
       </DataTableCell>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import type { JournalEntrySummary } from '#contract/accounting-results.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -7,21 +8,26 @@ import { accounting } from '../accounting-labels.ts'
 
 interface ReverseDialogProps {
   /** Open while there is one. */
-  readonly entryId: string | undefined
+  readonly entry: JournalEntrySummary | undefined
   readonly onClose: () => void
   readonly onReversed: () => void
 }
 
 /** Posts the opposite of an entry. Keep it mounted: closing it doesn't lose the reason. */
-export function ReverseDialog({ entryId, onClose, onReversed }: ReverseDialogProps) {
+export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps) {
   const t = useT()
   const [reason, setReason] = useState('')
-  if (entryId === undefined) return null
+  if (!entry) return null
   return (
     <FormDialog
       title={t(accounting.reverse)}
+      description={
+        <>
+          <bdi dir="ltr">#{entry.number}</bdi> <bdi>{entry.description}</bdi>
+        </>
+      }
       submitLabel={t(accounting.reverse)}
-      send={() => ipcClient.accounting.reverse({ entryId, reason })}
+      send={() => ipcClient.accounting.reverse({ entryId: entry.id, reason })}
       onSent={() => {
         setReason('')
         onReversed()
