@@ -53,7 +53,7 @@ function BudgetForm({ year, month, accounts, onClose, onSaved }: Omit<BudgetDial
       {budget.error && <Alert>{budget.error}</Alert>}
       <Loaded request={budget} label={t(common.loading)} className="min-h-40">
         {() => (
-          <ul onKeyDown={enterGoesOn(FIELDS)} className="flex flex-col gap-2">
+          <ul onKeyDown={enterGoesOn(FIELDS)} className="flex flex-col gap-2 pt-1">
             {rows.map(({ account, text }, index) => (
               <BudgetRow
                 key={account.id}
