@@ -5,7 +5,7 @@ import type { Page } from '../../window/page.ts'
 import { flushToDisk } from '../bench-shop.ts'
 import { installBigShop } from '../big-shop-window.ts'
 import { timesOf } from '../compare.ts'
-import { type Figure, median } from '../figure.ts'
+import type { Figure } from '../figure.ts'
 import { watchGrowth } from '../memory.ts'
 import { productBarcode } from '../sample-products.ts'
 import { whileScanning } from '../scanning.ts'
@@ -64,8 +64,8 @@ async function measureStatements({ page, processId }: RunningApplication): Promi
           const cash = accounts.find(({ systemKey }) => systemKey === 'cash').id
           return desktopApi.accounting.${request}.then(() => undefined)
         })`)
-      const times = await timesOf(ask, 0, 3)
-      figures.push({ name: `${name} of a whole year`, measured: median(times), unit: 'ms' })
+      const [measured = Number.NaN] = await timesOf(ask, 0, 1)
+      figures.push({ name: `${name} of a whole year`, measured, unit: 'ms' })
     }
   }
   const scans = await whileScanning(page, 'the statements are drawn up', readAll, BARCODE)
