@@ -7,20 +7,20 @@ import { closeMonth, listMonthCloses, reopenMonth } from './month-closes.ts'
 /** Whoever is answered with the status must be allowed to read it. */
 const MANAGE_AND_READ = ['accounting.manage', 'accounting.read'] as const
 
-/** What still waits is posted before a period is closed: later, it could only be dated after its end. */
+/** All that waits, however old, is posted before a period is closed: later, it could only be dated after its end. */
 export const periodHandlers = (db: Db, passes: PostingPasses): readonly Handler[] => [
   handler('accounting:month-closes', 'accounting.read', () => listMonthCloses(db)),
   handler('accounting:close-month', MANAGE_AND_READ, async (input, actor) => {
-    await passes.postPending()
+    await passes.postPending({ full: true })
     return closeMonth(db, input, actor)
   }),
   handler('accounting:reopen-month', MANAGE_AND_READ, (input, actor) => reopenMonth(db, input, actor)),
   handler('accounting:lock-period', MANAGE_AND_READ, async (input, actor) => {
-    await passes.postPending()
+    await passes.postPending({ full: true })
     return lockPeriod(db, input, actor)
   }),
   handler('accounting:close-year', 'accounting.manage', async (input, actor) => {
-    await passes.postPending()
+    await passes.postPending({ full: true })
     return closeYear(db, input, actor)
   }),
 ]

@@ -1,0 +1,302 @@
+import { expect, test } from 'vitest'
+import { fromCents } from '#common/decimal.ts'
+import type { TrialBalance } from '#contract/accounting-results.ts'
+import { nowMs } from '#main/runtime/index.ts'
+import { testClock } from '#main/testing/test-clock.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { buy, createSupplier, REGISTERED_PROFILE, returnToSupplier } from '#main/testing/test-purchase.ts'
+import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { inRiyadh } from '#main/testing/time-zone.ts'
+
+// Every expected figure was worked out by hand, in riyals. Prices include 15 % VAT, but aspirin is zero-rated.
+
+test('after a month of trade the books hold what an accountant would write, and the year closes', async () => {
+  inRiyadh()
+  using clock = testClock('2027-11-30T06:00:00.000Z')
+  const shop = await openTestShop()
+  const { request } = shop
+  /** Closes the shop until a moment in Riyadh, so that its jobs don't run for weeks. */
+  async function closeUntil(time: string) {
+    await shop.jobs.stop()
+    await clock.advance(Date.parse(`${time}+03:00`) - nowMs())
+    shop.jobs.resume()
+  }
+
+  // before the books: 75 teas, 40 aspirins and 4 coffees are left; Noor owes 115.00, and Green Valley is owed 92.00
+  const tea = await createProduct(shop, { purchasePrice: 10, sellingPrice: 23, initialStock: 80 })
+  const aspirinFields = { name: 'Aspirin', taxCategory: 'Z', purchasePrice: 5, sellingPrice: 8 } as const
+  const aspirin = await createProduct(shop, { ...aspirinFields, initialStock: 40 })
+  const coffee = await createProduct(shop, { name: 'Coffee', purchasePrice: 20, sellingPrice: 46 })
+  const { id: noor } = await request('customers:create', { name: 'Noor' })
+  const valley = await createSupplier(shop, { profile: REGISTERED_PROFILE })
+  const recoverable = { vatRecoveryBps: 10_000 }
+  await sell(shop, [{ productId: tea, quantity: 5 }], onAccount(noor, 115))
+  await buy(shop, valley, [{ productId: coffee, quantity: 4, unitPrice: 20, ...recoverable }], {
+    supplierInvoiceNumber: 'GV-1',
+  })
+
+  // the first of the month: the opening entry, cost centres, a budget, and a fridge that has lost 11 times 100.00
+  await closeUntil('2027-12-01T09:00')
+  await request('accounting:enable', { openingCash: 1000, openingBank: 20_000 })
+  const costCenter = async (code: string) =>
+    (await request('accounting:create-cost-center', { code, name: code })).id
+  const [store, office] = [await costCenter('STORE'), await costCenter('OFFICE')]
+  await request('accounting:set-default-cost-center', { id: store })
+  const accounts = await request('accounting:accounts')
+  const account = (key: string) => accounts.find(({ systemKey }) => systemKey === key)?.id ?? ''
+  await request('accounting:set-budget', {
+    ...{ year: 2027, month: 12 },
+    lines: [
+      { accountId: account('sales_revenue'), amount: 600 },
+      { accountId: account('general_expense'), amount: 250 },
+    ],
+  })
+  const { id: fridge } = await request('accounting:create-asset', {
+    ...{ name: 'Fridge', cost: 2400, salvage: 0, usefulLifeMonths: 24 },
+    ...{ purchaseDate: '2027-01-15', fundedFrom: 'opening' },
+  })
+
+  // the middle of the month, at the till
+  await closeUntil('2027-12-15T10:00')
+  const shiftId = await startShift(shop, 300)
+  // 4 × 23.00 + 5 × 8.00, and 18.00 of change
+  const cashSale = await sell(
+    shop,
+    [
+      { productId: tea, quantity: 4 },
+      { productId: aspirin, quantity: 5 },
+    ],
+    { payments: [{ method: 'cash', amount: 150 }] },
+  )
+  // two more than there are
+  const cardSale = await sell(shop, [{ productId: coffee, quantity: 6 }], {
+    payments: [{ method: 'card', amount: 276 }],
+  })
+  const noorsTeas = await sell(shop, [{ productId: tea, quantity: 6 }], onAccount(noor, 138))
+  await sell(shop, [{ productId: tea, quantity: 6 }], { saleDiscount: 23 })
+  await returnGoods(shop, cashSale, { [tea]: 1 })
+  await writeDebitNote(shop, cardSale, { [coffee]: 11.5 }, { paymentMethod: 'card' })
+  // 300.00 + 132.00 + 115.00 − 23.00 were expected
+  expect(await request('shifts:end', { shiftId, actualCash: 519 })).toMatchObject({ difference: -5 })
+  const { id: sessionId } = await request('cash:open', { openingBalance: 0 })
+  for (const movement of [
+    { kind: 'deposit', amount: 500 },
+    { kind: 'withdrawal', amount: 200 },
+    { kind: 'expense', amount: 115, taxAmount: 15, ...recoverable },
+    { kind: 'income', amount: 50 },
+    { kind: 'adjustment', amount: 2 },
+  ])
+    await request('cash:transact', { sessionId, ...movement })
+
+  // In the office. The freight of 30.00 goes 20 to 10 onto the goods: a tea costs 10.50, and a coffee 22.50 with its
+  // lost VAT. There are 100 teas now, at 10.20 on average.
+  const delivery = await buy(
+    shop,
+    valley,
+    [
+      { productId: tea, quantity: 40, unitPrice: 10, ...recoverable },
+      { productId: coffee, quantity: 10, unitPrice: 20, vatRecoveryBps: 5000 },
+    ],
+    {
+      supplierInvoiceNumber: 'GV-2',
+      ...{ additionalCost: 30, additionalTax: 4.5, additionalVatRecoveryBps: 10_000 },
+      payments: [{ method: 'transfer', amount: 224.5 }],
+    },
+  )
+  await returnToSupplier(shop, delivery, { [tea]: 4 })
+  await returnGoods(shop, noorsTeas, { [tea]: 1 }, { refundMethod: 'credit' })
+  await request('inventory:write-off', { productId: tea, quantity: 2, type: 'damage' })
+  await request('customers:record-payment', { customerId: noor, method: 'transfer', amount: 50 })
+  await request('accounting:create-asset', {
+    ...{ name: 'Oven', cost: 3600, vat: 540, salvage: 0, usefulLifeMonths: 36 },
+    ...{ purchaseDate: '2027-12-15', fundedFrom: 'bank' },
+  })
+  // 200.00 more than its book value
+  await request('accounting:dispose-asset', {
+    ...{ assetId: fridge, proceeds: 1500, receivedIn: 'bank', date: '2027-12-15' },
+  })
+
+  // the last evening
+  await closeUntil('2027-12-31T22:00')
+  const payRent = () =>
+    request('accounting:post-manual', {
+      ...{ date: '2027-12-31', description: 'Rent' },
+      lines: [
+        { accountId: account('general_expense'), debit: 200, credit: 0, costCenterId: office },
+        { accountId: account('bank'), debit: 0, credit: 200 },
+      ],
+    })
+  await payRent()
+  const { id: secondRent } = await payRent()
+  await request('accounting:reverse', { entryId: secondRent, reason: 'Entered twice' })
+  await request('accounting:run-depreciation', { upTo: '2027-12-31' })
+
+  // the bank's statement doesn't show the rent yet
+  const statement = { account: 'bank', statementDate: '2027-12-30' } as const
+  const { open } = await request('accounting:recon-view', statement)
+  expect(
+    Object.fromEntries(open.map(({ description, amountCents }) => [description, fromCents(amountCents)])),
+  ).toEqual({
+    'Opening balances': 20_000,
+    'Supplier payment': -224.5,
+    'Customer payment': 50,
+    'Asset acquisition: Oven': -4140,
+    'Asset disposal: Fridge': 1500,
+  })
+  const lineIds = open.map(({ lineId }) => lineId)
+  await request('accounting:reconcile-bank', { ...statement, statementBalance: 17_185.5, lineIds })
+  const reconciled = await request('accounting:recon-view', statement)
+  expect(reconciled.open).toEqual([])
+  expect(riyals(reconciled)).toEqual({ bookBalance: 16_985.5, clearedBalance: 17_185.5 })
+
+  // the month's statements
+  const december = { from: '2027-12-01', to: '2027-12-31' }
+  const trialBalance = await request('accounting:trial-balance', december)
+  expect(balances(trialBalance)).toEqual({
+    'Cash on hand': 1456, // 1,000 + 132 + 115 − 23; the drawer's 500 − 200 − 115 + 50 + 2; 5 short
+    Bank: 16_985.5, // the statement's 17,185.50 less the rent
+    'Card settlements clearing': 287.5, // 276 + 11.50
+    'Accounts receivable': 180, // 115 + 138 − 23 − 50
+    Inventory: 1324, // 95 teas at 10.20, 35 aspirins at 5 and 8 coffees at 22.50
+    'VAT input': 628.5, // goods 60 + 15, freight 4.50, sent back −6; expense 15; oven 540
+    'Fixed assets': 3600,
+    'Accumulated depreciation': -100,
+    'Accounts payable': -546, // 92 + 724.50 − 224.50 − 46
+    'VAT output': -76.5, // 12 + 36 + 18 + 15 + 1.50 − 2 × 3
+    'Owner capital': -500,
+    'Owner drawings': 200,
+    'Opening balance equity': -23_353, // 21,000 + stock 1,030 + 115 − 92, and the fridge's 1,300
+    'Sales revenue': -590, // 120 + 240 + 120 + 100 + 10
+    'Sales returns': 40,
+    'Other income': -250, // the drawer's 50, and 200 for the fridge
+    'Cash over': -2,
+    'Cost of goods sold': 285, // 65 + 120 + 60 + 60 − 2 × 10
+    // two coffees sold ahead cost 5 more than was booked; 4 teas were sent back for 0.80 less than their cost, one
+    // was taken back for 0.20 more; two damaged ones cost 20.40
+    'Inventory adjustments': 26,
+    'Cash short': 5,
+    'General expenses': 300,
+    'Depreciation expense': 100,
+  })
+  expect(trialBalance.balanced).toBe(true)
+  expect(riyals(trialBalance)).toEqual({ totalDebit: 25_417.5, totalCredit: 25_417.5 })
+
+  expect(riyals(await request('accounting:income-statement', december))).toEqual({
+    ...{ salesRevenue: 550, otherIncome: 252, revenue: 802 },
+    ...{ cogs: 285, grossProfit: 265, expense: 716, netProfit: 86 },
+  })
+  const balanceSheet = await request('accounting:balance-sheet', { asOf: '2027-12-31' })
+  expect(balanceSheet.balanced).toBe(true)
+  expect(riyals(balanceSheet)).toEqual({
+    totalAssets: 24_361.5,
+    totalLiabilities: 622.5, // payables and VAT output
+    totalEquity: 23_739, // 500 − 200 + 23,353, and the profit
+    currentEarnings: 86,
+  })
+  expect(riyals(await request('accounting:vat-return', december))).toEqual({
+    ...{ taxableSales: 590, salesReturns: 40, netTaxableSales: 550 },
+    ...{ outputVat: 76.5, inputVat: 628.5, netVatPayable: -552 },
+  })
+  const cashFlow = await request('accounting:cash-flow', december)
+  expect(cashFlow.reconciles).toBe(true)
+  expect(riyals(cashFlow)).toEqual({
+    opening: 21_000,
+    operating: 69, // customers 534.50 − 23 + 50, supplier −224.50, the drawer's 52 − 115, 5 short, rent −200
+    investing: -2640, // 1,500 − 4,140
+    financing: 300, // 500 − 200
+    netChange: -2271,
+    closing: 18_729,
+  })
+
+  // On 10 January the opening entry is 40 days old. Noor's 73.00 went against it.
+  const aging = async (kind: 'customer' | 'supplier') => {
+    const { parties } = await request('accounting:aging', { kind, asOf: '2028-01-10' })
+    return parties.map(party => [party.name, riyals(party)])
+  }
+  const nothingOlder = { d60: 0, d90: 0, over90: 0 }
+  expect(await aging('customer')).toEqual([['Noor', { current: 138, d30: 42, ...nothingOlder, total: 180 }]])
+  expect(await aging('supplier')).toEqual([
+    ['Green Valley', { current: 546, d30: 0, ...nothingOlder, total: 546 }],
+  ])
+
+  const byCostCenter = await request('accounting:cost-center-report', december)
+  expect(byCostCenter.rows.map(row => [row.code, riyals(row)])).toEqual([
+    ['OFFICE', { revenue: 0, expense: 200, profit: -200 }],
+    ['STORE', { revenue: 602, expense: 416, profit: 186 }],
+    ['', { revenue: 200, expense: 100, profit: 100 }], // the fridge's gain and the depreciation
+  ])
+  const budget = await request('accounting:budget-vs-actual', { year: 2027, month: 12 })
+  expect(riyals(budget)).toEqual({ budgetProfit: 350, actualProfit: 86 })
+  expect(budget.rows.filter(row => row.budgetCents > 0).map(row => [row.nameEn, riyals(row)])).toEqual([
+    ['Sales revenue', { budget: 600, actual: 590, variance: -10 }],
+    ['General expenses', { budget: 250, actual: 300, variance: 50 }],
+  ])
+  const health = await request('accounting:integrity')
+  expect(health).toMatchObject({ healthy: true, pendingFailures: 0 })
+  expect(Object.fromEntries(health.checks.map(check => [check.id, riyals(check)]))).toEqual({
+    trial_balance: { ledger: 25_417.5, expected: 25_417.5 },
+    inventory: { ledger: 1324, expected: 1324 },
+    receivables: { ledger: 180, expected: 180 },
+    payables: { ledger: 546, expected: 546 },
+    fixed_assets: { ledger: 3600, expected: 3600 },
+    depreciation: { ledger: 100, expected: 100 },
+  })
+
+  // A last sale of 100.00 and its VAT, of goods for 51.00, is posted only when the year is closed.
+  await closeUntil('2027-12-31T23:59')
+  await sell(shop, [{ productId: tea, quantity: 5 }])
+  await closeUntil('2028-01-10T09:00')
+  expect(await request('accounting:close-year', { year: 2027 })).toEqual({
+    ...{ year: 2027, profitCents: 135_00, entryPosted: true },
+  })
+  const [closing] = (await request('accounting:journal', { sourceType: 'year_close' })).items
+  expect(closing?.entryDate).toBe('2027-12-31T20:59:59.999Z')
+  expect(
+    closing?.lines.map(line => [line.accountNameEn, fromCents(line.debitCents - line.creditCents)]),
+  ).toEqual([
+    ['Sales revenue', 690],
+    ['Sales returns', -40],
+    ['Other income', 250],
+    ['Cash over', 2],
+    ['Cost of goods sold', -336],
+    ['Inventory adjustments', -26],
+    ['Cash short', -5],
+    ['General expenses', -300],
+    ['Depreciation expense', -100],
+    ['Retained earnings', -135],
+  ])
+  expect(riyals(await request('accounting:income-statement', december))).toMatchObject({ netProfit: 135 })
+
+  const closedSheet = await request('accounting:balance-sheet', { asOf: '2028-01-01' })
+  expect(closedSheet.balanced).toBe(true)
+  expect(riyals(closedSheet)).toEqual({
+    totalAssets: 24_425.5, // 115 of cash for 51 of goods
+    totalLiabilities: 637.5,
+    totalEquity: 23_788,
+    currentEarnings: 0,
+  })
+  expect(closedSheet.equity).toContainEqual(
+    expect.objectContaining({ nameEn: 'Retained earnings', amountCents: 135_00 }),
+  )
+
+  // the new year has nothing yet
+  const january = { from: '2028-01-01', to: '2028-01-31' }
+  expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
+  expect(riyals(await request('accounting:vat-return', january))).toEqual({
+    ...{ taxableSales: 0, salesReturns: 0, netTaxableSales: 0 },
+    ...{ outputVat: 0, inputVat: 0, netVatPayable: 0 },
+  })
+})
+
+/** The amounts of a statement or one of its rows in riyals: `{ netProfitCents: 8600 }` becomes `{ netProfit: 86 }`. */
+const riyals = (statement: object): Record<string, number> =>
+  Object.fromEntries(
+    Object.entries(statement)
+      .filter(([field]) => field.endsWith('Cents'))
+      .map(([field, cents]) => [field.replace('Cents', ''), fromCents(cents)]),
+  )
+
+/** What stands on each account, credits below zero. */
+const balances = ({ rows }: TrialBalance): Record<string, number> =>
+  Object.fromEntries(rows.map(row => [row.nameEn, fromCents(row.balanceDebitCents - row.balanceCreditCents)]))
