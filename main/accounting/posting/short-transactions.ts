@@ -1,11 +1,11 @@
 import { setImmediate } from 'node:timers/promises'
 import type { Db, Tx } from '#main/runtime/index.ts'
 
-const SLICE_MS = 15
+const SLICE_MS = 10
 
 /**
  * Repeats the step until it says that nothing is left. Every commit waits for the disk, so a transaction takes as many
- * steps as fit into 15 ms; requests run between them.
+ * steps as fit into 10 ms; requests run between them.
  */
 export async function inShortTransactions(
   db: Db,
