@@ -61,7 +61,7 @@ export async function openTestShop({ staff = { owner: 'administrator' }, ...opti
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
-  registerHandlers(router, shopHandlers(services))
+  registerHandlers(router, shopHandlers(services), () => services.accounting.passes.notify())
   return {
     db,
     userDataFolder,

@@ -24,7 +24,7 @@ const AT_ONCE = 50
 export interface PassScope {
   /** Everything that waits, however old or many. */
   readonly full: boolean
-  /** A routine pass leaves older documents out. */
+  /** A routine pass doesn't try older documents again that have failed. */
   readonly since: string
 }
 
@@ -39,22 +39,20 @@ const itsFailure: SQL | undefined = and(
   eq(postingFailures.sourceId, id),
 )
 
-const selectFresh = prepared(
-  (db, ofStep: Slot<number>, since: Slot<string>, afterDate: Slot<string>, afterSeq: Slot<number>) =>
-    db
-      .select(waiting)
-      .from(pendingPostings)
-      .leftJoin(postingFailures, itsFailure)
-      .where(
-        and(
-          eq(step, ofStep),
-          gte(documentDate, since),
-          sql`(${documentDate}, ${seq}) > (${afterDate}, ${afterSeq})`,
-          isNull(postingFailures.id),
-        ),
-      )
-      .orderBy(asc(documentDate), asc(seq))
-      .limit(AT_ONCE),
+const selectFresh = prepared((db, ofStep: Slot<number>, afterDate: Slot<string>, afterSeq: Slot<number>) =>
+  db
+    .select(waiting)
+    .from(pendingPostings)
+    .leftJoin(postingFailures, itsFailure)
+    .where(
+      and(
+        eq(step, ofStep),
+        sql`(${documentDate}, ${seq}) > (${afterDate}, ${afterSeq})`,
+        isNull(postingFailures.id),
+      ),
+    )
+    .orderBy(asc(documentDate), asc(seq))
+    .limit(AT_ONCE),
 )
 const selectFailed = prepared((db, ofStep: Slot<number>, since: Slot<string>, atMost: Slot<number>) =>
   db
@@ -74,7 +72,7 @@ export async function postDocuments(db: Db, signal: AbortSignal, scope: PassScop
     let left = scope.full ? ANY_NUMBER : most
     const failedBefore = selectFailed.all(db, step, scope.since, left)
     let last: Pick<Waiting, 'documentDate' | 'seq'> = { documentDate: '', seq: 0 }
-    const nextFresh = (db: Reader) => selectFresh.all(db, step, scope.since, last.documentDate, last.seq)
+    const nextFresh = (db: Reader) => selectFresh.all(db, step, last.documentDate, last.seq)
 
     function post(tx: Tx, documents: readonly Waiting[]): void {
       const accounts = systemAccounts(tx)

@@ -158,3 +158,18 @@ test('a movement that cannot be posted holds those behind it, and a closed month
   const dates = db.select({ date: journalEntries.entryDate }).from(journalEntries).all().slice(-2)
   expect(dates).toEqual([{ date: '2027-03-01T00:00:00.000Z' }, { date: '2027-03-01T00:00:00.000Z' }])
 })
+
+test('a sale reaches the journal by itself, soon after it was made', async () => {
+  using clock = testClock()
+  const { db, tea, request } = await openBooks()
+  await clock.advance(5000)
+  const before = entriesOf(db).length
+  await sell({ request }, [{ productId: tea }])
+  await clock.advance(1000)
+  await request('accounting:status')
+  await sell({ request }, [{ productId: tea }])
+  await clock.advance(499)
+  expect(entriesOf(db)).toHaveLength(before)
+  await clock.advance(1)
+  await expect.poll(() => entriesOf(db)).toHaveLength(before + 2)
+})
