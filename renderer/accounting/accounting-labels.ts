@@ -138,7 +138,6 @@ export const accounting = {
   source: { en: 'Source', ar: 'المصدر' },
   from: { en: 'From', ar: 'من' },
   to: { en: 'To', ar: 'إلى' },
-  refresh: { en: 'Refresh', ar: 'تحديث' },
   reconcile: { en: 'Re-check postings', ar: 'إعادة فحص الترحيل' },
   newAccount: { en: 'New account', ar: 'حساب جديد' },
   newEntry: { en: 'Manual entry', ar: 'قيد يدوي' },
@@ -192,7 +191,6 @@ export const accounting = {
   reopenedOn: { en: 'reopened', ar: 'أُعيد فتحه' },
   addLine: { en: 'Add line', ar: 'إضافة سطر' },
   save: { en: 'Save', ar: 'حفظ' },
-  cancel: { en: 'Cancel', ar: 'إلغاء' },
   reverse: { en: 'Reverse', ar: 'عكس القيد' },
   reverseReason: { en: 'Reason for reversal', ar: 'سبب العكس' },
   mayBeReversed: {

@@ -43,7 +43,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
         {view.Controls && <view.Controls books={books} />}
         <div className="ms-auto">
           <ExportBooks
-            shown={shown}
+            shown={request.isBusy ? undefined : shown}
             onStart={() => {
               page.setNotice(undefined)
               page.setProblem(undefined)

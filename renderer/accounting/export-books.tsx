@@ -7,7 +7,7 @@ import { accounting } from './accounting-labels.ts'
 import type { LoadedView } from './view.tsx'
 
 interface ExportBooksProps {
-  /** What the page shows; without it, the buttons do nothing. */
+  /** What the page shows; absent while it loads. */
   readonly shown: LoadedView | undefined
   readonly onStart: () => void
   readonly onSaved: (filePath: string) => void
@@ -25,5 +25,5 @@ export function ExportBooks({ shown, onStart, onSaved, onError }: ExportBooksPro
     if (table?.sections.some(({ rows }) => rows.length > MOST_ROWS)) throw refusal(t(accounting.tooManyRows))
     return table
   }
-  return <ExportButtons ar={ar} build={build} onSaved={onSaved} onError={onError} />
+  return <ExportButtons disabled={!shown} ar={ar} build={build} onSaved={onSaved} onError={onError} />
 }

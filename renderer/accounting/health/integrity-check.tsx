@@ -9,7 +9,8 @@ import { checkName } from '../names.ts'
 import { moneyOf } from '../riyals.ts'
 
 /** Each figure of the ledger beside the one that the shop's own records give. */
-export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly integrity: IntegrityReport }) {
+export function IntegrityCheck({ integrity }: { readonly integrity: IntegrityReport }) {
+  const { healthy, checks, pendingFailures } = integrity
   const t = useT()
   const Icon = healthy ? CircleCheckBig : CircleAlert
   return (
@@ -23,6 +24,11 @@ export function IntegrityCheck({ integrity: { healthy, checks } }: { readonly in
       >
         <Icon className="size-5 shrink-0" aria-hidden />
         {t(healthy ? accounting.healthOk : accounting.healthBad)}
+        {pendingFailures > 0 && (
+          <span className="ms-auto text-end text-small font-normal">
+            {t(accounting.failures)}: {pendingFailures}
+          </span>
+        )}
       </p>
       <RecordTable
         className="rounded-none!"

@@ -85,11 +85,7 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
           send={() => ipcClient.accounting.closeMonth({ year, month })}
           onSent={books.reload}
         />
-        {isLocked && (
-          <Button look="ghost" onClick={() => setReopening(true)}>
-            {t(accounting.reopenMonth)}
-          </Button>
-        )}
+        {isLocked && <Button onClick={() => setReopening(true)}>{t(accounting.reopenMonth)}</Button>}
       </div>
       {isReopening && (
         <ReopenDialog

@@ -6,14 +6,16 @@ import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
 import { codeAndName } from '../names.ts'
+import { periodText } from '../period.ts'
 import { moneyOrBlank } from '../riyals.ts'
 import type { ContentProps } from '../view.tsx'
 import { EntryStrip } from './entry-strip.tsx'
 
 /** One table for all entries, so that their amounts stand in the same columns. */
-export function JournalEntries({ answer: { items }, books }: ContentProps<JournalPage>) {
+export function JournalEntries({ answer: { items }, asked, books }: ContentProps<JournalPage>) {
   const t = useT()
-  if (items.length === 0) return <EmptyState icon={<BookOpen />} title={t(accounting.noRows)} />
+  if (items.length === 0)
+    return <EmptyState icon={<BookOpen />} title={t(accounting.noRows)} hint={periodText(asked, t)} />
   return (
     <TableArea className="grow">
       <DataTable minWidth={640}>
