@@ -210,6 +210,10 @@ export const accounting = {
   healthBad: { en: 'Some checks need attention.', ar: 'بعض الفحوصات تحتاج مراجعة.' },
   failures: { en: 'Documents that failed to post', ar: 'مستندات تعذر ترحيلها' },
   noRows: { en: 'Nothing to show.', ar: 'لا توجد بيانات.' },
+  mayBeDone: {
+    en: 'No answer came, and the change may have been made. Look at what this page shows before you repeat it.',
+    ar: 'لم يصل رد، وربما تم التغيير. راجع ما تعرضه هذه الصفحة قبل تكراره.',
+  },
   allPeriods: { en: 'All periods', ar: 'كل الفترات' },
   openItems: { en: 'Open items', ar: 'حركات غير مطابَقة' },
   ledgerBalance: { en: 'Ledger', ar: 'الدفاتر' },

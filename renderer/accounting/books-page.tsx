@@ -1,8 +1,9 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader, Toolbar } from '#renderer/ui/page.tsx'
 import { Pager } from '#renderer/ui/pager.tsx'
@@ -62,7 +63,10 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
         </div>
         {paging && paging.total > paging.pageSize && (
           <Pager
-            text={`${t(common.page)} ${paging.page} / ${Math.ceil(paging.total / paging.pageSize)}`}
+            text={fill(t(invoices.position), {
+              ...paging,
+              count: Math.ceil(paging.total / paging.pageSize),
+            })}
             {...paging}
             page={books.filter.journalPage}
             isBusy={request.isBusy}

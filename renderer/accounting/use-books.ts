@@ -5,9 +5,10 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
-import { useDirection } from '#renderer/ui/language.ts'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { accounting } from './accounting-labels.ts'
 import { type Books, type Filter, firstFilter, isHalfTyped, type Task } from './books.ts'
 import { REPORTS, type ReportId, TABS, type TabId } from './tabs.ts'
 
@@ -17,6 +18,7 @@ const NO_CENTERS: readonly CostCenterSummary[] = []
 
 /** What the page asks for and is answered; a change of tab, report or filter loads it anew. */
 export function useBooks(actor: AuthenticatedUser) {
+  const t = useT()
   const { may } = usePermissions(actor)
   const [tab, setTab] = useState<TabId>('journal')
   const [report, setReport] = useState<ReportId>('income')
@@ -59,9 +61,11 @@ export function useBooks(actor: AuthenticatedUser) {
       try {
         await send()
       } catch (failure) {
-        // it may have been carried out
-        if (isUnanswered(toAuthError(failure))) await request.reload()
-        throw failure
+        if (!isUnanswered(toAuthError(failure))) throw failure
+        // it may have been carried out, which the page then shows
+        await request.reload()
+        setProblem(t(accounting.mayBeDone))
+        return
       }
       await request.reload()
     })

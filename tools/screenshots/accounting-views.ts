@@ -20,9 +20,8 @@ const tab = (name: string, label: Label): View => ({
   },
 })
 
-const reports = tab('accounting-income', accounting.tabReports)
-const report = (name: string, label: Label): View => further(name, reports, label)
 const journal = tab('accounting-journal', accounting.tabJournal)
+const report = (name: string, label: Label): View => further(name, tab('', accounting.tabReports), label)
 
 const entry: View = {
   name: 'accounting-entry',
@@ -50,7 +49,7 @@ export const ACCOUNTING_VIEWS: readonly View[] = [
       await page.choose('combobox', text(accounting.account), text(CASH))
     },
   },
-  reports,
+  report('accounting-income', accounting.repIncome),
   report('accounting-balance', accounting.repBalance),
   report('accounting-vat', accounting.repVat),
   report('accounting-customers', accounting.repArAging),

@@ -1,9 +1,6 @@
 import type { Page } from './page.ts'
 import { sell } from './shop-sales.ts'
 
-/** What the bank's statement shows in the shop of `keepBooks`. */
-export const RENT_REFERENCE = 'IJ-2291'
-
 /**
  * Starts the books of a shop and fills them: sales, entries by hand, assets, a cost centre and a budget. Does
  * nothing when there are books already. The shelves must be stocked, and the owner signed in.
@@ -13,7 +10,7 @@ export async function keepBooks(page: Page): Promise<void> {
   if (!isNew) return
   await sell(page, { goods: { 'MILK-1L': 3, LABNEH: 1 }, payments: [{ method: 'cash', amount: 50 }] })
   await sell(page, { goods: { 'BUTTER-2': 2 }, payments: [{ method: 'card', amount: 27 }] })
-  await page.evaluate(`(${fillInPage})(${JSON.stringify(RENT_REFERENCE)})`)
+  await page.evaluate(`(${fillInPage})()`)
 }
 
 // these functions are serialized and run in the page, so they must not use outer variables
@@ -26,7 +23,7 @@ async function enableInPage(): Promise<boolean> {
   return true
 }
 
-async function fillInPage(rentReference: string): Promise<void> {
+async function fillInPage(): Promise<void> {
   if (!desktopApi) throw new Error('The page has no desktop API')
   const { accounting } = desktopApi
   const accounts = await accounting.accounts()
@@ -51,24 +48,16 @@ async function fillInPage(rentReference: string): Promise<void> {
         { accountId: idOf(from), debit: 0, credit: amount },
       ],
     })
-  await post('إيجار المحل، الربع الأول', 'bank', 'general_expense', 18_000, rentReference)
+  await post('إيجار المحل، الربع الأول', 'bank', 'general_expense', 18_000, 'IJ-2291')
   const wrong = await post('Electricity', 'cash', 'general_expense', 412.5)
   await accounting.reverse({ entryId: wrong.id, reason: 'Paid by card' })
 
   const years = (count: number) => new Date(Date.now() - count * 365 * 86_400_000).toISOString()
-  const asset = { salvage: 0, usefulLifeMonths: 60 }
-  await accounting.createAsset({
-    ...{
-      ...asset,
-      name: 'ثلاجة عرض بثلاثة أبواب',
-      cost: 14_500,
-      purchaseDate: years(2),
-      fundedFrom: 'opening',
-    },
-  })
-  await accounting.createAsset({
-    ...{ ...asset, name: 'Delivery van', cost: 62_000, purchaseDate: date, fundedFrom: 'bank', vat: 9_300 },
-  })
+  const life = { salvage: 0, usefulLifeMonths: 60 }
+  const fridge = { ...life, name: 'ثلاجة عرض بثلاثة أبواب', cost: 14_500, purchaseDate: years(2) }
+  await accounting.createAsset({ ...fridge, fundedFrom: 'opening' })
+  const van = { ...life, name: 'Delivery van', cost: 62_000, vat: 9_300, purchaseDate: date }
+  await accounting.createAsset({ ...van, fundedFrom: 'bank' })
   const budgeted = accounts.filter(({ isPostable, type }) => isPostable && type === 'expense').slice(0, 4)
   await accounting.setBudget({
     year: new Date().getFullYear(),

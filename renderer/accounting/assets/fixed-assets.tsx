@@ -67,7 +67,11 @@ function AssetRegister({ answer: assets, books }: ContentProps<AssetSummary[]>) 
           <Badge>{t(accounting.disposed)}</Badge>
         ) : (
           books.canPost && (
-            <Button size="small" onClick={() => books.open({ kind: 'dispose', asset })}>
+            <Button
+              size="small"
+              aria-label={`${t(accounting.dispose)} ${asset.name}`}
+              onClick={() => books.open({ kind: 'dispose', asset })}
+            >
               {t(accounting.dispose)}
             </Button>
           )

@@ -29,28 +29,34 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
     ticked,
     filter.statementBalance,
   )
-  const reconcile = () =>
-    change(async () => {
-      await ipcClient.accounting.reconcileBank({
-        account: asked.statementAccount,
-        statementDate: endOf(asked.statementDate),
-        statementBalance: statementBalance ?? 0,
-        lineIds: [...ticked],
-      })
-      setFilter({ statementBalance: '' })
-    })
+  async function reconcile() {
+    const request = {
+      account: asked.statementAccount,
+      statementDate: endOf(asked.statementDate),
+      statementBalance: statementBalance ?? 0,
+      lineIds: [...ticked],
+    }
+    if (!(await change(() => ipcClient.accounting.reconcileBank(request)))) return
+    // after a lost answer too, so that the same can't be sent again unseen
+    setTicks({ view, ids: NONE })
+    setFilter({ statementBalance: '' })
+  }
   return (
     <div className="flex min-h-0 grow flex-col">
       <div className="flex flex-wrap items-start gap-x-6 gap-y-3 border-b px-4 py-3">
         <Figure label={accounting.bookBalance} cents={view.bookBalanceCents} />
         <Figure label={accounting.clearedBalance} cents={view.clearedBalanceCents} />
         <Figure label={accounting.selected} cents={selectedCents} />
-        <AmountField
-          isSigned
-          label={<span className="text-small font-normal text-quiet">{t(accounting.statementBalance)}</span>}
-          value={filter.statementBalance}
-          onValueChange={statementBalance => setFilter({ statementBalance })}
-        />
+        <div className="w-40">
+          <AmountField
+            isSigned
+            label={
+              <span className="text-small font-normal text-quiet">{t(accounting.statementBalance)}</span>
+            }
+            value={filter.statementBalance}
+            onValueChange={statementBalance => setFilter({ statementBalance })}
+          />
+        </div>
         <Figure label={accounting.difference} cents={differenceCents} isBad={!isExplained} />
         {books.canPost && (
           <Button

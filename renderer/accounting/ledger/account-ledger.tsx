@@ -2,13 +2,11 @@ import { BookOpen } from 'lucide-react'
 import { useMemo } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountLedger } from '#contract/accounting-results.ts'
-import { DataTableColGroup, DataTableHead } from '#renderer/ui/data-table.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { type Column, RecordRow } from '#renderer/ui/record-row.tsx'
+import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { VirtualizedTable } from '#renderer/ui/virtualized-table.tsx'
 import { accounting } from '../accounting-labels.ts'
 import { codeAndName, type Translate } from '../names.ts'
 import { rangeOf } from '../period.ts'
@@ -56,30 +54,12 @@ const ROW_HEIGHT = 38
 function LedgerTable({ answer: ledger }: ContentProps<AccountLedger | undefined>) {
   const t = useT()
   const columns = useMemo(() => columnsOf(t), [t])
-  const lines = useMemo(() => ledger && ledgerLines(ledger, t), [ledger, t])
-  if (!lines) return <EmptyState icon={<BookOpen />} title={t(accounting.chooseAccount)} />
-  return (
-    <VirtualizedTable
-      rowHeight={ROW_HEIGHT}
-      minWidth={740}
-      items={lines}
-      columnCount={columns.length}
-      colgroup={<DataTableColGroup widths={columns.map(({ width }) => width)} />}
-      header={
-        <tr>
-          {columns.map(({ title, kind }) => (
-            <DataTableHead key={title} kind={kind}>
-              {title}
-            </DataTableHead>
-          ))}
-        </tr>
-      }
-      getKey={(_, index) => String(index)}
-      renderRow={(line, index) => (
-        <RecordRow row={line} columns={columns} height={ROW_HEIGHT} position={index + 2} />
-      )}
-    />
+  const rows = useMemo(
+    () => ledger && ledgerLines(ledger, t).map((line, index) => ({ ...line, id: String(index) })),
+    [ledger, t],
   )
+  if (!rows) return <EmptyState icon={<BookOpen />} title={t(accounting.chooseAccount)} />
+  return <RecordTable rowHeight={ROW_HEIGHT} minWidth={740} rows={rows} columns={columns} />
 }
 
 const columnsOf = (t: Translate): Column<LedgerLine>[] => [

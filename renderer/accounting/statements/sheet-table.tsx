@@ -81,8 +81,8 @@ function CellText({ cell, isCost }: { readonly cell: Cell; readonly isCost: bool
   return (
     <>
       ({formatMoney(0 - cell)}
-      {/* hangs beyond the column, so that the decimal points stay in line */}
-      <span className="absolute">)</span>
+      {/* without a width, so that the decimal points stay in line */}
+      <span className="inline-block w-0">)</span>
     </>
   )
 }
