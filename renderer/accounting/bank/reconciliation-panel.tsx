@@ -1,19 +1,16 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { ReconciliationItem, ReconciliationView } from '#contract/accounting-results.ts'
+import type { ReconciliationView } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
-import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { classes } from '#renderer/ui/classes.ts'
-import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { accounting } from '../accounting-labels.ts'
-import type { Translate } from '../names.ts'
 import { endOf } from '../period.ts'
 import { moneyOf } from '../riyals.ts'
 import type { ContentProps } from '../view.tsx'
+import { OpenItems } from './open-items.tsx'
 import { reconciliationOf } from './reconciliation.ts'
 
 const NONE: ReadonlySet<string> = new Set()
@@ -99,64 +96,6 @@ function Figure({ label, cents, isBad }: FigureProps) {
     </dl>
   )
 }
-
-interface OpenItemsProps {
-  readonly items: readonly ReconciliationItem[]
-  readonly ticked: ReadonlySet<string>
-  readonly setTicked: (ticked: ReadonlySet<string>) => void
-}
-
-const ROW_HEIGHT = 38
-
-/** There can be 60,000 of them, so only the rows in view are rendered. */
-function OpenItems({ items, ticked, setTicked }: OpenItemsProps) {
-  const t = useT()
-  const rows = useMemo(() => items.map(item => ({ id: item.lineId, ...item })), [items])
-  const columns = useMemo(() => {
-    const tick = (id: string, isTicked: boolean) => {
-      const ids = new Set(ticked)
-      if (isTicked) ids.add(id)
-      else ids.delete(id)
-      setTicked(ids)
-    }
-    return itemColumns(t, ticked, tick)
-  }, [t, ticked, setTicked])
-  if (items.length === 0) return <EmptyState title={t(accounting.noRows)} />
-  return <RecordTable rowHeight={ROW_HEIGHT} rows={rows} columns={columns} />
-}
-
-const itemColumns = (
-  t: Translate,
-  ticked: ReadonlySet<string>,
-  tick: (id: string, isTicked: boolean) => void,
-): Column<ReconciliationItem>[] => [
-  {
-    title: t(accounting.selected),
-    isTitleHidden: true,
-    width: 40,
-    cell: ({ lineId, entryNumber }) => (
-      // its label covers the row
-      <Checkbox
-        className="after:absolute after:inset-0"
-        checked={ticked.has(lineId)}
-        onCheckedChange={isTicked => tick(lineId, isTicked)}
-      >
-        <span className="sr-only">#{entryNumber}</span>
-      </Checkbox>
-    ),
-  },
-  { title: t(accounting.date), kind: 'date', width: 100, cell: ({ date }) => formatDate(date) },
-  {
-    title: t(accounting.description_),
-    cell: ({ entryNumber, description }) => `#${entryNumber} ${description}`,
-  },
-  {
-    title: t(accounting.balance),
-    kind: 'money',
-    width: 140,
-    cell: ({ amountCents }) => moneyOf(amountCents),
-  },
-]
 
 function History({ history }: Pick<ReconciliationView, 'history'>) {
   const t = useT()
