@@ -40,7 +40,7 @@ export interface Db extends Reader {
    * all see the same state of the database.
    */
   readApart<const Queries extends readonly Query[]>(...queries: Queries): Promise<RowsOf<Queries>>
-  /** Fails the reads of that thread and resolves when it has closed its connection. */
+  /** Fails the reads of that thread, later ones too, and resolves when it has closed its connection. */
   stopReads(): Promise<void>
   /** Closes the open bulk readers too, whose next read then fails. */
   close(): void

@@ -31,7 +31,7 @@ test('the service works on while a read takes long, and ending the reads frees t
   const db = openDatabase(file)
   db.execute('PRAGMA journal_mode = WAL')
   const isRefused = expect(db.readApart(sql`SELECT count(*) FROM (${manyRows(5_000_000)})`)).rejects.toThrow(
-    'closed during a read',
+    'The database was closed',
   )
   await pause(200)
   const start = performance.now()
@@ -39,5 +39,7 @@ test('the service works on while a read takes long, and ending the reads frees t
   expect(performance.now() - start).toBeLessThan(100)
   await Promise.all([db.stopReads(), isRefused])
   db.close()
+  // a request that had waited for something else comes too late to open the file again: a restore may replace it
+  await expect(db.readApart(manyRows(1))).rejects.toThrow('The database was closed')
   expect(existsSync(`${file}-wal`)).toBe(false)
 })

@@ -5,6 +5,7 @@ import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKE
 
 /** An idle thread costs 10 MB. */
 const IDLE_MS = 60_000
+const CLOSED = 'The database was closed'
 
 interface Thread {
   readonly worker: Worker
@@ -25,13 +26,15 @@ export class ReadThread {
   #thread: Thread | undefined
   #lastId = 0
   #idle: NodeJS.Timeout | undefined
+  #isStopped = false
 
   constructor(filePath: string) {
     this.#filePath = filePath
   }
 
   /** The rows of each query. All of them see the same state of the database. */
-  run(queries: readonly CompiledQuery[]): Promise<unknown[][]> {
+  async run(queries: readonly CompiledQuery[]): Promise<unknown[][]> {
+    if (this.#isStopped) throw new Error(CLOSED)
     clearTimeout(this.#idle)
     this.#thread ??= this.#start()
     const { worker } = this.#thread
@@ -44,12 +47,17 @@ export class ReadThread {
     })
   }
 
-  /** Reads in progress fail. Resolves when the thread has closed its connection. */
-  async stop(): Promise<void> {
+  /** Reads fail from now on, also those in progress. Resolves when the thread has closed its connection. */
+  stop(): Promise<void> {
+    this.#isStopped = true
+    return this.#endThread()
+  }
+
+  async #endThread(): Promise<void> {
     clearTimeout(this.#idle)
     const thread = this.#thread
     this.#thread = undefined
-    this.#failAll(new Error('The database was closed during a read'))
+    this.#failAll(new Error(CLOSED))
     if (!thread) return
     // not `terminate`, which would leave the connection open
     Atomics.store(thread.signals, STOPPED, 1)
@@ -89,7 +97,7 @@ export class ReadThread {
     else read.resolve(read.rows)
     if (this.#reads.size > 0) return
     this.#thread?.worker.unref()
-    this.#idle = setTimeout(() => this.stop(), IDLE_MS).unref()
+    this.#idle = setTimeout(() => this.#endThread(), IDLE_MS).unref()
   }
 
   #failAll(failure: unknown): void {
