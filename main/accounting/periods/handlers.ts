@@ -11,16 +11,16 @@ const MANAGE_AND_READ = ['accounting.manage', 'accounting.read'] as const
 export const periodHandlers = (db: Db, passes: PostingPasses): readonly Handler[] => [
   handler('accounting:month-closes', 'accounting.read', () => listMonthCloses(db)),
   handler('accounting:close-month', MANAGE_AND_READ, async (input, actor) => {
-    await passes.postPending({ full: true })
+    await passes.postAll()
     return closeMonth(db, input, actor)
   }),
   handler('accounting:reopen-month', MANAGE_AND_READ, (input, actor) => reopenMonth(db, input, actor)),
   handler('accounting:lock-period', MANAGE_AND_READ, async (input, actor) => {
-    await passes.postPending({ full: true })
+    await passes.postAll()
     return lockPeriod(db, input, actor)
   }),
   handler('accounting:close-year', 'accounting.manage', async (input, actor) => {
-    await passes.postPending({ full: true })
+    await passes.postAll()
     return closeYear(db, input, actor)
   }),
 ]

@@ -150,3 +150,18 @@ test('what is posted while the year is summed up is closed with it', async () =>
   })
   expect(await request('accounting:close-year', { year: 2026 })).toMatchObject({ profitCents: -700 })
 })
+
+test('no period is closed if the application ends before its documents are posted', async () => {
+  using clock = testClock(`2026-12-31${LAST_MS}`)
+  const { request, jobs } = await openEmptyBooks()
+  await clock.advance(1)
+  const closings = [
+    request('accounting:close-month', { year: 2026, month: 12 }),
+    request('accounting:lock-period', { through: '2026-12-31' }),
+    request('accounting:close-year', { year: 2026 }),
+  ]
+  await jobs.stop()
+  for (const closing of closings)
+    await expect(closing).rejects.toMatchObject({ code: 'DATABASE_UNAVAILABLE' })
+  expect(await request('accounting:status')).toMatchObject({ lockedThrough: null })
+})

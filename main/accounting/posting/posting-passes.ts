@@ -14,6 +14,8 @@ const NOTHING: PostingOutcome = { posted: 0, failed: 0 }
 interface Pass {
   full: boolean
   outcome: PostingOutcome
+  /** Not set where it was cut short by the end of the application, or failed as a whole. */
+  isComplete?: true
 }
 
 /** Writes the journal entries of whatever has happened in the shop. One pass runs at a time in the whole process. */
@@ -35,11 +37,13 @@ export class PostingPasses {
 
   /** Resolves when all that has happened until now is posted, or has failed to be. It never fails itself. */
   async postPending({ full = false } = {}): Promise<PostingOutcome> {
-    this.#next ??= { full: false, outcome: NOTHING }
-    const pass = this.#next
-    pass.full ||= full
-    await this.#job.runNow()
-    return pass.outcome
+    return (await this.#pass(full)).outcome
+  }
+
+  /** For a change that would be wrong without the documents that wait. It fails if they weren't all tried. */
+  async postAll(): Promise<void> {
+    const { isComplete } = await this.#pass(true)
+    if (!isComplete) throw new Error('The waiting documents could not be posted')
   }
 
   /** After other work in the shop: a burst of requests leads to one pass. */
@@ -47,11 +51,20 @@ export class PostingPasses {
     this.#job.runAfter(AFTER_ACTIVITY_MS)
   }
 
+  async #pass(full: boolean): Promise<Pass> {
+    this.#next ??= { full: false, outcome: NOTHING }
+    const pass = this.#next
+    pass.full ||= full
+    await this.#job.runNow()
+    return pass
+  }
+
   async #run(signal: AbortSignal): Promise<void> {
     const pass = this.#next ?? { full: false, outcome: NOTHING }
     this.#next = undefined
     try {
       pass.outcome = await this.#post(pass.full, signal)
+      pass.isComplete = true
     } catch (failure) {
       if (signal.aborted) return
       recordError('accounting', failure)
