@@ -2,10 +2,11 @@ import { z } from 'zod'
 import { isoDate, ledgerIdSchema, money } from './accounting.ts'
 import type { JournalEntrySummary } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const attachmentInputSchema = z.object({
-  fileName: z.string().trim().min(1).max(200),
+  fileName: z.string().trim().min(1).max(200, formMessages.invoiceFileName.en),
   mimeType: z.enum(['application/pdf', 'image/png', 'image/jpeg', 'image/webp']),
   dataBase64: z
     .string()
@@ -31,7 +32,7 @@ export const manualEntryInputSchema = z.object({
       }),
     )
     .min(2)
-    .max(100),
+    .max(100, formMessages.entryLines.en),
 })
 export type ManualEntryInput = z.infer<typeof manualEntryInputSchema>
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { createAccountInputSchema, isoDate, money } from './accounting.ts'
+import { createAccountInputSchema, fiscalYearSchema, isoDate, money } from './accounting.ts'
+import { accountingMessageAr } from './accounting-messages.ts'
 import { firstBreach } from './first-breach.ts'
 
 test.each([
@@ -35,4 +36,8 @@ test.each([
 ])('account code %j', (code, accepted) => {
   const account = { code, nameAr: 'النقد', nameEn: 'Cash', type: 'asset' }
   expect(createAccountInputSchema.safeParse(account).success).toBe(accepted)
+})
+
+test.each([0, 1999, 2026.5, 2101])('the year %d, which a form can send, is refused in words', year => {
+  expect(accountingMessageAr(firstBreach(fiscalYearSchema, year) ?? '')).toBe('السنة غير صحيحة.')
 })

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { AccountingMessage } from './accounting-messages.ts'
 import type {
   AccountingStatus,
   AccountLedger,
@@ -25,7 +26,8 @@ export const isoDate = z.string().min(8).max(40).refine(isDate, 'Invalid date')
 
 /** Of an account, an entry, a line, an asset or a cost centre. */
 export const ledgerIdSchema = z.string().min(1)
-export const fiscalYearSchema = z.int().min(2000).max(2100)
+const INVALID_YEAR: AccountingMessage = 'Invalid year.'
+export const fiscalYearSchema = z.int(INVALID_YEAR).min(2000, INVALID_YEAR).max(2100, INVALID_YEAR)
 
 export const enableAccountingInputSchema = z.object({ openingCash: money, openingBank: money })
 export type EnableAccountingInput = z.infer<typeof enableAccountingInputSchema>

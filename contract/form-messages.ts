@@ -281,6 +281,11 @@ export const formMessages = {
     ar: 'الكمية المرتجعة أكبر من الكمية المتبقية من {detail}.',
   },
   saleNotSaved: { en: 'Sale could not be saved {detail}', ar: 'تعذر حفظ البيع {detail}' },
+  entryLines: { en: 'An entry has at most 100 lines.', ar: 'لا يزيد القيد على 100 سطر.' },
+  invoiceFileName: {
+    en: 'The name of the invoice file has at most 200 characters.',
+    ar: 'لا يزيد اسم ملف الفاتورة على 200 حرف.',
+  },
   dayMissing: {
     en: 'Enter the date, with a year of four digits.',
     ar: 'أدخل التاريخ بسنة من أربعة أرقام.',
