@@ -102,11 +102,11 @@ function History({ history }: Pick<ReconciliationView, 'history'>) {
   return (
     <section className="w-64 shrink-0 overflow-y-auto border-s px-4 py-2.5">
       <h3 className="mb-2 text-small font-medium text-quiet">{t(accounting.history)}</h3>
-      <ul className="space-y-1.5 tabular-nums">
+      <ul className="grid grid-cols-[1fr_auto] gap-x-3 gap-y-1.5 tabular-nums">
         {history.map(({ id, statementDate, statementBalanceCents }) => (
-          <li key={id} className="flex justify-between gap-3">
+          <li key={id} className="contents">
             <span className="text-quiet">{formatDate(statementDate)}</span>
-            <bdi className="font-medium">{moneyOf(statementBalanceCents)}</bdi>
+            <bdi className="text-right font-medium">{moneyOf(statementBalanceCents)}</bdi>
           </li>
         ))}
       </ul>
