@@ -150,7 +150,7 @@ test.each<[ExportTable | undefined, string[]]>([
       'Source | Inflow | Outflow | Total',
       'Opening cash | _ | _ | 10',
       'Operating activities | _ | _ | 2.5',
-      '  Sale | 2.5 | _ | _',
+      '\u00a0\u00a0Sale | 2.5 | _ | _',
       'Investing activities | _ | _ | 0',
       'Financing activities | _ | _ | 0',
       'Net change in cash | _ | _ | 2.5',
@@ -287,10 +287,12 @@ test.each<[ExportTable | undefined, string[]]>([
           ...{ pendingFailures: 0, defaultCostCenterId: null },
         },
         integrity: {
-          ...{ enabled: true, pendingFailures: 0, healthy: false },
+          ...{ enabled: true, pendingFailures: 1, healthy: false },
           checks: [{ id: 'inventory', ok: false, ledgerCents: 100, expectedCents: 0 }],
         },
-        failures: [],
+        failures: [
+          { id: 'f', sourceType: 'sale', sourceId: 's1', error: 'No cost.', attempts: 1, updatedAt: NOON },
+        ],
         monthCloses: [
           { id: 'm', year: 2026, month: 2, closedAt: NOON, reopenedAt: null, reopenReason: null },
         ],
@@ -302,6 +304,7 @@ test.each<[ExportTable | undefined, string[]]>([
       'ledger-integrity | Health | Closed through: 01/03/2026',
       'Description | Ledger | Expected | Status',
       'Inventory account = stock value | 1 | 0 | ✗',
+      ...['[Documents that failed to post]', 'Source | Ref. | Description', 'sale | s1 | No cost.'],
       ...['[Closing history]', 'Month | closed | reopened | Reason for reopening (kept in the audit log)'],
       'February 2026 | 01/03/2026 | _ | _',
     ],

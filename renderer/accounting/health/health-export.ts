@@ -1,3 +1,4 @@
+import type { PostingFailureSummary } from '#contract/accounting-results.ts'
 import type { ExportTable } from '#contract/table-export.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
@@ -7,7 +8,7 @@ import { amounts } from '../statements/statement.ts'
 import type { HealthAnswer } from './health.tsx'
 
 export const healthExport = (
-  { status: { lockedThrough }, integrity, monthCloses }: HealthAnswer,
+  { status: { lockedThrough }, integrity, failures, monthCloses }: HealthAnswer,
   _: Filter,
   t: Translate,
 ): ExportTable => ({
@@ -28,6 +29,8 @@ export const healthExport = (
         ok ? '✓' : '✗',
       ]),
     },
+    // without them, a file of checks that all hold would hide what is missing
+    ...(failures.length > 0 ? [failureSection(failures, t)] : []),
     {
       heading: t(accounting.closesHistory),
       columns: [
@@ -44,4 +47,17 @@ export const healthExport = (
       ]),
     },
   ],
+})
+
+const failureSection = (
+  failures: readonly PostingFailureSummary[],
+  t: Translate,
+): ExportTable['sections'][number] => ({
+  heading: t(accounting.failures),
+  columns: [
+    { label: t(accounting.source) },
+    { label: t(accounting.ref) },
+    { label: t(accounting.description_) },
+  ],
+  rows: failures.map(({ sourceType, sourceId, error }) => [sourceType, sourceId, error]),
 })

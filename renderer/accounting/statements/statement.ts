@@ -47,7 +47,8 @@ export const amounts = (...cents: number[]): number[] => cents.map(fromCents)
 export const amountsOrBlank = (...cents: number[]): Cell[] =>
   cents.map(amount => (amount === 0 ? null : fromCents(amount)))
 
-const INDENT = '  '
+/** Of no-break spaces: a PDF drops others at the start of a cell. */
+const INDENT = '\u00a0\u00a0'
 
 export const exportOf = ({ title, subtitle, fileName, sheets }: Statement): ExportTable => ({
   title,
