@@ -21,9 +21,9 @@ export function ExportBooks({ shown, onStart, onSaved, onError }: ExportBooksPro
   if (isWebClient) return null
   async function build() {
     onStart()
-    const table = await shown?.table(t)
+    const table = await shown?.table?.(t)
     if (table?.sections.some(({ rows }) => rows.length > MOST_ROWS)) throw refusal(t(accounting.tooManyRows))
     return table
   }
-  return <ExportButtons disabled={!shown} ar={ar} build={build} onSaved={onSaved} onError={onError} />
+  return <ExportButtons disabled={!shown?.table} ar={ar} build={build} onSaved={onSaved} onError={onError} />
 }

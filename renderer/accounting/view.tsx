@@ -20,12 +20,12 @@ interface ViewParts<Answer> {
   /** The filters and buttons above the content, shown before there is an answer. */
   readonly Controls?: ComponentType<ControlsProps>
   readonly Content: ComponentType<ContentProps<Answer>>
-  /** What the export writes; nothing when there is nothing to write. */
+  /** What the export writes. */
   readonly table: (
-    answer: Answer,
+    answer: NonNullable<Answer>,
     asked: Filter,
     t: Translate,
-  ) => ExportTable | undefined | Promise<ExportTable>
+  ) => ExportTable | Promise<ExportTable>
   /** For a list that comes in pages. */
   readonly paging?: (answer: Answer) => typeof NO_PAGE
 }
@@ -38,7 +38,8 @@ export interface View {
 
 export interface LoadedView {
   readonly show: (books: Books) => ReactNode
-  readonly table: (t: Translate) => Promise<ExportTable | undefined>
+  /** Absent where there is nothing to export. */
+  readonly table?: (t: Translate) => Promise<ExportTable>
   readonly paging?: typeof NO_PAGE
 }
 
@@ -48,7 +49,7 @@ export const view = <Answer,>({ ask, Controls, Content, table, paging }: ViewPar
     const answer = await ask(asked)
     return {
       show: books => <Content answer={answer} asked={asked} books={books} />,
-      table: async t => table(answer, asked, t),
+      table: answer ? async t => table(answer, asked, t) : undefined,
       paging: paging?.(answer),
     }
   },

@@ -9,11 +9,10 @@ import { moneyOf } from '../riyals.ts'
 import { amounts } from '../statements/statement.ts'
 
 export function reconciliationExport(
-  view: ReconciliationView | undefined,
+  view: ReconciliationView,
   { statementAccount, statementDate }: Filter,
   t: Translate,
-): ExportTable | undefined {
-  if (!view) return undefined
+): ExportTable {
   const account = statementAccount === 'bank' ? accounting.accountBank : accounting.accountCard
   const figures = [
     [accounting.statementDate, dayText(statementDate)],

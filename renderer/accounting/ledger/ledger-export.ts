@@ -34,12 +34,7 @@ const cellsOf = (line: LedgerLine): Cell[] => [
   ...amounts(line.runningCents),
 ]
 
-export function ledgerExport(
-  ledger: AccountLedger | undefined,
-  asked: Filter,
-  t: Translate,
-): ExportTable | undefined {
-  if (!ledger) return undefined
+export function ledgerExport(ledger: AccountLedger, asked: Filter, t: Translate): ExportTable {
   const { account } = ledger
   const rows = ledgerLines(ledger, t).map(cellsOf)
   return {
