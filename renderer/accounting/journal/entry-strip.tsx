@@ -4,6 +4,7 @@ import { isWebClient } from '#bridge/is-web-client.ts'
 import type { JournalEntrySummary } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { CutText } from '#renderer/ui/cut-text.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
@@ -35,7 +36,7 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
           {t(accounting.ref)}: <bdi>{reference}</bdi>
         </Badge>
       )}
-      {!isWebClient && <InvoiceButton entry={entry} books={books} />}
+      <Invoice entry={entry} books={books} />
       {reversedById && <Badge tone="warn">{t(accounting.reversed)}</Badge>}
       {books.canPost && !reversedById && !reversesId && (
         <Button size="small" look="ghost" onClick={() => books.open({ kind: 'reverse', entry })}>
@@ -47,13 +48,24 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
   )
 }
 
-/** Opens the entry's invoice, or attaches the missing one. */
-function InvoiceButton({ entry: { id: entryId, attachment }, books }: EntryStripProps) {
+/** Opens the entry's invoice, or attaches the missing one. A browser can do neither, and only names it. */
+function Invoice({ entry: { id: entryId, attachment }, books }: EntryStripProps) {
   const t = useT()
   const show = async () => {
     const { opened } = await ipcClient.accounting.openAttachment({ entryId })
     if (!opened) books.showError(t(accounting.notOpened))
   }
+  if (isWebClient)
+    return (
+      attachment && (
+        <Badge>
+          <FileText aria-hidden />
+          <span className="max-w-40">
+            <CutText>{attachment.fileName}</CutText>
+          </span>
+        </Badge>
+      )
+    )
   if (attachment)
     return (
       <Button size="small" look="ghost" title={attachment.fileName} onClick={() => books.run(show)}>
