@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import type { Filter, Task } from './books.ts'
 import { AccountDialog } from './dialogs/account-dialog.tsx'
@@ -15,17 +16,26 @@ interface BookDialogsProps {
   readonly centers: readonly CostCenterSummary[]
   readonly onClose: () => void
   readonly onSaved: () => void
+  /** For what the page may not list, such as an entry of another period. */
+  readonly showSaved: (what: ReactNode) => void
 }
 
 /** All dialogs of the page. They stay mounted, so that closing one loses nothing of what was typed. */
-export function BookDialogs({ task, filter, accounts, centers, onClose, onSaved }: BookDialogsProps) {
+export function BookDialogs(props: BookDialogsProps) {
+  const { task, filter, accounts, centers, onClose, onSaved, showSaved } = props
   const kind = task?.kind
   const after = { onClose, onSaved }
   return (
     <>
-      <ManualEntryDialog open={kind === 'entry'} accounts={accounts} centers={centers} {...after} />
+      <ManualEntryDialog
+        open={kind === 'entry'}
+        accounts={accounts}
+        centers={centers}
+        showSaved={showSaved}
+        {...after}
+      />
       <AccountDialog open={kind === 'account'} accounts={accounts} {...after} />
-      <CenterDialog open={kind === 'center'} {...after} />
+      <CenterDialog open={kind === 'center'} showSaved={showSaved} {...after} />
       <BudgetDialog
         open={kind === 'budget'}
         year={Number(filter.budgetYear)}

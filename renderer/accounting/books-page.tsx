@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
@@ -23,6 +24,13 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
   const page = useBooks(actor)
   const { tab, view, books, request, shown, error, notice } = page
   const { paging } = shown ?? {}
+  const showSaved = (what: ReactNode) =>
+    page.setNotice(
+      <>
+        {t(accounting.saved)}
+        {what}
+      </>,
+    )
   return (
     <Page>
       <PageHeader title={t(accounting.title)} description={t(accounting.description)}>
@@ -31,7 +39,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
       {error && <Alert>{error}</Alert>}
       {notice && (
         <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 wrap-anywhere text-good">
-          <bdi>{notice}</bdi>
+          {notice}
         </p>
       )}
       <ChoiceButtons
@@ -49,7 +57,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
               page.setNotice(undefined)
               page.setProblem(undefined)
             }}
-            onSaved={path => page.setNotice(t(accounting.saved) + path)}
+            onSaved={path => showSaved(<bdi dir="ltr">{path}</bdi>)}
             onError={page.setProblem}
           />
         </div>
@@ -84,6 +92,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
           page.closeTask()
           void books.reload()
         }}
+        showSaved={showSaved}
       />
     </Page>
   )

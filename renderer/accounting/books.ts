@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { localDayOf } from '#common/local-day-of.ts'
 import type {
   AccountSummary,
@@ -67,5 +68,5 @@ export interface Books {
   /** For a change that was sent from a dialog. */
   readonly reload: () => Promise<void>
   readonly showError: (text: string) => void
-  readonly showNotice: (text: string) => void
+  readonly showNotice: (notice: ReactNode) => void
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -24,7 +24,7 @@ export function useBooks(actor: AuthenticatedUser) {
   const [report, setReport] = useState<ReportId>('income')
   const [filter, setFilter] = useState(() => firstFilter(new Date()))
   const [task, setTask] = useState<Task>()
-  const [notice, setNotice] = useState<string>()
+  const [notice, setNotice] = useState<ReactNode>()
   const [problem, setProblem] = useState<string>()
   const action = useAction()
 
@@ -35,6 +35,7 @@ export function useBooks(actor: AuthenticatedUser) {
     async () => {
       setProblem(undefined)
       action.clearError()
+      if (!isAnswered) setNotice(undefined) // it belongs to what was shown before
       const [accounts, centers, shown] = await Promise.all([
         ipcClient.accounting.accounts(),
         ipcClient.accounting.costCenters(),
@@ -46,7 +47,7 @@ export function useBooks(actor: AuthenticatedUser) {
     isHalfTyped(filter) ? TYPING_PAUSE_MS : 0,
   )
   const { value, error } = request
-  const isAnswered = request.answered === JSON.stringify(question)
+  const isAnswered: boolean = request.answered === JSON.stringify(question)
   // what belongs to another question may stay until its answer comes, but not in its place
   const shown = value?.view === view && (isAnswered || !error) ? value.shown : undefined
 
@@ -76,7 +77,10 @@ export function useBooks(actor: AuthenticatedUser) {
     canManage: may('accounting.manage'),
     filter,
     setFilter: (edit: Partial<Filter>) => setFilter(filter => ({ ...filter, ...edit })),
-    open: setTask,
+    open(task) {
+      setNotice(undefined)
+      setTask(task)
+    },
     run,
     change,
     isChanging: action.isBusy,

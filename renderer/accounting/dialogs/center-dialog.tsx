@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
@@ -9,10 +9,11 @@ interface CenterDialogProps {
   readonly open: boolean
   readonly onClose: () => void
   readonly onSaved: () => void
+  readonly showSaved: (what: ReactNode) => void
 }
 
 /** Adds a cost centre. */
-export function CenterDialog({ open, onClose, onSaved }: CenterDialogProps) {
+export function CenterDialog({ open, onClose, onSaved, showSaved }: CenterDialogProps) {
   const t = useT()
   const [code, setCode] = useState('')
   const [name, setName] = useState('')
@@ -23,10 +24,11 @@ export function CenterDialog({ open, onClose, onSaved }: CenterDialogProps) {
       submitLabel={t(accounting.save)}
       canSubmit={code.trim() !== '' && name.trim() !== ''}
       send={() => ipcClient.accounting.createCostCenter({ code, name })}
-      onSent={() => {
+      onSent={({ code, name }) => {
         setCode('')
         setName('')
         onSaved()
+        showSaved(<bdi>{`${code} — ${name}`}</bdi>)
       }}
       onClose={onClose}
     >

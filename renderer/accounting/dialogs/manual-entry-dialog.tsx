@@ -1,5 +1,5 @@
 import { FileText } from 'lucide-react'
-import { type Dispatch, type SetStateAction, useState } from 'react'
+import { type Dispatch, type ReactNode, type SetStateAction, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
@@ -13,6 +13,7 @@ import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { accounting } from '../accounting-labels.ts'
+import { EntryTitle } from '../journal/entry-title.tsx'
 import { AttachButton } from './attach-button.tsx'
 import { dialogLabels } from './dialog-labels.ts'
 import { BLANK_ENTRY, type EntryDraft, entryRequest, isPostable } from './entry-draft.ts'
@@ -25,10 +26,12 @@ interface ManualEntryDialogProps {
   readonly centers: readonly CostCenterSummary[]
   readonly onClose: () => void
   readonly onSaved: () => void
+  readonly showSaved: (what: ReactNode) => void
 }
 
 /** Posts an entry by hand. Keep it mounted: closing it loses nothing of what was typed. */
-export function ManualEntryDialog({ open, accounts, centers, onClose, onSaved }: ManualEntryDialogProps) {
+export function ManualEntryDialog(props: ManualEntryDialogProps) {
+  const { open, accounts, centers, onClose, onSaved, showSaved } = props
   const t = useT()
   const [draft, setDraft] = useState(BLANK_ENTRY)
   const [day, setDay] = useFormDay(open)
@@ -40,9 +43,10 @@ export function ManualEntryDialog({ open, accounts, centers, onClose, onSaved }:
       submitLabel={t(accounting.save)}
       canSubmit={isPostable(draft)}
       send={async () => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)))}
-      onSent={() => {
+      onSent={entry => {
         setDraft(BLANK_ENTRY)
         onSaved()
+        showSaved(<EntryTitle entry={entry} />)
       }}
       ifUnanswered={{ advice: t(dialogLabels.entryMayBePosted), onClose: onSaved }}
       onClose={onClose}

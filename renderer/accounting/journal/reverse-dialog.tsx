@@ -5,6 +5,7 @@ import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
+import { EntryTitle } from './entry-title.tsx'
 
 interface ReverseDialogProps {
   /** Open while there is one. */
@@ -21,11 +22,7 @@ export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps
   return (
     <FormDialog
       title={t(accounting.reverse)}
-      description={
-        <>
-          <bdi dir="ltr">#{entry.number}</bdi> <bdi>{entry.description}</bdi>
-        </>
-      }
+      description={<EntryTitle entry={entry} />}
       submitLabel={t(accounting.reverse)}
       send={() => ipcClient.accounting.reverse({ entryId: entry.id, reason })}
       onSent={() => {
