@@ -22,7 +22,7 @@ import { inShortTransactions } from './short-transactions.ts'
 /** The setting that holds the `seq` of the last movement that the books have dealt with. */
 export const MOVEMENT_CURSOR = 'accounting.movementCursor'
 
-const PAGE = 500
+const PAGE = 50
 /** Their value is posted with their document. */
 const DOCUMENT_MOVEMENTS: ReadonlySet<string> = new Set([
   'sale',
