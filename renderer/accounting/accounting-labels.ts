@@ -186,6 +186,10 @@ export const accounting = {
     ar: 'سبب إعادة الفتح (يُحفظ في سجل التدقيق)',
   },
   reopen: { en: 'Reopen', ar: 'إعادة فتح' },
+  mayBeReopened: {
+    en: 'The month may have been reopened. Close this form and look at the closing history: the next attempt would reopen the month before.',
+    ar: 'ربما أُعيد فتح الشهر. أغلق النموذج وراجع سجل الإقفال: المحاولة التالية قد تفتح الشهر الذي قبله.',
+  },
   closesHistory: { en: 'Closing history', ar: 'سجل الإقفال' },
   closedOn: { en: 'closed', ar: 'أُقفل' },
   reopenedOn: { en: 'reopened', ar: 'أُعيد فتحه' },

@@ -23,6 +23,7 @@ export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
       canSubmit={reason.length >= SHORTEST_REASON}
       send={() => ipcClient.accounting.reopenMonth({ reason })}
       onSent={onReopened}
+      ifUnanswered={{ advice: t(accounting.mayBeReopened), onClose: onReopened }}
       onClose={onClose}
     >
       <TextField label={t(accounting.reopenReason)} maxLength={300} value={text} onValueChange={setText} />
