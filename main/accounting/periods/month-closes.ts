@@ -7,10 +7,9 @@ import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
 import { monthEnd } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
-import { hasEntry } from '../journal/write-entry.ts'
 import { refused } from '../refuse.ts'
 import { readStatus } from '../status.ts'
-import { periodCloses } from '../tables.ts'
+import { journalEntries, periodCloses } from '../tables.ts'
 import { setLock } from './lock-period.ts'
 
 const MOST_SHOWN = 60
@@ -48,8 +47,9 @@ export function reopenMonth(
     if (!lockedThrough) throw refused('No month is closed.')
     const lock = new Date(lockedThrough)
     const [year, month] = [lock.getFullYear(), lock.getMonth() + 1]
-    if (hasEntry(tx, 'year_close', String(year)))
-      throw refusal(`The year ${year} is closed; its months cannot be reopened.`)
+    const closedYear = lastClosedYear(tx)
+    if (closedYear && lockedThrough <= closedYear.end)
+      throw refusal(`The year ${closedYear.year} is closed; its months cannot be reopened.`)
 
     const reopening = { reopenedAt: isoNow(), reopenedByUserId: storedUserId(actor), reopenReason: reason }
     const closed = tx
@@ -60,7 +60,8 @@ export function reopenMonth(
     if (closed) updateRow(tx, periodCloses, closed.id, reopening)
     else insertRow(tx, periodCloses, { year, month, closedAt: lockedThrough, ...reopening })
     const endBefore = monthEnd(year, month - 1)
-    setLock(tx, cutoverAt && endBefore < cutoverAt ? null : endBefore)
+    const isBeforeBooks = cutoverAt !== null && endBefore < cutoverAt
+    setLock(tx, isBeforeBooks ? (closedYear?.end ?? null) : endBefore)
     recordChange(tx, {
       actor,
       action: 'accounting.month.reopen',
@@ -70,6 +71,18 @@ export function reopenMonth(
     })
     return readStatus(tx)
   })
+}
+
+/** The last year that has its closing entry, which may be one from before the books began. */
+function lastClosedYear(db: Reader) {
+  const { sourceId: year, entryDate: end, sourceType } = journalEntries
+  return db
+    .select({ year, end })
+    .from(journalEntries)
+    .where(eq(sourceType, 'year_close'))
+    .orderBy(desc(year))
+    .limit(1)
+    .get()
 }
 
 /** The latest first. */

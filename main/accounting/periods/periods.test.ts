@@ -151,6 +151,18 @@ test('what is posted while the year is summed up is closed with it', async () =>
   expect(await request('accounting:close-year', { year: 2026 })).toMatchObject({ profitCents: -700 })
 })
 
+test('reopening the first month of the books leaves a closed year before them closed', async () => {
+  using _begin = testClock('2027-01-10T09:00:00.000Z')
+  const { request, post } = await openEmptyBooks()
+  await post('2026-06-01', { 5400: 3, 1110: -3 })
+  await request('accounting:close-year', { year: 2026 })
+  using _later = testClock('2027-02-05T09:00:00.000Z')
+  await request('accounting:close-month', { year: 2027, month: 1 })
+  const reopen = () => request('accounting:reopen-month', { reason: 'Bill' })
+  expect(await reopen()).toMatchObject({ lockedThrough: `2026-12-31${LAST_MS}` })
+  await expect(reopen()).rejects.toThrow('The year 2026 is closed; its months cannot be reopened.')
+})
+
 test('no period is closed if the application ends before its documents are posted', async () => {
   using clock = testClock(`2026-12-31${LAST_MS}`)
   const { request, jobs } = await openEmptyBooks()
