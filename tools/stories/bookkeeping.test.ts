@@ -1,25 +1,45 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import { accountingMessageAr } from '#contract/accounting-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { accounting } from '#renderer/accounting/accounting-labels.ts'
+import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import type { Label } from '#renderer/ui/language.ts'
-import { startApplication } from '../window/application.ts'
+import { type RunningApplication, startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
-import { employ, signIn } from '../window/small-shop.ts'
+import type { Part } from '../window/part.ts'
+import { sell } from '../window/shop-sales.ts'
+import { employ, signIn, stockShelves } from '../window/small-shop.ts'
 
 const CASH = '1110 — الصندوق'
 const RECEIVABLES = '1200 — العملاء (ذمم مدينة)'
 
-test('an accountant posts an entry by keyboard, changes a budget, and buys and scraps an oven', async () => {
-  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
+test('an owner starts the books, posts an invoice, reads every statement, budgets, and buys an oven', async () => {
+  const folder = temporaryFolder()
+  const environment = { TMPDIR: folder }
+  await using application = await startApplication({
+    folder: temporaryFolder(),
+    track: 'retail',
+    environment,
+  })
   const { page } = application
   await employ(page)
   await signIn(page)
-  await page.evaluate('desktopApi.accounting.enable({ openingCash: 9000, openingBank: 0 })')
+  await stockShelves(page)
   await page.click('button', getShellRoute('accounting').label.ar)
+  await page.type('textbox', accounting.openingCash.ar, '9000')
+  await page.type('textbox', accounting.openingBank.ar, '20000')
+  await page.click('button', accounting.enable.ar)
 
-  await postByKeyboard(page)
+  await postByKeyboard(page, folder)
+  await trade(page)
+  await page.click('button', `${settingsFields.switchDirection.ar} RTL`)
+  await readStatements(page)
+  await saveTrialBalance(application, join(folder, 'ميزان.xlsx'))
+  await page.click('button', `${settingsFields.switchDirection.en} LTR`)
   await changeBudget(page)
   await buyAndScrap(page)
 })
@@ -27,10 +47,14 @@ test('an accountant posts an entry by keyboard, changes a budget, and buys and s
 const openTab = (page: Page, { ar }: Label): Promise<void> =>
   page.within('group', accounting.title.ar).click('button', ar)
 
-async function postByKeyboard(page: Page): Promise<void> {
+async function postByKeyboard(page: Page, folder: string): Promise<void> {
+  const invoice = join(folder, 'فاتورة.pdf')
+  writeFileSync(invoice, '%PDF-1.4 oven door')
   const form = page.within('dialog', accounting.newEntry.ar)
   await page.click('button', accounting.newEntry.ar)
   await form.see('#2')
+  await form.upload(accounting.attachInvoice.ar, invoice)
+  await form.see('فاتورة.pdf')
   // Enter goes on to the next field, and never sends the form
   await page.press('Enter', ...'Repairs', 'Enter', 'Enter')
   await page.press(...'5400', 'Enter', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
@@ -44,13 +68,95 @@ async function postByKeyboard(page: Page): Promise<void> {
   await page.click('button', accounting.newEntry.ar)
   await form.within('listitem', RECEIVABLES).choose('combobox', accounting.account.ar, CASH)
   await form.click('button', accounting.save.ar)
-  await page.gone(accounting.entryNo.ar)
-  await page.see('Repairs')
+  await page.see(`${accounting.saved.ar}#2 Repairs`)
   await page.click('button', accounting.newEntry.ar)
   await form.see('#3')
   await form.gone('Repairs')
   await form.gone(CASH)
   await page.press('Escape')
+
+  // the machine has no display, so the copy for the viewer is written and not shown
+  await page.click('button', accounting.openInvoice.ar)
+  await page.see(accounting.notOpened.ar)
+  const copy = readFileSync(join(folder, 'KOLVENPOS-invoices', 'JE-2-فاتورة.pdf'), 'utf8')
+  expect(copy).toBe('%PDF-1.4 oven door')
+}
+
+/** A cash sale, a credit sale and an unpaid purchase, in amounts whose VAT is easily reckoned. */
+async function trade(page: Page): Promise<void> {
+  await sell(page, { goods: { LABNEH: 23 }, payments: [{ method: 'cash', amount: 207 }] })
+  const customerId = await page.evaluate<string>(`(async () => {
+    const { customers, products, purchases, suppliers } = desktopApi
+    const [butter] = (await products.list({ search: 'BUTTER-2' })).items
+    const supplier = await suppliers.create({ name: 'Abu Fahd', profile: { vatStatus: 'unregistered' } })
+    const lines = [{ productId: butter.id, quantity: 10, unitPrice: 7, vatRecoveryBps: 0 }]
+    await purchases.complete({ supplierId: supplier.id, lines })
+    return (await customers.create({ name: 'Layla Haddad', creditLimit: 500 })).id
+  })()`)
+  await sell(page, { goods: { 'MILK-1L': 46 }, payments: [{ method: 'credit', amount: 299 }], customerId })
+}
+
+type Views = readonly (readonly [Label, ...string[]])[]
+
+/** The figures are reckoned by hand from the trade, the repairs and the opening balances. */
+const TABS: Views = [
+  [accounting.tabJournal, '#2', 'Repairs', '750.50'],
+  [accounting.tabAccounts, '5500', 'Depreciation expense'],
+  [accounting.tabLedger, accounting.chooseAccount.en],
+  [accounting.tabAssets, accounting.noRows.en],
+  [accounting.tabBank, 'Opening balances', '20,000.00'],
+  [accounting.tabHealth, accounting.healthOk.en, '408.51'],
+  [accounting.tabReports, accounting.netProfit.en],
+]
+const REPORTS: Views = [
+  [accounting.repIncome, '440.00', '(253.00)', '187.00', '(750.50)', '-563.50'],
+  [accounting.repBalance, accounting.balanced.en, '29,164.01', '136.00', '29,028.01'],
+  [accounting.repVat, '440.00', '66.00'],
+  [accounting.repArAging, 'Layla Haddad', '299.00'],
+  [accounting.repApAging, 'Abu Fahd', '70.00'],
+  [accounting.repCashFlow, accounting.balanced.en, '29,000.00', '207.00', '-543.50', '28,456.50'],
+  [accounting.repBudget, '4100 — Sales revenue', '-563.50'],
+  [accounting.repCenters, accounting.centerNone.en, '1,003.50', '-563.50'],
+]
+
+async function readStatements(page: Page): Promise<void> {
+  const tabs = page.within('group', accounting.title.en)
+  const look = async (part: Part, views: Views) => {
+    for (const [label, ...texts] of views) {
+      await part.click('button', label.en)
+      for (const text of texts) await page.see(text)
+    }
+  }
+  await look(tabs, TABS)
+  await look(page, REPORTS)
+  await tabs.click('button', accounting.tabLedger.en)
+  await page.choose('combobox', accounting.account.en, '1110 — Cash on hand')
+  await page.within('row', accounting.closing.en).see('8,456.50')
+}
+
+async function saveTrialBalance({ page, nextDialog }: RunningApplication, file: string): Promise<void> {
+  await page.within('group', accounting.title.en).click('button', accounting.tabTrial.en)
+  await page.see('30,167.51')
+  await page.click('button', 'Excel')
+  const dialog = await nextDialog()
+  expect(dialog.proposed).toMatch(/\/trial-balance-[\d-]{10}\.xlsx$/)
+  dialog.accept(file)
+  await page.see(accounting.saved.en + file)
+  const [sheet = {}] = Object.values(read(readFileSync(file)).Sheets)
+  const rows = utils.sheet_to_json<unknown[]>(sheet, { header: 1 }).map(cells => cells.join(' | '))
+  expect(rows.slice(rows.indexOf('Code | Name | Debit | Credit') + 1)).toEqual([
+    '1110 | Cash on hand | 8456.5',
+    '1120 | Bank | 20000',
+    '1200 | Accounts receivable | 299',
+    '1300 | Inventory | 408.51',
+    '2100 | Accounts payable |  | 70',
+    '2200 | VAT output |  | 66',
+    '3900 | Opening balance equity |  | 29591.51',
+    '4100 | Sales revenue |  | 440',
+    '5100 | Cost of goods sold | 253',
+    '5400 | General expenses | 750.5',
+    'Total |  | 30167.51 | 30167.51',
+  ])
 }
 
 /** The amounts of the others stay, though a budget is saved whole. */
@@ -66,10 +172,11 @@ async function changeBudget(page: Page): Promise<void> {
   await openTab(page, accounting.tabReports)
   await page.click('button', accounting.repBudget.ar)
   const type = async (...keys: string[]) => {
+    const form = page.within('dialog', accounting.editBudget.ar)
     await page.click('button', accounting.editBudget.ar)
-    await page.see('4100 — ')
+    await form.see('4100 — ') // the report behind it shows the same account
     await page.press(...keys)
-    await page.within('dialog', accounting.editBudget.ar).click('button', accounting.save.ar)
+    await form.click('button', accounting.save.ar)
   }
   await type(...'60000', 'Enter', 'Enter', ...'1200.5')
   await expect.poll(stored).toEqual({ 4100: 6_000_000, 4300: 120_050 })
