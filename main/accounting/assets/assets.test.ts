@@ -194,6 +194,20 @@ test.each<[string, Partial<CreateAssetInput>]>([
   expect(entriesOf(db)).toEqual([])
 })
 
+test('an asset with a mistyped year can be taken out of the books again', async () => {
+  using _clock = testClock('2027-03-31T09:00:00.000Z')
+  const { request, buyAsset } = await openBooks()
+  const { id: assetId } = await buyAsset({ purchaseDate: '2072-03-30' })
+  const takeBack = { assetId, proceeds: 1000, receivedIn: 'bank' }
+  await expect(request('accounting:dispose-asset', { ...takeBack, date: '2027-03-30' })).rejects.toThrow(
+    'date',
+  )
+  expect(await request('accounting:dispose-asset', { ...takeBack, date: '2027-03-31' })).toEqual({
+    gainCents: 0,
+  })
+  expect(await request('accounting:integrity')).toMatchObject({ healthy: true })
+})
+
 test('a disposal is refused until the asset is ready for it', async () => {
   using _clock = testClock('2027-03-31T20:59:40.000Z')
   const { request, buyAsset } = await openBooks()

@@ -2,7 +2,7 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DisposeAssetInput } from '#contract/accounting-assets.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, localDayText, nowMs, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, localDayText, nowMs, updateRow } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
@@ -30,7 +30,7 @@ export function disposeAsset(
     if (!asset) throw missing('Asset not found.')
     if (asset.status === 'disposed') throw refused('This asset was already disposed.')
     // by the day: what is bought and sold on one day may have its times the wrong way round
-    if (localDayText(date) < localDayText(asset.purchaseDate)) throw refused('Invalid disposal date.')
+    if (localDayText(date) < firstDayOf(asset)) throw refused('Invalid disposal date.')
     if (asset.depreciatedMonths < endedMonths(asset, date))
       throw refused('Run depreciation up to the disposal date first.')
 
@@ -57,4 +57,10 @@ export function disposeAsset(
     })
     return { gainCents }
   })
+}
+
+/** A purchase that was entered with a future date by mistake can be taken back today. */
+const firstDayOf = ({ purchaseDate }: { readonly purchaseDate: string }): string => {
+  const now = isoNow()
+  return localDayText(purchaseDate < now ? purchaseDate : now)
 }
