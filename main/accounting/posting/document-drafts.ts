@@ -1,4 +1,5 @@
 import { asc, eq, sql } from 'drizzle-orm'
+import type { EntrySource } from '#contract/accounting-results.ts'
 import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
 import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -16,15 +17,10 @@ import { originalCost } from './return-costs.ts'
 import { movedValueCents } from './stored-value.ts'
 
 /** The documents that are posted by themselves. */
-export type DocumentSource =
-  | 'sale'
-  | 'sale_return'
-  | 'purchase'
-  | 'purchase_return'
-  | 'customer_payment'
-  | 'supplier_payment'
-  | 'cash_tx'
-  | 'shift_diff'
+export type DocumentSource = Extract<
+  EntrySource,
+  `sale${string}` | `purchase${string}` | `${string}_payment` | 'cash_tx' | 'shift_diff'
+>
 
 type Draft = (db: Reader, id: string) => JournalDraft | null
 
