@@ -35,7 +35,7 @@ export interface ShopOptions
     DocumentsOptions,
     EInvoicingOptions,
     RestaurantOptions,
-    ProcurementOptions,
+    Partial<ProcurementOptions>,
     ReportsOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
@@ -62,7 +62,9 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const restaurant = createRestaurantServices(db, options)
   const inventory = createPhase6Services(db)
   const accounting = createAccountingServices(db, options)
-  const procurement = createPhase7Services(db, documents.runner, { ledger: accounting.ledger, ...options })
+  const procurement = createPhase7Services(db, documents.runner, {
+    ledger: options.ledger ?? accounting.ledger,
+  })
   const reports = createReportsServices(db, documents.runner, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,

@@ -13,6 +13,7 @@ export {
   restoreFromReturnTx,
 } from './stock/batches.ts'
 export { changeStock } from './stock/change-stock.ts'
+export { LEDGER_CURSOR } from './stock/cost-baseline.ts'
 export { syncInventoryCostsTx } from './stock/cost-walk.ts'
 export { reconcileBatchesOnce } from './stock/reconcile-batches.ts'
 export type { NewMovement, RecordedMovement } from './stock/record-movement.ts'

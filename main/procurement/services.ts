@@ -7,8 +7,7 @@ import { ProcurementReportService } from './report/report-service.ts'
 import { SupplierService } from './suppliers/supplier-service.ts'
 
 export interface ProcurementOptions {
-  /** Absent: nothing is posted, and no document has an entry. */
-  readonly ledger?: ProcurementLedger
+  readonly ledger: ProcurementLedger
 }
 
 export type Phase7Services = ReturnType<typeof createPhase7Services>

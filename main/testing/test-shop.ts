@@ -25,7 +25,7 @@ export interface TestShopOptions
   extends AccessOptions,
     Pick<AccountingOptions, 'openFile'>,
     Partial<EInvoicingOptions>,
-    ProcurementOptions,
+    Partial<ProcurementOptions>,
     ReportsOptions,
     RestaurantOptions,
     SalesOptions {

@@ -14,6 +14,10 @@ export const accountName = ({ nameAr, nameEn }: Named, t: Translate): string => 
 export const codeAndName = (account: Named & { readonly code: string }, t: Translate): string =>
   `${account.code} — ${accountName(account, t)}`
 
+/** Of a cost centre, whose name is the same in both languages. */
+export const centerText = ({ code, name }: { readonly code: string; readonly name: string }): string =>
+  `${code} — ${name}`
+
 /** The stored word where this version has no label for it. */
 const wordOf = (table: Readonly<Record<string, Label>>, word: string, t: Translate): string => {
   const label = labelIn(table, word)
@@ -21,6 +25,10 @@ const wordOf = (table: Readonly<Record<string, Label>>, word: string, t: Transla
 }
 export const sourceName = (sourceType: string, t: Translate): string => wordOf(entrySources, sourceType, t)
 export const checkName = (check: string, t: Translate): string => wordOf(checkNames, check, t)
+
+/** For a choice of months. */
+export const monthOptions = (t: Translate) =>
+  monthNames.map((name, index) => ({ value: String(index + 1), text: `${index + 1} — ${t(name)}` }))
 
 /** January is 1. */
 export function monthName(month: number, t: Translate): string {

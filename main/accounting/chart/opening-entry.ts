@@ -1,13 +1,12 @@
 import { max, ne, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import { syncInventoryCostsTx } from '#main/catalog/index.ts'
+import { LEDGER_CURSOR, syncInventoryCostsTx } from '#main/catalog/index.ts'
 import { inventoryMovements, productCostStates, stockBalances } from '#main/catalog/stock/tables.ts'
 import { suppliers } from '#main/procurement/tables.ts'
 import { SettingsRepository, type Tx } from '#main/runtime/index.ts'
 import { customers } from '#main/sales/tables.ts'
 import { accountIdOf, systemAccounts } from '../journal/books.ts'
 import { type EntryLine, insertEntry } from '../journal/write-entry.ts'
-import { MOVEMENT_CURSOR } from '../posting/post-movements.ts'
 import type { SystemKey } from './default-chart.ts'
 
 export interface OpeningBalances {
@@ -60,7 +59,7 @@ function valueOfStock(tx: Tx): number {
       .select({ seq: max(inventoryMovements.seq) })
       .from(inventoryMovements)
       .get()?.seq ?? 0
-  new SettingsRepository(tx).set(tx, MOVEMENT_CURSOR, String(lastMovement))
+  new SettingsRepository(tx).set(tx, LEDGER_CURSOR, String(lastMovement))
 
   const { quantity, productId, valueCents } = productCostStates
   const onHand = sql`(SELECT ${stockBalances.quantityOnHand} FROM ${stockBalances}

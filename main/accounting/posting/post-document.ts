@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
-import { type AccountIds, readAccountingSettings } from '../journal/books.ts'
+import type { AccountIds } from '../journal/books.ts'
 import { postDraft } from '../journal/post-draft.ts'
 import { hasEntry } from '../journal/write-entry.ts'
 import { pendingPostings } from '../tables.ts'
@@ -25,14 +25,8 @@ export function postDocument(tx: Tx, accounts: AccountIds, document: PendingDocu
     postDraft(tx, accounts, DOCUMENT_DRAFTS[sourceType](tx, id), {
       sourceType,
       sourceId: id,
-      date: notBeforeCutover(tx, documentDate),
+      date: documentDate,
     })
   deletePending.run(tx, id)
   clearFailure(tx, sourceType, id)
-}
-
-/** What waits came after the opening entry, whatever a clock that was set back says. */
-export function notBeforeCutover(tx: Tx, date: string): string {
-  const { cutoverAt } = readAccountingSettings(tx)
-  return cutoverAt !== null && date < cutoverAt ? cutoverAt : date
 }

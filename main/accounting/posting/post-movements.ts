@@ -1,6 +1,6 @@
 import { asc, gt } from 'drizzle-orm'
 import type { PostingOutcome } from '#contract/accounting-results.ts'
-import { syncInventoryCostsTx } from '#main/catalog/index.ts'
+import { LEDGER_CURSOR, syncInventoryCostsTx } from '#main/catalog/index.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import {
   type Db,
@@ -15,12 +15,8 @@ import { stockAdjustmentDraft } from '../journal/money-drafts.ts'
 import { postDraft } from '../journal/post-draft.ts'
 import { hasEntry } from '../journal/write-entry.ts'
 import { refused } from '../refuse.ts'
-import { notBeforeCutover } from './post-document.ts'
 import { clearFailure, recordFailure } from './posting-failures.ts'
 import { inShortTransactions } from './short-transactions.ts'
-
-/** The setting that holds the `seq` of the last movement that the books have dealt with. */
-export const MOVEMENT_CURSOR = 'accounting.movementCursor'
 
 const PAGE = 50
 /** Their value is posted with their document. */
@@ -42,7 +38,7 @@ const selectNext = prepared((db, cursor: Slot<number>) =>
 )
 type Movement = ReturnType<typeof selectNext.all>[number]
 
-const cursorOf = (db: Reader): number => Number(new SettingsRepository(db).get(MOVEMENT_CURSOR) ?? 0)
+const cursorOf = (db: Reader): number => Number(new SettingsRepository(db).get(LEDGER_CURSOR) ?? 0)
 
 /**
  * Posts the changes of the stock's value that no document explains, in the order in which they happened. It stops at the
@@ -60,7 +56,7 @@ export async function postMovements(db: Db, signal: AbortSignal): Promise<Postin
       if (!DOCUMENT_MOVEMENTS.has(movement.type) && !tryToPost(tx, movement, outcome)) break
       reached = movement.seq
     }
-    if (reached > start) new SettingsRepository(tx).set(tx, MOVEMENT_CURSOR, String(reached))
+    if (reached > start) new SettingsRepository(tx).set(tx, LEDGER_CURSOR, String(reached))
     return movements.length === PAGE && reached === movements.at(-1)?.seq
   })
   return outcome
@@ -85,7 +81,7 @@ function postMovement(tx: Tx, { id, type, valueCents, referenceType, createdAt }
     postDraft(tx, systemAccounts(tx), stockAdjustmentDraft(`Stock ${type}`, valueCents, offset), {
       sourceType: 'stock_move',
       sourceId: id,
-      date: notBeforeCutover(tx, createdAt),
+      date: createdAt,
     })
   }
   clearFailure(tx, 'stock_move', id)

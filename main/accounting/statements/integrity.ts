@@ -1,7 +1,7 @@
 import { count, sql } from 'drizzle-orm'
 import type { IntegrityCheck, IntegrityReport } from '#contract/accounting-results.ts'
+import { LEDGER_CURSOR } from '#main/catalog/index.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { MOVEMENT_CURSOR } from '../posting/post-movements.ts'
 import type { PostingPasses } from '../posting/posting-passes.ts'
 import { accountingSettings, postingFailures } from '../tables.ts'
 import { accountSums, netCredit, netDebit, withSystemKey } from './account-sums.ts'
@@ -21,7 +21,7 @@ const RECORDS = sql<Expected>`
 const JUST_HAPPENED = sql<{ total: number }>`
   SELECT (SELECT count(*) FROM "PendingPosting")
     + (SELECT count(*) FROM "InventoryMovement" WHERE "seq" > (
-        SELECT CAST("value" AS INTEGER) FROM "AppSetting" WHERE "key" = ${MOVEMENT_CURSOR})) AS "total"`
+        SELECT CAST("value" AS INTEGER) FROM "AppSetting" WHERE "key" = ${LEDGER_CURSOR})) AS "total"`
 const MOST_READINGS = 5
 
 /**

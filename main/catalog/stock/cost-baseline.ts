@@ -6,7 +6,8 @@ import { products } from '../tables.ts'
 import { writeCostState } from './cost-state.ts'
 import { inventoryMovements, productCostStates, stockBalances } from './tables.ts'
 
-const LEDGER_CURSOR = 'accounting.movementCursor'
+/** The setting that holds the `seq` of the last movement that the books have dealt with. */
+export const LEDGER_CURSOR = 'accounting.movementCursor'
 
 /** Where the first valuation starts: at the ledger's cursor, or else at a new baseline of the current stock. */
 export function firstCursor(tx: Tx, settings: SettingsRepository, newMovementId: string | undefined): number {

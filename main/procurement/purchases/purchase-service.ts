@@ -29,9 +29,9 @@ import { writeReturn } from './write-return.ts'
 /** Purchases and purchase returns. A document is written once, whole, and never edited or deleted. */
 export class PurchaseService {
   readonly #db: Db
-  readonly #ledger: ProcurementLedger | undefined
+  readonly #ledger: ProcurementLedger
 
-  constructor(db: Db, ledger?: ProcurementLedger) {
+  constructor(db: Db, ledger: ProcurementLedger) {
     this.#db = db
     this.#ledger = ledger
   }
@@ -64,9 +64,9 @@ export class PurchaseService {
   /** With the number of its journal entry. */
   async get(id: string): Promise<SafePurchaseSummary> {
     const purchase = this.#summaryOf(id)
-    await this.#ledger?.postPending({ full: false })
+    await this.#ledger.postPending({ full: false })
     const sourceType = purchase.kind === 'return' ? 'purchase_return' : 'purchase'
-    const [entry] = this.#ledger?.entriesOf(this.#db, sourceType, [id]) ?? []
+    const [entry] = this.#ledger.entriesOf(this.#db, sourceType, [id])
     return { ...purchase, accountingEntryNumber: entry?.number ?? null }
   }
 
@@ -91,7 +91,7 @@ export class PurchaseService {
   #writeAndPost(write: (tx: Tx) => string): string {
     return this.#db.transaction(tx => {
       const id = write(tx)
-      this.#ledger?.postProcurementTx(tx, id)
+      this.#ledger.postProcurementTx(tx, id)
       return id
     })
   }

@@ -27,7 +27,7 @@ const WRITTEN_AT_ONCE = 500
 export async function buildProcurementReport(
   db: Reader,
   query: ProcurementReportQuery,
-  ledger?: ProcurementLedger,
+  ledger: ProcurementLedger,
 ): Promise<Omit<TableExportInput, 'format'>> {
   const summary = new ReportSummary()
   const documents = new ReportSection('الفواتير', DOCUMENT_COLUMNS)

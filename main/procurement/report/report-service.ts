@@ -6,16 +6,16 @@ import { buildProcurementReport } from './procurement-report.ts'
 
 export class ProcurementReportService {
   readonly #db: Db
-  readonly #ledger: ProcurementLedger | undefined
+  readonly #ledger: ProcurementLedger
 
-  constructor(db: Db, ledger?: ProcurementLedger) {
+  constructor(db: Db, ledger: ProcurementLedger) {
     this.#db = db
     this.#ledger = ledger
   }
 
   /** The shop trades on while the report is built, so it reads a snapshot: its sections must agree with each other. */
   async exportData(query: ProcurementReportQuery): Promise<Omit<TableExportInput, 'format'>> {
-    await this.#ledger?.postPending({ full: true })
+    await this.#ledger.postPending({ full: true })
     using snapshot = this.#db.openSnapshot()
     return await buildProcurementReport(snapshot, query, this.#ledger)
   }

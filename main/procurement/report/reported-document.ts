@@ -35,17 +35,17 @@ export function readReportedDocuments(
   db: Reader,
   ids: readonly string[],
   wanted: ProcurementReportQuery['paymentStatus'],
-  ledger: ProcurementLedger | undefined,
+  ledger: ProcurementLedger,
 ): ReportedDocument[] {
   const records = findPurchases(db, ids).filter(
     record => wanted === 'all' || paymentStateOf(record) === wanted,
   )
   const entriesOf = (sourceType: LedgerSourceType, sources: readonly { id: string }[]) =>
-    ledger?.entriesOf(
+    ledger.entriesOf(
       db,
       sourceType,
       sources.map(({ id }) => id),
-    ) ?? []
+    )
   const entries = Map.groupBy(
     [
       ...entriesOf(

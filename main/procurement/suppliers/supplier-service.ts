@@ -33,9 +33,9 @@ import { supplierReport } from './supplier-report.ts'
 /** Suppliers and what the shop owes them. A supplier is disabled, never deleted. */
 export class SupplierService {
   readonly #db: Db
-  readonly #ledger: ProcurementLedger | undefined
+  readonly #ledger: ProcurementLedger
 
-  constructor(db: Db, ledger?: ProcurementLedger) {
+  constructor(db: Db, ledger: ProcurementLedger) {
     this.#db = db
     this.#ledger = ledger
   }
@@ -63,7 +63,7 @@ export class SupplierService {
     return {
       ...existingSupplierCard(this.#db, id),
       ...purchaseActivity(this.#db, id),
-      payablesAccount: this.#ledger?.payablesAccount(this.#db) ?? null,
+      payablesAccount: this.#ledger.payablesAccount(this.#db),
     }
   }
 
@@ -114,7 +114,7 @@ export class SupplierService {
   recordPayment(input: RecordSupplierPaymentInput, actor: AuthenticatedUser): SafeSupplierSummary {
     return this.#db.transaction(tx => {
       const paymentId = applySupplierPayment(tx, input, actor)
-      this.#ledger?.postSupplierPaymentTx(tx, paymentId)
+      this.#ledger.postSupplierPaymentTx(tx, paymentId)
       return existingSupplierCard(tx, input.supplierId)
     })
   }

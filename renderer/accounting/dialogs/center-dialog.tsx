@@ -4,6 +4,7 @@ import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
+import { centerText } from '../names.ts'
 
 interface CenterDialogProps {
   readonly open: boolean
@@ -24,11 +25,11 @@ export function CenterDialog({ open, onClose, onSaved, showSaved }: CenterDialog
       submitLabel={t(accounting.save)}
       canSubmit={code.trim() !== '' && name.trim() !== ''}
       send={() => ipcClient.accounting.createCostCenter({ code, name })}
-      onSent={({ code, name }) => {
+      onSent={center => {
         setCode('')
         setName('')
         onSaved()
-        showSaved(<bdi>{`${code} — ${name}`}</bdi>)
+        showSaved(<bdi>{centerText(center)}</bdi>)
       }}
       onClose={onClose}
     >

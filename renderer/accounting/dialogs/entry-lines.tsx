@@ -9,7 +9,7 @@ import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { FormLineGrid, FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
-import { codeAndName } from '../names.ts'
+import { centerText, codeAndName } from '../names.ts'
 import { blankLineAfter, type EntryDraft, type EntryLine, totalsOf, withLineEdit } from './entry-draft.ts'
 import { accountFieldId, ENTRY_COLUMNS, EntryLineRow } from './entry-line-row.tsx'
 
@@ -43,7 +43,7 @@ export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesPro
       { value: '', text: '—' },
       ...centers
         .filter(({ isActive }) => isActive)
-        .map(({ id, code, name }) => ({ value: id, text: `${code} — ${name}` })),
+        .map(center => ({ value: center.id, text: centerText(center) })),
     ],
     [centers],
   )

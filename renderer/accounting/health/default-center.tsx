@@ -5,6 +5,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
+import { centerText } from '../names.ts'
 
 interface DefaultCenterProps {
   readonly status: AccountingStatus
@@ -23,10 +24,10 @@ export function DefaultCenter({ status, books }: DefaultCenterProps) {
               { value: '', text: t(accounting.noCenter) },
               ...books.centers
                 .filter(({ id, isActive }) => isActive || id === status.defaultCostCenterId)
-                .map(({ id, code, name, isActive }) => ({
-                  value: id,
-                  text: `${code} — ${name}`,
-                  disabled: !isActive,
+                .map(center => ({
+                  value: center.id,
+                  text: centerText(center),
+                  disabled: !center.isActive,
                 })),
             ]}
             value={status.defaultCostCenterId ?? ''}

@@ -7,10 +7,10 @@ import { Field } from '#renderer/ui/field.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { accounting, monthNames } from '../accounting-labels.ts'
+import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
 import { ConfirmedButton } from '../confirmed-button.tsx'
-import { monthName } from '../names.ts'
+import { monthName, monthOptions } from '../names.ts'
 import { previousMonth, yearChoices } from './closing.ts'
 import { ReopenDialog } from './reopen-dialog.tsx'
 
@@ -55,10 +55,7 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
           {control => (
             <Select
               {...control}
-              options={monthNames.map((name, index) => ({
-                value: String(index + 1),
-                text: `${index + 1} — ${t(name)}`,
-              }))}
+              options={monthOptions(t)}
               value={String(month)}
               onValueChange={month => setMonth({ year, month: Number(month) })}
             />

@@ -1,7 +1,7 @@
 import type { CostCenterReport } from '#contract/accounting-results.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
-import type { Translate } from '../names.ts'
+import { centerText, type Translate } from '../names.ts'
 import { periodText } from '../period.ts'
 import { amounts, columnsOf, type Statement } from './statement.ts'
 
@@ -18,7 +18,7 @@ export const centerReport = ({ rows }: CostCenterReport, asked: Filter, t: Trans
       ),
       rows: rows.map(row => ({
         cells: [
-          row.id === null ? t(accounting.centerNone) : `${row.code} — ${row.name}`,
+          row.id === null ? t(accounting.centerNone) : centerText(row),
           ...amounts(row.revenueCents, row.expenseCents, row.profitCents),
         ],
       })),

@@ -3,7 +3,8 @@ import { Button } from '#renderer/ui/button.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { accounting, monthNames } from '../accounting-labels.ts'
+import { accounting } from '../accounting-labels.ts'
+import { monthOptions } from '../names.ts'
 import { PeriodFilter } from '../period-filter.tsx'
 import type { ControlsProps } from '../view.tsx'
 
@@ -47,13 +48,7 @@ export function BudgetControls({ books }: ControlsProps) {
       />
       <Select
         aria-label={t(accounting.month)}
-        options={[
-          { value: '0', text: t(accounting.wholeYear) },
-          ...monthNames.map((name, index) => ({
-            value: String(index + 1),
-            text: `${index + 1} — ${t(name)}`,
-          })),
-        ]}
+        options={[{ value: '0', text: t(accounting.wholeYear) }, ...monthOptions(t)]}
         value={String(filter.budgetMonth)}
         onValueChange={month => setFilter({ budgetMonth: Number(month) })}
       />
