@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { customerReportSummarySchema } from './customers.ts'
 import { reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
 import { supplierReportSummarySchema } from './supplier-accounts.ts'
@@ -114,7 +114,8 @@ export const moneyReportsChannels = defineChannels({
     channel: 'reports:expenses',
     api: 'reports.expenses',
     request: reportDateRangeQuerySchema,
-    result: expensesReportSchema,
+    result: typed<ExpensesReport>(),
+    answeredInPieces: true,
   },
   reportsTax: {
     channel: 'reports:tax',

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 
 /** Both moments belong to the period. */
 export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }
@@ -119,7 +119,8 @@ export const reportsChannels = defineChannels({
     channel: 'reports:sales-by-product',
     api: 'reports.salesByProduct',
     request: reportDateRangeQuerySchema,
-    result: salesByProductReportSchema,
+    result: typed<SalesByProductReport>(),
+    answeredInPieces: true,
   },
   reportsSalesByCategory: {
     channel: 'reports:sales-by-category',
@@ -131,6 +132,7 @@ export const reportsChannels = defineChannels({
     channel: 'reports:profit',
     api: 'reports.profit',
     request: reportDateRangeQuerySchema,
-    result: profitReportSchema,
+    result: typed<ProfitReport>(),
+    answeredInPieces: true,
   },
 })

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { reportDateRangeQuerySchema, reportedPeriod, reportedProduct } from './reports.ts'
 
 export const inventoryReportSchema = z.object({
@@ -89,15 +89,26 @@ export type StocktakingReport = z.infer<typeof stocktakingReportSchema>
 
 export const stockReportsChannels = defineChannels({
   reportsInventory: { channel: 'reports:inventory', api: 'reports.inventory', result: inventoryReportSchema },
-  reportsLowStock: { channel: 'reports:low-stock', api: 'reports.lowStock', result: lowStockReportSchema },
+  reportsLowStock: {
+    channel: 'reports:low-stock',
+    api: 'reports.lowStock',
+    result: typed<LowStockReport>(),
+    answeredInPieces: true,
+  },
   reportsDeadStock: {
     channel: 'reports:dead-stock',
     api: 'reports.deadStock',
     request: deadStockReportQuerySchema,
     absent: {},
-    result: deadStockReportSchema,
+    result: typed<DeadStockReport>(),
+    answeredInPieces: true,
   },
-  reportsExpiry: { channel: 'reports:expiry', api: 'reports.expiry', result: expiryReportSchema },
+  reportsExpiry: {
+    channel: 'reports:expiry',
+    api: 'reports.expiry',
+    result: typed<ExpiryReport>(),
+    answeredInPieces: true,
+  },
   reportsProductMovement: {
     channel: 'reports:product-movement',
     api: 'reports.productMovement',

@@ -14,7 +14,7 @@ export const RULES: Readonly<Record<string, { folders: readonly string[]; packag
   },
   renderer: {
     folders: ['bridge', 'contract', 'common'],
-    packages: ['react', 'react-dom', 'radix-ui', 'zustand', 'lucide-react', 'qr'],
+    packages: ['react', 'react-dom', 'radix-ui', 'zustand', 'lucide-react', 'qr', 'recharts'],
   },
 }
 
