@@ -1,2 +1,5 @@
 export { accountingHandlers } from './handlers.ts'
+export { readAccountingSettings, systemAccounts } from './journal/books.ts'
+export { saleReturnCosts } from './posting/return-costs.ts'
 export { type AccountingOptions, type AccountingServices, createAccountingServices } from './services.ts'
+export { incomeStatementOf, profitAndLoss } from './statements/income-statement.ts'

@@ -65,7 +65,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const procurement = createPhase7Services(db, documents.runner, {
     ledger: options.ledger ?? accounting.ledger,
   })
-  const reports = createReportsServices(db, documents.runner, options)
+  const reports = createReportsServices(db, documents.runner, accounting, options)
   const settings = createPhase15Services(db, {
     applyVatToAllProducts,
     userDataFolder: options.userDataFolder,

@@ -4,7 +4,14 @@ import type { AccountType, IncomeStatement } from '#contract/accounting-results.
 import type { Db, Reader } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { accounts } from '../tables.ts'
-import { balanceOf, netCredit, netDebit, sumsWithoutYearEnds, withSystemKey } from './account-sums.ts'
+import {
+  type AccountSums,
+  balanceOf,
+  netCredit,
+  netDebit,
+  sumsWithoutYearEnds,
+  withSystemKey,
+} from './account-sums.ts'
 
 /** The revenue and expense accounts. */
 export const profitAndLoss = (db: Reader, period: Period) =>
@@ -12,6 +19,11 @@ export const profitAndLoss = (db: Reader, period: Period) =>
 
 export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
   const [accounts] = await db.readApart(profitAndLoss(db, period))
+  return incomeStatementOf(accounts)
+}
+
+/** From what `profitAndLoss` has read. */
+export function incomeStatementOf(accounts: readonly AccountSums[]): IncomeStatement {
   const rows = accounts
     .map(sums => {
       const { account, type, systemKey } = sums

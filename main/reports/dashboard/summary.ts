@@ -1,0 +1,85 @@
+import { sql } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import type { DashboardSummary, DashboardSummaryQuery } from '#contract/dashboard.ts'
+import {
+  type AccountingServices,
+  incomeStatementOf,
+  profitAndLoss,
+  readAccountingSettings,
+} from '#main/accounting/index.ts'
+import { suppliers } from '#main/procurement/tables.ts'
+import { type Db, now } from '#main/runtime/index.ts'
+import { customers } from '#main/sales/tables.ts'
+import { otherMoney } from '../profit/other-money.ts'
+import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
+import { cashierSales } from '../sales/cashier-sales.ts'
+import { localSpans } from '../sales/local-spans.ts'
+import { salesBySpan } from '../sales/sales-by-span.ts'
+import { takings } from './takings.ts'
+import { topCashiers, topProducts } from './top-lists.ts'
+
+const TREND_DAYS_DEFAULT = 7
+
+/** What the shop's active customers owe it, and what it owes its active suppliers. */
+const BALANCES = sql<{ customerCents: number; supplierCents: number }>`
+  SELECT
+    (SELECT ifnull(sum(${customers.balanceCents}), 0) FROM ${customers} WHERE ${customers.isActive}) AS "customerCents",
+    (SELECT ifnull(sum(${suppliers.balanceCents}), 0) FROM ${suppliers} WHERE ${suppliers.isActive}) AS "supplierCents"`
+
+/** How the day is going, until this moment. */
+export async function dashboardSummary(
+  db: Db,
+  { passes }: AccountingServices,
+  { trendDays = TREND_DAYS_DEFAULT }: DashboardSummaryQuery,
+): Promise<DashboardSummary> {
+  const moment = now()
+  const [year, month, day] = [moment.getFullYear(), moment.getMonth(), moment.getDate()]
+  const today = { from: new Date(year, month, day).toISOString(), to: moment.toISOString() }
+  const days = localSpans('day', new Date(year, month, day - trendDays + 1), moment)
+  const hasBooks = readAccountingSettings(db).enabled
+  if (hasBooks) await passes.postPending()
+  const [total, sold, costs, [money], accounts, daysWithSales, [taken], cashiers, [balances]] =
+    await db.readApart(
+      ...factQueries(today),
+      otherMoney(today),
+      profitAndLoss(db, today),
+      salesBySpan(days),
+      takings(today),
+      cashierSales(today),
+      BALANCES,
+    )
+  const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
+  const grossCents = costCents === null ? null : revenueCents - costCents
+  const netOf = (grossCents: number): number =>
+    hasBooks
+      ? incomeStatementOf(accounts).netProfitCents
+      : grossCents + (money?.incomeCents ?? 0) - (money?.expenseCents ?? 0)
+  const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
+  const soldToday = salesOf.get(days.at(-1)?.period ?? '')
+  return {
+    generatedAt: today.to,
+    todayFrom: today.from,
+    todayTo: today.to,
+    today: {
+      saleCount: soldToday?.orderCount ?? 0,
+      orderCount: soldToday?.orderCount ?? 0,
+      returnCount: soldToday?.returnCount ?? 0,
+      netSales: fromCents(revenueCents),
+      profit: grossCents === null ? null : fromCents(netOf(grossCents)),
+      grossProfit: grossCents === null ? null : fromCents(grossCents),
+      cashSales: fromCents(taken?.cashCents ?? 0),
+      cardSales: fromCents(taken?.cardCents ?? 0),
+      creditSales: fromCents(taken?.creditCents ?? 0),
+    },
+    balances: {
+      customerDebt: fromCents(balances?.customerCents ?? 0),
+      supplierDebt: fromCents(balances?.supplierCents ?? 0),
+    },
+    topProducts: topProducts(products),
+    topCashiers: topCashiers(cashiers),
+    salesTrend: days.map(({ period }) => {
+      const { orderCount = 0, grossCents = 0, taxCents = 0 } = salesOf.get(period) ?? {}
+      return { date: period, orderCount, netSales: fromCents(grossCents - taxCents) }
+    }),
+  }
+}

@@ -1,0 +1,77 @@
+import { fromCents } from '#common/decimal.ts'
+import type { ProfitReport, ReportDateRangeQuery } from '#contract/reports.ts'
+import {
+  type AccountingServices,
+  incomeStatementOf,
+  profitAndLoss,
+  readAccountingSettings,
+} from '#main/accounting/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { parseRange } from '../period.ts'
+import { otherMoney } from './other-money.ts'
+import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
+
+/** The income statement; with books, its expenses and other income come from there. */
+export async function profit(
+  db: Db,
+  { passes }: AccountingServices,
+  query: ReportDateRangeQuery,
+): Promise<ProfitReport> {
+  const period = parseRange(query)
+  const hasBooks = readAccountingSettings(db).enabled
+  if (hasBooks) await passes.postPending({ full: true })
+  // documents and books of one moment, or a sale made meanwhile would show as a difference
+  const [total, sold, costs, [money], accounts] = await db.readApart(
+    ...factQueries(period),
+    otherMoney(period),
+    profitAndLoss(db, period),
+  )
+  const { products, revenueCents, costCents, missingCosts } = await salesFinancialFacts(
+    db,
+    total,
+    sold,
+    costs,
+  )
+  const grossCents = less(revenueCents, costCents)
+  const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
+  const expenseCents = ledger ? ledger.expenseCents - ledger.cogsCents : (money?.expenseCents ?? 0)
+  const incomeCents = ledger ? ledger.otherIncomeCents : (money?.incomeCents ?? 0)
+  const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
+  return {
+    ...query,
+    rows: products.map(profitOfProduct).sort(byProfit),
+    totalRevenue: fromCents(revenueCents),
+    totalCost: riyalsOf(costCents),
+    totalProfit: riyalsOf(grossCents),
+    missingCostLines: missingCosts,
+    operatingExpenses: fromCents(expenseCents),
+    otherIncome: fromCents(incomeCents),
+    netIncome: grossCents === null ? null : fromCents(netCents),
+    ledgerGrossProfit: ledger ? fromCents(ledger.grossProfitCents) : null,
+    reconciliationDifference: ledger ? riyalsOf(less(grossCents, ledger.grossProfitCents)) : null,
+  }
+}
+
+type Row = ProfitReport['rows'][number]
+
+function profitOfProduct(product: ProductFacts): Row {
+  const { productId, productSku, productName, quantitySold, quantityReturned, revenueCents, costCents } =
+    product
+  return {
+    ...{ productId, productSku, productName },
+    quantityNet: quantitySold - quantityReturned,
+    revenue: fromCents(revenueCents),
+    cost: riyalsOf(costCents),
+    profit: riyalsOf(less(revenueCents, costCents)),
+  }
+}
+
+/** The most profitable first, and those with an unknown profit last. */
+const byProfit = (a: Row, b: Row): number =>
+  a.profit === null || b.profit === null
+    ? Number(a.profit === null) - Number(b.profit === null)
+    : b.profit - a.profit
+
+const less = (cents: number | null, lessCents: number | null): number | null =>
+  cents === null || lessCents === null ? null : cents - lessCents
+const riyalsOf = (cents: number | null): number | null => (cents === null ? null : fromCents(cents))

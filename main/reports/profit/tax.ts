@@ -1,0 +1,53 @@
+import { sql } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import type { TaxReport } from '#contract/money-reports.ts'
+import type { ReportDateRangeQuery } from '#contract/reports.ts'
+import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
+import { documentSign } from '#main/cashdesk/index.ts'
+import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
+import type { Db } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { type Period, parseRange, purchaseWhere, saleRangeWhere } from '../period.ts'
+import { otherMoney } from './other-money.ts'
+
+const salesTax = (period: Period) => sql<{ cents: number }>`
+  SELECT ifnull(sum(${documentSign} * ${sales.taxCents}), 0) AS "cents"
+  FROM ${sales} WHERE ${saleRangeWhere(period)}`
+
+/** A line that doesn't say how much of its VAT the shop gets back counts in full. */
+const linesTax = sql`(
+  SELECT ifnull(sum(ifnull(${purchaseLineItems.recoverableTaxCents}, ${purchaseLineItems.taxCents})), 0)
+  FROM ${purchaseLineItems} WHERE ${purchaseLineItems.purchaseId} = ${purchases.id})`
+
+const purchaseTax = (period: Period) => sql<{ cents: number }>`
+  SELECT ifnull(sum(
+    iif(${purchases.kind} = 'return', -1, 1) * (${purchases.additionalRecoverableTaxCents} + ${linesTax})
+  ), 0) AS "cents"
+  FROM ${purchases} WHERE ${purchaseWhere(period)}`
+
+/** The VAT that the shop owes and the VAT that it gets back; by its books, where it keeps them. */
+export async function tax(
+  db: Db,
+  { passes, statements }: AccountingServices,
+  query: ReportDateRangeQuery,
+): Promise<TaxReport> {
+  const period = parseRange(query)
+  if (readAccountingSettings(db).enabled) {
+    await passes.postPending({ full: true })
+    const { outputVatCents, inputVatCents } = await statements.vatReturn(period)
+    return taxReport(query, outputVatCents, inputVatCents)
+  }
+  const [[sold], [bought], [money]] = await db.readApart(
+    salesTax(period),
+    purchaseTax(period),
+    otherMoney(period),
+  )
+  return taxReport(query, sold?.cents ?? 0, (bought?.cents ?? 0) + (money?.recoverableTaxCents ?? 0))
+}
+
+const taxReport = (query: ReportDateRangeQuery, salesCents: number, purchasesCents: number): TaxReport => ({
+  ...query,
+  salesTax: fromCents(salesCents),
+  purchaseTax: fromCents(purchasesCents),
+  netTax: fromCents(salesCents - purchasesCents),
+})
