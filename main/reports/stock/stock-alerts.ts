@@ -1,0 +1,25 @@
+import { sql } from 'drizzle-orm'
+import type { DashboardSummary } from '#contract/dashboard.ts'
+import { productBatches, stockBalances } from '#main/catalog/stock/tables.ts'
+import { products } from '#main/catalog/tables.ts'
+import type { Reader } from '#main/runtime/index.ts'
+import { expiryWarningDays } from '#main/settings/index.ts'
+
+const DAY_MS = 86_400_000
+
+/** What has run out is no longer low. */
+export const IS_LOW = sql`${stockBalances.quantityOnHand} BETWEEN 1 AND ${products.minStock}`
+
+/** One row: the active products that run low, and those with stock that expires within the warning days. */
+export function stockAlerts(db: Reader, now: string) {
+  const { quantityOnHand, condition, expiresAt } = productBatches
+  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+  return sql<DashboardSummary['alerts']>`
+    SELECT (
+      SELECT count(*) FROM ${products} JOIN ${stockBalances} ON ${stockBalances.productId} = ${products.id}
+      WHERE ${products.isActive} AND ${IS_LOW}
+    ) AS "lowStockCount", (
+      SELECT count(DISTINCT ${productBatches.productId}) FROM ${productBatches}
+      WHERE ${quantityOnHand} > 0 AND ${condition} <> 'expired' AND ${expiresAt} BETWEEN ${now} AND ${soon}
+    ) AS "expiringProductCount"`
+}
