@@ -1,0 +1,95 @@
+import { dirname } from 'node:path'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import {
+  BackgroundJobs,
+  type Db,
+  openReadyDatabase,
+  RequestRouter,
+  registerHandlers,
+  replaceClock,
+} from '#main/runtime/index.ts'
+import { randomNumbers } from '#main/testing/random-numbers.ts'
+import { testClient } from '#main/testing/test-client.ts'
+import { OWNER } from '../../bench/bench-shop.ts'
+import { employStaff, type Request } from '../../bench/big-shop/people.ts'
+import { tradeOneDay } from '../../bench/big-shop/trading-day.ts'
+import { root } from '../../root.ts'
+import { doOfficeWork } from './office.ts'
+import { buyWhatRanLow, stockCornerShop } from './stock.ts'
+
+const DAYS = 31
+/** From Sunday on. */
+const SALES_A_DAY = [42, 40, 43, 45, 58, 74, 52]
+/** A played day is over before midnight. */
+const DAY_MS = 23 * 3_600_000
+
+/**
+ * Plays a month of a corner shop into a new database file, through the request channels and on a clock of its own.
+ * Today is played as well, within the hours that have passed.
+ */
+export async function playMonth(file: string): Promise<void> {
+  const startedAt = new Date()
+  const midnight = (daysAgo: number) =>
+    new Date(startedAt.getFullYear(), startedAt.getMonth(), startedAt.getDate() - daysAgo).getTime()
+  const shareOfToday = Math.min(1, (startedAt.getTime() - midnight(0)) / DAY_MS)
+  const clock = { time: midnight(DAYS) }
+  const now = () => Math.round(Math.min(clock.time, midnight(0) + (clock.time - midnight(0)) * shareOfToday))
+  const restoreClock = replaceClock({ now, setTimer: () => () => {} })
+  const paths = { userDataPath: dirname(file), projectRoot: root, resourcesPath: root }
+  const runtime = openReadyDatabase({ installed: false, databaseFileOverride: file, ...paths })
+  try {
+    runtime.client.execute('PRAGMA synchronous = OFF')
+    const requestsOf = await openShop(runtime.client)
+    const staff = await employStaff(requestsOf)
+    const { owner } = staff
+    const random = randomNumbers(31)
+    const shelves = await stockCornerShop(owner)
+    const customers = await addCustomers(owner)
+    await owner('accounting:enable', { openingCash: 3000, openingBank: 38_500 })
+    for (let day = 1; day <= DAYS; day++) {
+      clock.time = midnight(DAYS - day)
+      const usual = SALES_A_DAY[new Date(clock.time).getDay()] ?? 0
+      const sales = day < DAYS ? usual + random(9) - 4 : Math.max(12, Math.round(usual * shareOfToday))
+      await doOfficeWork(owner, day)
+      await buyWhatRanLow(owner, shelves, random)
+      await tradeOneDay({ staff, shelves, customers, random, clock }, sales)
+    }
+    await owner('cash:open', { openingBalance: 500 })
+    await owner('accounting:integrity') // posts everything, as the application would have done by now
+  } finally {
+    runtime.disconnect()
+    restoreClock()
+  }
+}
+
+async function openShop(db: Db): Promise<(user: AuthenticatedUser | null) => Request> {
+  const services = createShopServices(db, { jobs: new BackgroundJobs(), getBusinessTrack: () => 'retail' })
+  await services.access.bootstrap.createAdministrator({ ...OWNER, displayName: 'نورة السالم' })
+  return user => {
+    const router = new RequestRouter()
+    router.resolveActorsWith(() => user)
+    registerHandlers(router, shopHandlers(services))
+    return testClient(router).request
+  }
+}
+
+const CUSTOMERS = [
+  'أبو خالد',
+  'أم عبدالله',
+  'فهد الدوسري',
+  'مريم الشهري',
+  'Layla Haddad',
+  'ورشة الأمانة للسيارات',
+  'مكتب الرواد العقاري',
+  'سعد القحطاني',
+]
+
+async function addCustomers(request: Request): Promise<string[]> {
+  const ids: string[] = []
+  for (const [index, name] of CUSTOMERS.entries())
+    ids.push(
+      (await request('customers:create', { name, phone: `05012233${10 + index}`, creditLimit: 1500 })).id,
+    )
+  return ids
+}
