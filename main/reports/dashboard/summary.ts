@@ -8,13 +8,14 @@ import {
   readAccountingSettings,
 } from '#main/accounting/index.ts'
 import { suppliers } from '#main/procurement/tables.ts'
-import { type Db, now } from '#main/runtime/index.ts'
+import { changedRow, type Db, now } from '#main/runtime/index.ts'
 import { customers } from '#main/sales/tables.ts'
 import { otherMoney } from '../profit/other-money.ts'
 import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
 import { cashierSales } from '../sales/cashier-sales.ts'
 import { localSpans } from '../sales/local-spans.ts'
 import { salesBySpan } from '../sales/sales-by-span.ts'
+import { stockAlerts } from '../stock/stock-alerts.ts'
 import { takings } from './takings.ts'
 import { topCashiers, topProducts } from './top-lists.ts'
 
@@ -38,7 +39,7 @@ export async function dashboardSummary(
   const days = localSpans('day', new Date(year, month, day - trendDays + 1), moment)
   const hasBooks = readAccountingSettings(db).enabled
   if (hasBooks) await passes.postPending()
-  const [total, sold, costs, [money], accounts, daysWithSales, [taken], cashiers, [balances]] =
+  const [total, sold, costs, [money], accounts, daysWithSales, [taken], cashiers, [balances], [alerts]] =
     await db.readApart(
       ...factQueries(today),
       otherMoney(today),
@@ -47,13 +48,15 @@ export async function dashboardSummary(
       takings(today),
       cashierSales(today),
       BALANCES,
+      stockAlerts(db, today.to),
     )
+  const { incomeCents, expenseCents } = changedRow(money)
+  const { cashCents, cardCents, creditCents } = changedRow(taken)
+  const { customerCents, supplierCents } = changedRow(balances)
   const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
   const grossCents = costCents === null ? null : revenueCents - costCents
   const netOf = (grossCents: number): number =>
-    hasBooks
-      ? incomeStatementOf(accounts).netProfitCents
-      : grossCents + (money?.incomeCents ?? 0) - (money?.expenseCents ?? 0)
+    hasBooks ? incomeStatementOf(accounts).netProfitCents : grossCents + incomeCents - expenseCents
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
   const soldToday = salesOf.get(days.at(-1)?.period ?? '')
   return {
@@ -67,14 +70,12 @@ export async function dashboardSummary(
       netSales: fromCents(revenueCents),
       profit: grossCents === null ? null : fromCents(netOf(grossCents)),
       grossProfit: grossCents === null ? null : fromCents(grossCents),
-      cashSales: fromCents(taken?.cashCents ?? 0),
-      cardSales: fromCents(taken?.cardCents ?? 0),
-      creditSales: fromCents(taken?.creditCents ?? 0),
+      cashSales: fromCents(cashCents),
+      cardSales: fromCents(cardCents),
+      creditSales: fromCents(creditCents),
     },
-    balances: {
-      customerDebt: fromCents(balances?.customerCents ?? 0),
-      supplierDebt: fromCents(balances?.supplierCents ?? 0),
-    },
+    balances: { customerDebt: fromCents(customerCents), supplierDebt: fromCents(supplierCents) },
+    alerts: changedRow(alerts),
     topProducts: topProducts(products),
     topCashiers: topCashiers(cashiers),
     salesTrend: days.map(({ period }) => {

@@ -6,7 +6,7 @@ import {
   profitAndLoss,
   readAccountingSettings,
 } from '#main/accounting/index.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { changedRow, type Db } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
 import { otherMoney } from './other-money.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
@@ -34,8 +34,9 @@ export async function profit(
   )
   const grossCents = less(revenueCents, costCents)
   const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
-  const expenseCents = ledger ? ledger.expenseCents - ledger.cogsCents : (money?.expenseCents ?? 0)
-  const incomeCents = ledger ? ledger.otherIncomeCents : (money?.incomeCents ?? 0)
+  const { expenseCents, incomeCents } = ledger
+    ? { expenseCents: ledger.expenseCents - ledger.cogsCents, incomeCents: ledger.otherIncomeCents }
+    : changedRow(money)
   const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
   return {
     ...query,

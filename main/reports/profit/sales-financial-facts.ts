@@ -2,7 +2,7 @@ import { sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import { saleReturnCosts } from '#main/accounting/index.ts'
 import { documentSign } from '#main/cashdesk/index.ts'
-import { type Db, inSlices } from '#main/runtime/index.ts'
+import { changedRow, type Db, inSlices } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { type Period, saleRangeWhere } from '../period.ts'
 import { type ProductSales, productSales } from '../sales/product-sales.ts'
@@ -44,7 +44,7 @@ export async function salesFinancialFacts(
   const costsOf = Map.groupBy(costs, ({ productId }) => productId)
   return {
     products: sold.map(product => ({ ...product, costCents: sumOfCosts(costsOf.get(product.productId)) })),
-    revenueCents: total?.cents ?? 0,
+    revenueCents: changedRow(total).cents,
     costCents: sumOfCosts(costs),
     missingCosts: sumOf(costs, ({ unvaluedLines }) => unvaluedLines),
   }

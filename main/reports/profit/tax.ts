@@ -5,7 +5,7 @@ import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
 import { documentSign } from '#main/cashdesk/index.ts'
 import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { changedRow, type Db } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { type Period, parseRange, purchaseWhere, saleRangeWhere } from '../period.ts'
 import { otherMoney } from './other-money.ts'
@@ -42,7 +42,8 @@ export async function tax(
     purchaseTax(period),
     otherMoney(period),
   )
-  return taxReport(query, sold?.cents ?? 0, (bought?.cents ?? 0) + (money?.recoverableTaxCents ?? 0))
+  const purchasesCents = changedRow(bought).cents + changedRow(money).recoverableTaxCents
+  return taxReport(query, changedRow(sold).cents, purchasesCents)
 }
 
 const taxReport = (query: ReportDateRangeQuery, salesCents: number, purchasesCents: number): TaxReport => ({

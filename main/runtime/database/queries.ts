@@ -25,7 +25,7 @@ export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number 
   offset: (page - 1) * pageSize,
 })
 
-/** The row that a write returned; throws "P2025" if it matched none. */
+/** The one row that a write or a sum always answers; throws "P2025" if a write matched none. */
 export function changedRow<Row>(row: Row | undefined): Row {
   if (row === undefined) throw missingRow()
   return row
