@@ -290,6 +290,14 @@ export const formMessages = {
     en: 'Enter the date, with a year of four digits.',
     ar: 'أدخل التاريخ بسنة من أربعة أرقام.',
   },
+  periodReversed: {
+    en: 'From date must be before to date',
+    ar: 'يجب ألا يكون تاريخ البداية بعد تاريخ النهاية.',
+  },
+  reportTimedOut: {
+    en: 'Report loading timed out — retry with the run button',
+    ar: 'انتهت مهلة تحميل التقرير — أعد المحاولة بزر التشغيل',
+  },
   buildingNumber: { en: 'Building number must be 4 digits', ar: 'رقم المبنى 4 أرقام' },
   postalCode: { en: 'Postal code must be 5 digits', ar: 'الرمز البريدي 5 أرقام' },
   buyerChangeForbidden: {

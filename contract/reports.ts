@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 
 /** Both moments belong to the period. */
 export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }
@@ -13,7 +14,7 @@ export const reportedCashier = { cashierId: recordIdSchema, cashierName: z.strin
 
 export const reportDateRangeQuerySchema = z
   .object(reportedPeriod)
-  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), 'From date must be before to date')
+  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), formMessages.periodReversed.en)
 export type ReportDateRangeQuery = z.infer<typeof reportDateRangeQuerySchema>
 
 /** Returns are subtracted from the amounts. */

@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import { shellLabel } from '#renderer/ui/language.ts'
+import { fromLocalInputValue, toLocalInputValue } from '#renderer/ui/local-time.ts'
 import {
   auditFieldLabel,
   formatAuditActionLabelLocalized,
   formatAuditEntityLabel,
   formatPageLabel,
-  fromLocalInputValue,
-  toLocalInputValue,
 } from './audit-format.ts'
 import { builtInName } from './built-in-names.ts'
 import {
@@ -57,7 +56,7 @@ test('names without a label are shown as they are stored', () => {
 
 test('date fields hold local time, requests hold UTC', () => {
   const instant = new Date(2026, 2, 7, 8, 5, 59, 999)
-  expect(toLocalInputValue(instant.toISOString())).toBe('2026-03-07T08:05')
+  expect(toLocalInputValue(instant)).toBe('2026-03-07T08:05')
   expect(fromLocalInputValue('2026-03-07T08:05')).toBe(new Date(2026, 2, 7, 8, 5).toISOString())
   expect([fromLocalInputValue(''), fromLocalInputValue('20266-03-07T08:05')]).toEqual([undefined, undefined])
 })

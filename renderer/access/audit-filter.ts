@@ -1,5 +1,5 @@
 import type { AuditCategory, AuditListQuery } from '#contract/audit.ts'
-import { defaultRange, fromLocalInputValue, toLocalInputValue } from './audit-format.ts'
+import { endOfMinute, fromLocalInputValue, lastDays } from '#renderer/ui/local-time.ts'
 
 export interface AuditFilter {
   readonly search: string
@@ -10,16 +10,12 @@ export interface AuditFilter {
   readonly to: string
 }
 
-export function openingFilter(): AuditFilter {
-  const { from, to } = defaultRange()
-  return {
-    search: '',
-    category: 'all',
-    entity: 'all',
-    from: toLocalInputValue(from),
-    to: toLocalInputValue(to),
-  }
-}
+export const openingFilter = (): AuditFilter => ({
+  search: '',
+  category: 'all',
+  entity: 'all',
+  ...lastDays(7),
+})
 
 export const queryOf = (
   { search, category, entity, from, to }: AuditFilter,
@@ -31,6 +27,5 @@ export const queryOf = (
   category: category === 'all' ? undefined : category,
   entity: entity === 'all' ? undefined : entity,
   dateFrom: fromLocalInputValue(from),
-  // include the whole last minute, so that the newest entries show
-  dateTo: fromLocalInputValue(`${to}:59.999`),
+  dateTo: endOfMinute(to),
 })

@@ -27,23 +27,3 @@ export const formatPageLabel = (page: number, totalPages: number, direction: Dir
 
 export const formatAuditPayload = (value: Readonly<Record<string, unknown>> | null): string =>
   value ? JSON.stringify(value, null, 2) : '—'
-
-/** The last seven days, to the same time of day. */
-export function defaultRange(now = new Date()): { from: string; to: string } {
-  const from = new Date(now)
-  from.setDate(from.getDate() - 7)
-  return { from: from.toISOString(), to: now.toISOString() }
-}
-
-/** Formats an ISO timestamp for a `datetime-local` input. */
-export function toLocalInputValue(iso: string): string {
-  const date = new Date(iso)
-  // shift by the zone's offset, so that `toISOString` prints local time
-  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16)
-}
-
-/** Returns undefined for an empty field, and for the five-digit years that the input lets through. */
-export function fromLocalInputValue(local: string): string | undefined {
-  const date = new Date(local)
-  return Number.isNaN(date.getTime()) ? undefined : date.toISOString()
-}

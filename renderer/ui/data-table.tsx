@@ -53,6 +53,13 @@ export const DataTable = ({ minWidth, layout = 'auto', style, className, ...othe
   />
 )
 
+/** The sum of all rows, which stays in sight; with a double line under it, as in a ledger. */
+export const DataTableTotals = ({ children }: ComponentProps<'tfoot'>) => (
+  <tfoot className="sticky bottom-0 bg-raised *:*:border-b-3! *:*:border-double *:*:border-edge! *:*:font-semibold!">
+    {children}
+  </tfoot>
+)
+
 interface CellProps {
   readonly kind?: ColumnKind
 }

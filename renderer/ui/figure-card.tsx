@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
 
 interface FigureCardProps {
-  readonly label: string
-  readonly value: string
+  readonly label: ReactNode
+  readonly value: ReactNode
   readonly hint?: string
   readonly icon?: ReactNode
   /** For a figure that asks for attention. */

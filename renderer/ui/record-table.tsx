@@ -1,5 +1,5 @@
 import type { Ref } from 'react'
-import { DataTable, DataTableColGroup, DataTableHead, TableArea } from './data-table.tsx'
+import { DataTable, DataTableColGroup, DataTableHead, DataTableTotals, TableArea } from './data-table.tsx'
 import { type Column, RecordRow } from './record-row.tsx'
 import { type RowFinder, VirtualizedTable } from './virtualized-table.tsx'
 
@@ -8,6 +8,8 @@ export type { Column }
 interface RecordTableProps<Row> {
   readonly columns: readonly Column<Row>[]
   readonly rows: readonly Row[]
+  /** The sums of all rows, shown below them. */
+  readonly totals?: Row
   readonly minWidth?: number
   readonly className?: string
   /**
@@ -21,7 +23,7 @@ interface RecordTableProps<Row> {
 
 /** One row for each record, under a sticky header. */
 export function RecordTable<Row extends { readonly id: string }>(props: RecordTableProps<Row>) {
-  const { columns, rows, minWidth, className, rowHeight, finder } = props
+  const { columns, rows, totals, minWidth, className, rowHeight, finder } = props
   const titles = (
     <tr>
       {columns.map(({ title, isTitleHidden, kind }) => (
@@ -30,6 +32,11 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
         </DataTableHead>
       ))}
     </tr>
+  )
+  const footer = totals && (
+    <DataTableTotals>
+      <RecordRow row={totals} columns={columns} height={rowHeight} />
+    </DataTableTotals>
   )
   if (rowHeight === undefined)
     return (
@@ -41,6 +48,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
               <RecordRow key={row.id} row={row} columns={columns} />
             ))}
           </tbody>
+          {footer}
         </DataTable>
       </TableArea>
     )
@@ -54,6 +62,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
       columnCount={columns.length}
       colgroup={<DataTableColGroup widths={columns.map(({ width }) => width)} />}
       header={titles}
+      footer={footer}
       getKey={({ id }) => id}
       renderRow={(row, index) => (
         // `aria-rowindex` starts at 1, with the header row

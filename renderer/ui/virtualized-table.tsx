@@ -18,6 +18,8 @@ interface VirtualizedTableProps<Item> {
   readonly columnCount: number
   readonly colgroup: ReactNode
   readonly header: ReactNode
+  /** A `tfoot`, which stays in sight. */
+  readonly footer?: ReactNode
   readonly getKey: (item: Item, index: number) => string
   readonly renderRow: (item: Item, index: number) => ReactNode
 }
@@ -29,7 +31,7 @@ const STRIDE = 2
 
 /** A table with fixed-height rows that fills its `ListCard` and renders only those near the viewport. */
 export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
-  const { items, rowHeight, minWidth, className, columnCount, colgroup, header } = props
+  const { items, rowHeight, minWidth, className, columnCount, colgroup, header, footer } = props
   const { finder, getKey, renderRow } = props
   const shownArea = useRef<HTMLDivElement>(null)
   const [topRow, setTopRow] = useState(0)
@@ -53,8 +55,9 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
     reveal(index) {
       const area = shownArea.current
       if (!area) return null
-      const headerHeight = area.querySelector('thead')?.offsetHeight ?? 0
-      const atBottom = headerHeight + (index + 1) * rowHeight - area.clientHeight
+      const heightOf = (part: 'thead' | 'tfoot') => area.querySelector(part)?.offsetHeight ?? 0
+      const covered = heightOf('thead') + heightOf('tfoot')
+      const atBottom = covered + (index + 1) * rowHeight - area.clientHeight
       area.scrollTop = Math.min(index * rowHeight, Math.max(area.scrollTop, atBottom))
       setHeight(area.clientHeight) // a table that has just appeared hasn't been measured yet
       follow(area)
@@ -71,7 +74,7 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
         layout="fixed"
         minWidth={minWidth}
         className="[&_td]:px-2.5 [&_td]:py-0 [&_th]:px-2.5"
-        aria-rowcount={items.length + 1}
+        aria-rowcount={items.length + (footer ? 2 : 1)}
       >
         {colgroup}
         <thead>{header}</thead>
@@ -82,6 +85,7 @@ export function VirtualizedTable<Item>(props: VirtualizedTableProps<Item>) {
           ))}
           <Spacer height={(items.length - end) * rowHeight} columnCount={columnCount} />
         </tbody>
+        {footer}
       </DataTable>
     </TableArea>
   )

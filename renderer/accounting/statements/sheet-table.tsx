@@ -1,6 +1,6 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { Cell } from '#contract/table-export.ts'
-import { DataTable, DataTableCell, DataTableHead } from '#renderer/ui/data-table.tsx'
+import { DataTable, DataTableCell, DataTableHead, DataTableTotals } from '#renderer/ui/data-table.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Sheet, SheetColumn, StatementRow } from './statement.ts'
@@ -44,10 +44,9 @@ export function SheetTable({ sheet: { heading, columns, rows, footer } }: { read
         )}
       </tbody>
       {footer && (
-        // a double line under the final sum, as in a ledger
-        <tfoot className="sticky bottom-0 bg-raised *:*:border-b-3! *:*:border-double *:*:border-edge!">
-          <SheetRow row={{ cells: footer, look: 'total' }} columns={columns} />
-        </tfoot>
+        <DataTableTotals>
+          <SheetRow row={{ cells: footer }} columns={columns} />
+        </DataTableTotals>
       )}
     </DataTable>
   )

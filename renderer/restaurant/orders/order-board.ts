@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { headingOf } from './order-view.ts'
 
 export const POLL_MS = 10_000
@@ -103,7 +103,7 @@ export const createOrderBoard = (requests: OrderRequests) =>
         if (isLocked(get(), order.id)) return
         const release = lock([order.id])
         get().dismissRefusal()
-        const message = await work().catch(messageOf)
+        const message = await work().catch(refusalLabel)
         if (message) set({ refusal: { orderId: order.id, heading: headingOf(order), message } })
         release()
         // after a refusal too: most often another screen has moved the order
@@ -133,8 +133,3 @@ function changedUnderThumb(before: readonly Order[], after: readonly Order[]): r
   if (before.some(({ id }, place) => after[place]?.id !== id)) return after
   return before.filter(({ status }, place) => after[place]?.status !== status)
 }
-
-const messageOf = (failure: unknown): Label => ({
-  en: toAuthError(failure, 'ltr').message,
-  ar: toAuthError(failure, 'rtl').message,
-})
