@@ -1,9 +1,8 @@
-import { mkdirSync, mkdtempDisposableSync } from 'node:fs'
+import { mkdtempDisposableSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
-import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
-import { stateOfOpen, trackDatabaseFilePath, writeTrackState } from '#main/tracks/track-state.ts'
+import { join } from 'node:path'
 import { type RunningApplication, startApplication } from '../window/application.ts'
+import { prepareStore } from '../window/installed-store.ts'
 import { copyToDisk, OWNER } from './bench-shop.ts'
 
 export type InstalledShop = ReturnType<typeof installBigShop>
@@ -12,11 +11,8 @@ export type InstalledShop = ReturnType<typeof installBigShop>
 export function installBigShop(bigShopFile: string, environment?: Record<string, string>) {
   using unlessInstalled = new DisposableStack()
   const folder = unlessInstalled.use(mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))).path
-  const deviceDatabase = join(folder, DATABASE_FILE_NAME)
-  const file = trackDatabaseFilePath(deviceDatabase, 'retail')
-  mkdirSync(dirname(file))
+  const file = prepareStore(folder)
   copyToDisk(bigShopFile, file)
-  writeTrackState(deviceDatabase, stateOfOpen(deviceDatabase, 'retail'))
 
   /** Each part has a start of its own: the first round after one reads the most, and the process is still small. */
   async function afterAStart<Result>(work: (application: RunningApplication) => Promise<Result>) {

@@ -15,14 +15,14 @@ import { OWNER } from '../../bench/bench-shop.ts'
 import { employStaff, type Request } from '../../bench/big-shop/people.ts'
 import { tradeOneDay } from '../../bench/big-shop/trading-day.ts'
 import { root } from '../../root.ts'
-import { doOfficeWork } from './office.ts'
+import { collectShelfRent, keepBooks } from './office.ts'
 import { buyWhatRanLow, stockCornerShop } from './stock.ts'
 
 const DAYS = 31
 /** From Sunday on. */
 const SALES_A_DAY = [42, 40, 43, 45, 58, 74, 52]
-/** A played day is over before midnight. */
-const DAY_MS = 23 * 3_600_000
+/** From midnight until the shop has closed and counted its cash. */
+const DAY_MS = 22.25 * 3_600_000
 
 /**
  * Plays a month of a corner shop into a new database file, through the request channels and on a clock of its own.
@@ -32,14 +32,16 @@ export async function playMonth(file: string): Promise<void> {
   const startedAt = new Date()
   const midnight = (daysAgo: number) =>
     new Date(startedAt.getFullYear(), startedAt.getMonth(), startedAt.getDate() - daysAgo).getTime()
-  const shareOfToday = Math.min(1, (startedAt.getTime() - midnight(0)) / DAY_MS)
+  const today = midnight(0)
+  const shareOfToday = Math.min(1, (startedAt.getTime() - today) / DAY_MS)
   const clock = { time: midnight(DAYS) }
-  const now = () => Math.round(Math.min(clock.time, midnight(0) + (clock.time - midnight(0)) * shareOfToday))
+  const now = () =>
+    clock.time < today ? clock.time : today + Math.floor((clock.time - today) * shareOfToday)
   const restoreClock = replaceClock({ now, setTimer: () => () => {} })
   const paths = { userDataPath: dirname(file), projectRoot: root, resourcesPath: root }
   const runtime = openReadyDatabase({ installed: false, databaseFileOverride: file, ...paths })
   try {
-    runtime.client.execute('PRAGMA synchronous = OFF')
+    runtime.client.execute('PRAGMA synchronous = OFF; PRAGMA journal_mode = MEMORY')
     const requestsOf = await openShop(runtime.client)
     const staff = await employStaff(requestsOf)
     const { owner } = staff
@@ -51,11 +53,13 @@ export async function playMonth(file: string): Promise<void> {
       clock.time = midnight(DAYS - day)
       const usual = SALES_A_DAY[new Date(clock.time).getDay()] ?? 0
       const sales = day < DAYS ? usual + random(9) - 4 : Math.max(12, Math.round(usual * shareOfToday))
-      await doOfficeWork(owner, day)
+      await keepBooks(owner, day)
       await buyWhatRanLow(owner, shelves, random)
       await tradeOneDay({ staff, shelves, customers, random, clock }, sales)
+      if (day % 7 !== DAYS % 7) continue
+      const sessionId = await collectShelfRent(owner)
+      if (day < DAYS) await owner('cash:close', { sessionId, actualBalance: 545 })
     }
-    await owner('cash:open', { openingBalance: 500 })
     await owner('accounting:integrity') // posts everything, as the application would have done by now
   } finally {
     runtime.disconnect()

@@ -79,6 +79,12 @@ export async function buyWhatRanLow(
         ...{ supplierId, purchaseId: purchase.id, amount: purchase.balanceDue },
         method: pick(random, ['transfer', 'card']),
       })
+    else if (random(4) === 0)
+      await request('purchases:return', {
+        originalPurchaseId: purchase.id,
+        lines: [{ productId: lines[0]?.productId, quantity: 1 }],
+        reason: 'عبوة تالفة',
+      })
     for (const product of goods) Object.assign(product, { onHand: product.fullStock, unitsSold: 0 })
   }
 }
