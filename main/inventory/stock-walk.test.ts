@@ -1,7 +1,9 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { fromCents, toCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import type { Db } from '#main/runtime/index.ts'
+import { type Db, isoNow } from '#main/runtime/index.ts'
 import { moneySteps } from '#main/testing/money-steps.ts'
 import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { testClock } from '#main/testing/test-clock.ts'
@@ -29,7 +31,13 @@ test.each([
     const shop = await openRestartingShop(clock)
     const { db, request } = shop
     const products: string[] = []
-    for (const purchasePrice of [2.5, 0, 9.99]) products.push(await createProduct(shop, { purchasePrice }))
+    const { id: drinks } = await request('categories:create', { name: 'Drinks' })
+    for (const [purchasePrice, categoryId] of [
+      [2.5, drinks],
+      [0, null],
+      [9.99, drinks],
+    ] as const)
+      products.push(await createProduct(shop, { purchasePrice, categoryId }))
     await request('accounting:enable', { openingCash: 500, openingBank: 9000 })
     const allSteps: Step[] = [
       ...stockSteps(shop, products, random),
@@ -71,6 +79,8 @@ test.each([
       healthy: true,
       checks: Array(6).fill({ ok: true }),
     })
+    await expectReportsToAgree(shop)
+
     const sold = soldAndReturned(db)
     expect(sold.filter(({ quantity, moved }) => quantity < 0 || moved !== -quantity)).toEqual([])
     const returnedInFull = sold.filter(({ quantity }) => quantity === 0)
@@ -98,6 +108,30 @@ async function openRestartingShop(clock: ReturnType<typeof testClock>) {
   }
   const request: typeof first.request = (channel, payload) => open.request(channel, payload)
   return { ...first, request, closeFor }
+}
+
+/** However the sales are sorted, they come to what the books say; so do profit and tax. */
+async function expectReportsToAgree({ request }: Pick<Awaited<ReturnType<typeof openTestShop>>, 'request'>) {
+  const always = { from: '2000-01-01T00:00:00Z', to: isoNow() }
+  const days = await request('reports:daily-sales', always)
+  const profit = await request('reports:profit', always)
+  const books = await request('accounting:income-statement', {})
+  const netSales = (row: { netSales: number }) => toCents(row.netSales)
+  const netRevenue = (row: { netRevenue: number }) => toCents(row.netRevenue)
+  expect([
+    sumOf(days.rows, netSales),
+    sumOf((await request('reports:monthly-sales', always)).rows, netSales),
+    sumOf((await request('reports:sales-by-cashier', always)).rows, netSales),
+    sumOf((await request('reports:sales-by-product', always)).rows, netRevenue),
+    sumOf((await request('reports:sales-by-category', always)).rows, netRevenue),
+    sumOf(profit.rows, row => toCents(row.revenue)),
+  ]).toEqual(Array(6).fill(books.salesRevenueCents))
+  expect(profit).toMatchObject({
+    ...{ missingCostLines: 0, reconciliationDifference: 0 },
+    totalCost: fromCents(books.cogsCents),
+    netIncome: fromCents(books.netProfitCents),
+  })
+  expect((await request('reports:tax', always)).salesTax).toBe(days.totals.tax)
 }
 
 /** What the customer has kept of each product of each sale, and what its documents did to the stock. */
