@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
 import type { TrialBalance } from '#contract/accounting-results.ts'
-import { nowMs } from '#main/runtime/index.ts'
+import { closeUntil } from '#main/testing/close-until.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, createSupplier, REGISTERED_PROFILE, returnToSupplier } from '#main/testing/test-purchase.ts'
@@ -16,12 +16,6 @@ test('after a month of trade the books hold what an accountant would write, and 
   using clock = testClock('2027-11-30T06:00:00.000Z')
   const shop = await openTestShop()
   const { request } = shop
-  /** Closes the shop until a moment in Riyadh, so that its jobs don't run for weeks. */
-  async function closeUntil(time: string) {
-    await shop.jobs.stop()
-    await clock.advance(Date.parse(`${time}+03:00`) - nowMs())
-    shop.jobs.resume()
-  }
 
   // before the books: 75 teas, 40 aspirins and 4 coffees are left; Noor owes 115.00, and Green Valley is owed 92.00
   const tea = await createProduct(shop, { purchasePrice: 10, sellingPrice: 23, initialStock: 80 })
@@ -37,7 +31,7 @@ test('after a month of trade the books hold what an accountant would write, and 
   })
 
   // the first of the month: the opening entry, cost centres, a budget, and a fridge that has lost 11 times 100.00
-  await closeUntil('2027-12-01T09:00')
+  await closeUntil(shop, clock, '2027-12-01T09:00')
   await request('accounting:enable', { openingCash: 1000, openingBank: 20_000 })
   const costCenter = async (code: string) =>
     (await request('accounting:create-cost-center', { code, name: code })).id
@@ -58,7 +52,7 @@ test('after a month of trade the books hold what an accountant would write, and 
   })
 
   // the middle of the month, at the till
-  await closeUntil('2027-12-15T10:00')
+  await closeUntil(shop, clock, '2027-12-15T10:00')
   const shiftId = await startShift(shop, 300)
   // 4 × 23.00 + 5 × 8.00, and 18.00 of change
   const cashSale = await sell(
@@ -118,7 +112,7 @@ test('after a month of trade the books hold what an accountant would write, and 
   })
 
   // the last evening
-  await closeUntil('2027-12-31T22:00')
+  await closeUntil(shop, clock, '2027-12-31T22:00')
   const payRent = () =>
     request('accounting:post-manual', {
       ...{ date: '2027-12-31', description: 'Rent' },
@@ -244,9 +238,9 @@ test('after a month of trade the books hold what an accountant would write, and 
   })
 
   // A last sale of 100.00 and its VAT, of goods for 51.00, is posted only when the year is closed.
-  await closeUntil('2027-12-31T23:59')
+  await closeUntil(shop, clock, '2027-12-31T23:59')
   await sell(shop, [{ productId: tea, quantity: 5 }])
-  await closeUntil('2028-01-10T09:00')
+  await closeUntil(shop, clock, '2028-01-10T09:00')
   expect(await request('accounting:close-year', { year: 2027 })).toEqual({
     ...{ year: 2027, profitCents: 135_00, entryPosted: true },
   })
