@@ -23,9 +23,10 @@ export async function compare(
 ): Promise<Figure> {
   const requests: number[] = []
   const queries: number[] = []
-  for (let round = 0; round < 2 * rounds; round += BATCH) {
-    requests.push(...(await timesOf(request, round)))
-    queries.push(...(await timesOf(bare, round)))
+  const batch = Math.min(BATCH, rounds)
+  for (let round = 0; round < 2 * rounds; round += batch) {
+    requests.push(...(await timesOf(request, round, batch)))
+    queries.push(...(await timesOf(bare, round, batch)))
   }
   // discard the first half as JIT warm-up
   return {

@@ -5,10 +5,11 @@ import { compare, timesOf } from '../compare.ts'
 import { type Figure, median } from '../figure.ts'
 import { bareEntries } from './bare-entries.ts'
 import { postFromTheBeginning } from './from-the-beginning.ts'
+import { measureDashboard, measureReports } from './reports.ts'
 
 const COMPARED_ENTRIES = 50_000
 
-/** A pass over a whole year, the ones after it, and the year's trial balance. */
+/** A pass over a whole year, the ones after it, and what is then read of the year. */
 export async function measurePosting(bigShopFile: string): Promise<Figure[]> {
   const shop = await openBenchShop(bigShopFile)
   try {
@@ -33,6 +34,8 @@ export async function measurePosting(bigShopFile: string): Promise<Figure[]> {
       },
       { name: 'a routine pass with nothing to do', measured: median(idle), unit: 'ms', aim: { value: 5 } },
       await measureTrialBalance(shop),
+      ...(await measureReports(shop)),
+      await measureDashboard(shop),
     ]
   } finally {
     await shop.close()
