@@ -84,6 +84,10 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { ReturnsManagementPage } = await import('#renderer/returns/returns-management-page.tsx')
     return ({ user }) => <ReturnsManagementPage actor={user} />
   }),
+  reports: page(async () => {
+    const { ReportsManagementPage } = await import('#renderer/reports/reports-management-page.tsx')
+    return ({ user }) => <ReportsManagementPage actor={user} />
+  }),
   users: page(async () => {
     const { UserManagementPage } = await import('#renderer/access/user-management-page.tsx')
     return ({ user }) => <UserManagementPage actor={user} />
