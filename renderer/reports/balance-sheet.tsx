@@ -15,7 +15,7 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
   const [total, items, payables] = [t(common.total), t(reports.items), t(reports.payables)]
   return (
     <div className="min-h-0 overflow-y-auto">
-      <p className="px-4 pt-3 text-small text-quiet">
+      <p className="px-3 pt-2.5 text-small text-quiet">
         {t(reports.balanceSheetHint)}
         {' · '}
         <bdi className="tabular-nums">{formatDateTime(report.asOf)}</bdi>
@@ -26,7 +26,7 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
         <Summary label={t(reports.retainedEarnings)} value={formatMoney(equity.retainedEarnings)} />
       </SummaryGrid>
       <div className="@container">
-        <div className="grid items-start gap-3 px-4 pb-4 @xl:grid-cols-3">
+        <div className="grid gap-2.5 px-2.5 pb-2.5 @xl:grid-cols-3">
           <Side title={`${total} — ${items.toLowerCase()}`} total={assets.total}>
             <Line label={t(reports.valuation)} amount={assets.inventory} />
             <Line label={t(reports.receivables)} amount={assets.receivables} />
@@ -67,7 +67,7 @@ interface SideProps {
 function Side({ title, total, note, children }: SideProps) {
   const t = useT()
   return (
-    <section className="rounded-medium border px-4 py-3">
+    <section className="rounded-medium border px-3 py-2.5">
       <h2 className="mb-1 font-semibold">{title}</h2>
       <dl>
         {children}

@@ -35,7 +35,7 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
         />
       </SummaryGrid>
       {reconciliationDifference ? (
-        <div className="px-4 pb-4">
+        <div className="px-2.5 pb-2.5">
           <Alert>
             {arabicTexts.ledgerDiffers}
             <bdi dir="ltr">{formatMoney(reconciliationDifference)}</bdi>
@@ -67,10 +67,10 @@ const Figure = ({ amount }: { readonly amount: number | null | undefined }) =>
 const productColumns = (
   t: (label: Label) => string,
 ): Column<ProfitReport['rows'][number] & { id: string }>[] => [
-  { title: t(common.sku), kind: 'code', width: '16%', cell: ({ productSku }) => productSku },
+  { title: t(common.sku), kind: 'code', width: '14%', cell: ({ productSku }) => productSku },
   { title: t(common.product), cell: ({ productName }) => productName },
-  { title: t(reports.quantityNet), kind: 'quantity', width: 100, cell: ({ quantityNet }) => quantityNet },
-  { title: t(common.revenue), kind: 'money', width: 120, cell: ({ revenue }) => formatMoney(revenue) },
-  { title: t(common.cost), kind: 'money', width: 160, cell: ({ cost }) => <Figure amount={cost} /> },
-  { title: t(common.profit), kind: 'money', width: 160, cell: ({ profit }) => <Figure amount={profit} /> },
+  { title: t(reports.quantityNet), kind: 'quantity', width: 94, cell: ({ quantityNet }) => quantityNet },
+  { title: t(common.revenue), kind: 'money', width: 112, cell: ({ revenue }) => formatMoney(revenue) },
+  { title: t(common.cost), kind: 'money', width: 146, cell: ({ cost }) => <Figure amount={cost} /> },
+  { title: t(common.profit), kind: 'money', width: 146, cell: ({ profit }) => <Figure amount={profit} /> },
 ]

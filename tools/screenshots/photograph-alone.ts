@@ -9,11 +9,11 @@ import type { Page } from '../window/page.ts'
 import type { View } from './photographer.ts'
 
 /**
- * Runs one file of views by itself, in a new shop. With words on the command line, only the views whose names
- * hold one of them are taken.
+ * Runs one file of views by itself, in a new shop or in one that is installed first. With words on the command
+ * line, only the views whose names hold one of them are taken.
  */
 export async function photographAlone(
-  track: BusinessTrack,
+  shop: BusinessTrack | ((folder: string) => Promise<void>),
   views: readonly View[],
   photographShop: (page: Page, views: readonly View[], folder: string) => Promise<void>,
 ): Promise<void> {
@@ -23,6 +23,8 @@ export async function photographAlone(
   await buildWhenStale()
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
   try {
+    if (typeof shop === 'function') await shop(folder)
+    const track = typeof shop === 'function' ? undefined : shop
     await using application = await startApplication({ folder, track })
     await photographShop(application.page, wanted, folder)
   } finally {

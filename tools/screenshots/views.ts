@@ -17,6 +17,7 @@ import { ACCOUNTING_VIEWS } from './accounting-views.ts'
 import { dialog, further, invoiceDesign, route } from './common-views.ts'
 import type { View } from './photographer.ts'
 import { registerViews } from './register-views.ts'
+import { REPORT_VIEWS } from './report-views.ts'
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
 const productImport = dialog('product-import', 'products', products.importCsv)
@@ -78,6 +79,7 @@ export const VIEWS: readonly View[] = [
   dialog('cash-close', 'cash', cash.closeSession),
   firstCount('cash-detail', 'cash', cash.sessionDetails),
   ...ACCOUNTING_VIEWS,
+  ...REPORT_VIEWS,
   route('users'),
   route('audit'),
 ]
