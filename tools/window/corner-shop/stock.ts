@@ -38,7 +38,6 @@ export async function stockCornerShop(request: Request): Promise<StockedProduct[
       sku: `${aisle.slice(0, 3).toUpperCase()}-${100 + rank}`,
       name: isLocal ? nameAr : name,
       nameAr,
-      nameEn: name,
       barcodes: [{ barcode: `6281000${String(rank).padStart(6, '0')}`, isPrimary: true }],
       unitId: unit?.id,
       categoryId: categoryIds.get(category),
