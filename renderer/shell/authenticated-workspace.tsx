@@ -34,8 +34,9 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
   const storedRouteId = useShellStore(state => state.currentRouteId)
   const storedMode = useShellStore(state => state.businessMode)
   const { setBusinessMode, setCurrentRouteId } = useShellStore.getState()
-  // keep the current page on screen while the next one loads
-  const shownRouteId = useDeferredValue(storedRouteId)
+  // Keep the current page on screen while the next one loads. The first starts from none: React would hold it
+  // back for 300 ms once it had shown a fallback.
+  const shownRouteId = useDeferredValue(storedRouteId, null)
   useSummaries()
 
   useEffect(() => {
@@ -51,6 +52,7 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
   if (isWrongMode) return <BusyLine>KOLVENPOS</BusyLine>
 
   const { database, diagnostics, version, isRefreshing, refresh } = health
+  const loading = <BusyLine className="late">{t(common.loading)}</BusyLine>
   return (
     <AppShell
       database={database}
@@ -61,17 +63,21 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
       onRefresh={refresh}
       onLogout={onLogout}
     >
-      <Suspense fallback={<BusyLine className="late">{t(common.loading)}</BusyLine>}>
-        <ErrorBoundary key={shownRouteId} onReset={() => setCurrentRouteId(DEFAULT_ROUTE_ID)}>
-          <ModuleRouter
-            routeId={resolveAccessibleRouteForMode(shownRouteId, user.permissions, mode)}
-            user={user}
-            database={database}
-            version={version}
-            track={track}
-            onPasswordChanged={onLogout}
-          />
-        </ErrorBoundary>
+      <Suspense fallback={loading}>
+        {shownRouteId === null ? (
+          loading
+        ) : (
+          <ErrorBoundary key={shownRouteId} onReset={() => setCurrentRouteId(DEFAULT_ROUTE_ID)}>
+            <ModuleRouter
+              routeId={resolveAccessibleRouteForMode(shownRouteId, user.permissions, mode)}
+              user={user}
+              database={database}
+              version={version}
+              track={track}
+              onPasswordChanged={onLogout}
+            />
+          </ErrorBoundary>
+        )}
       </Suspense>
     </AppShell>
   )

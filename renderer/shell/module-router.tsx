@@ -25,6 +25,12 @@ const ordersPage = (variant: Variant) =>
 
 /** The implemented pages, each lazy-loaded when first opened. */
 const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
+  dashboard: page(async () => {
+    const { DashboardShellPage } = await import('#renderer/dashboard/dashboard-shell-page.tsx')
+    return ({ user, database, version }) => (
+      <DashboardShellPage user={user} database={database} version={version} />
+    )
+  }),
   register: page(async () => {
     const { RegisterPage } = await import('#renderer/sales/register/register-page.tsx')
     return ({ user }) => <RegisterPage actor={user} />
