@@ -55,7 +55,8 @@ export const DataTable = ({ minWidth, layout = 'auto', style, className, ...othe
 
 /** The sum of all rows, which stays in sight; with a double line under it, as in a ledger. */
 export const DataTableTotals = ({ children }: ComponentProps<'tfoot'>) => (
-  <tfoot className="sticky bottom-0 bg-raised *:*:border-b-3! *:*:border-double *:*:border-edge! *:*:font-semibold!">
+  // a shadow for the line above: it covers the border of the last row
+  <tfoot className="sticky bottom-0 bg-raised *:*:border-b-3! *:*:border-double *:*:border-edge! *:*:font-semibold! *:*:shadow-[0_-1px_var(--line)]">
     {children}
   </tfoot>
 )

@@ -35,7 +35,7 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
   )
   const footer = totals && (
     <DataTableTotals>
-      <RecordRow row={totals} columns={columns} height={rowHeight} />
+      <RecordRow row={totals} columns={columns} height={rowHeight} position={rowHeight && rows.length + 2} />
     </DataTableTotals>
   )
   if (rowHeight === undefined)
