@@ -1,4 +1,4 @@
-import { and, desc, eq, getTableColumns, inArray, max, or, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, inArray, max, or, type SQL, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type {
   InventoryMovementListQuery,
@@ -36,12 +36,22 @@ export const findMovement = (db: Reader, id: string): SafeInventoryMovementSumma
 
 export function listMovements(db: Reader, query: InventoryMovementListQuery): InventoryMovementListResult {
   const { search, productId, type, page, pageSize } = query
-  const { limit, offset } = rowsOfPage(query)
   const wanted = and(
     productId ? eq(movements.productId, productId) : undefined,
     type ? sql`${movements.type} = ${type}` : undefined,
     search ? inArray(movements.productId, productsMatching(db, search)) : undefined,
   )
+  const rows = selectMovementPage(db, wanted, query).all()
+  const total = wanted ? countRows(db, movements, wanted) : journalLength(db)
+  return { items: rows.map(mapMovement), total, page, pageSize }
+}
+
+export function selectMovementPage(
+  db: Reader,
+  wanted: SQL | undefined,
+  query: Pick<InventoryMovementListQuery, 'page' | 'pageSize'>,
+) {
+  const { limit, offset } = rowsOfPage(query)
   // find the page first, so that the rows skipped by the offset aren't joined
   const ofPage = db
     .select({ seq })
@@ -50,12 +60,9 @@ export function listMovements(db: Reader, query: InventoryMovementListQuery): In
     .orderBy(...NEWEST_FIRST)
     .limit(limit)
     .offset(offset)
-  const rows = summaries(db)
+  return summaries(db)
     .where(inArray(seq, ofPage))
     .orderBy(...NEWEST_FIRST)
-    .all()
-  const total = wanted ? countRows(db, movements, wanted) : journalLength(db)
-  return { items: rows.map(mapMovement), total, page, pageSize }
 }
 
 /** Movements are never deleted, so the last one's number is their count; counting a million would hold the till. */

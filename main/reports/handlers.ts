@@ -1,5 +1,6 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
 import { dashboardSummary } from './dashboard/summary.ts'
+import { partyAndCashHandlers } from './money-handlers.ts'
 import { balanceSheet } from './profit/balance-sheet.ts'
 import { profit } from './profit/profit.ts'
 import { tax } from './profit/tax.ts'
@@ -8,6 +9,7 @@ import { salesByCashier } from './sales/cashier-sales.ts'
 import { dailySales, monthlySales } from './sales/period-sales.ts'
 import { salesByCategory, salesByProduct } from './sales/product-sales.ts'
 import type { ReportsServices } from './services.ts'
+import { stockReportHandlers } from './stock/handlers.ts'
 
 export const reportsHandlers = ({
   db,
@@ -25,6 +27,8 @@ export const reportsHandlers = ({
   handler('reports:profit', 'reports.read', query => profit(db, accounting, query)),
   handler('reports:tax', 'reports.read', query => tax(db, accounting, query)),
   handler('reports:balance-sheet', 'reports.read', query => balanceSheet(db, accounting, query)),
+  ...stockReportHandlers(db),
+  ...partyAndCashHandlers(db),
 
   // no permission: the file holds only what the screen was allowed to load
   handler('export:table', 'any user', (payload, actor) => tableExport.export(payload, actor)),

@@ -1,4 +1,5 @@
 export { accountStatement, type StatementPosition, type StatementRow } from './customers/account-statement.ts'
+export { selectCustomerFigures } from './customers/customer-figures.ts'
 export { salesHandlers } from './handlers.ts'
 export { findInvoiceIds } from './invoices/find-invoices.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'

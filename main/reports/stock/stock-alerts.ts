@@ -4,8 +4,7 @@ import { productBatches, stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { expiryWarningDays } from '#main/settings/index.ts'
-
-const DAY_MS = 86_400_000
+import { daysAfter } from './days-after.ts'
 
 /** What has run out is no longer low. */
 export const IS_LOW = sql`${stockBalances.quantityOnHand} BETWEEN 1 AND ${products.minStock}`
@@ -13,7 +12,7 @@ export const IS_LOW = sql`${stockBalances.quantityOnHand} BETWEEN 1 AND ${produc
 /** One row: the active products that run low, and those with stock that expires within the warning days. */
 export function stockAlerts(db: Reader, now: string) {
   const { quantityOnHand, condition, expiresAt } = productBatches
-  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+  const soon = daysAfter(now, expiryWarningDays(db))
   return sql<DashboardSummary['alerts']>`
     SELECT (
       SELECT count(*) FROM ${products} JOIN ${stockBalances} ON ${stockBalances.productId} = ${products.id}

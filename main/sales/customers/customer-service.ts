@@ -1,4 +1,4 @@
-import { and, count, desc, eq, or, sql } from 'drizzle-orm'
+import { and, desc, eq, or, sql } from 'drizzle-orm'
 import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
@@ -25,6 +25,7 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import { customers } from '../tables.ts'
+import { selectCustomerFigures } from './customer-figures.ts'
 import { buildCustomerPayload } from './customer-payloads.ts'
 import { type Customer, existingCustomer, mapSafeCustomer } from './customer-record.ts'
 import { recordCustomerPayment } from './record-payment.ts'
@@ -102,20 +103,8 @@ export class CustomerService {
     return customerStatement(this.#db, id)
   }
 
-  /** The balances of disabled customers aren't counted. */
   report(): CustomerReportSummary {
-    const { isActive, balanceCents } = customers
-    const { outstandingCents, ...counts } = changedRow(
-      this.#db
-        .select({
-          customerCount: count(),
-          activeCount: sql<number>`count(*) FILTER (WHERE ${isActive})`,
-          customersWithBalance: sql<number>`count(*) FILTER (WHERE ${isActive} AND ${balanceCents} > 0)`,
-          outstandingCents: sql<number>`total(${balanceCents}) FILTER (WHERE ${isActive})`,
-        })
-        .from(customers)
-        .get(),
-    )
+    const { outstandingCents, ...counts } = changedRow(selectCustomerFigures(this.#db).get())
     return { ...counts, totalOutstanding: fromCents(outstandingCents) }
   }
 }
