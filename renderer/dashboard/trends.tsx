@@ -1,4 +1,4 @@
-import { ChartLine } from 'lucide-react'
+import { ChartColumn, ChartLine } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { DashboardSummary } from '#contract/dashboard.ts'
 import { useT } from '#renderer/ui/language.ts'
@@ -19,12 +19,12 @@ export function Trends({ days }: { readonly days: readonly TrendDay[] }) {
   // not with `lazy`: React would hold them back for 300 ms after the figures
   useEffect(() => void loadCharts().then(setCharts), [])
   const trends = [
-    [dashboard.salesTrend7d, charts?.SalesChart],
-    [dashboard.ordersTrend7d, charts?.OrdersChart],
+    [dashboard.salesTrend7d, charts?.SalesChart, ChartLine],
+    [dashboard.ordersTrend7d, charts?.OrdersChart, ChartColumn],
   ] as const
   return (
     <div className="grid gap-3 md:grid-cols-2">
-      {trends.map(([label, Chart]) => (
+      {trends.map(([label, Chart, Icon]) => (
         <Card key={label.en}>
           <h2 className="px-4 pt-3 font-semibold">{t(label)}</h2>
           <div dir="ltr" className="relative h-52 px-2 pt-1 pb-3 text-tiny">
@@ -34,7 +34,7 @@ export function Trends({ days }: { readonly days: readonly TrendDay[] }) {
                 dir="auto"
                 className="pointer-events-none absolute inset-x-4 top-4 bottom-16 flex flex-col items-center justify-center gap-2 text-body text-quiet"
               >
-                <ChartLine className="size-6" aria-hidden />
+                <Icon className="size-6" aria-hidden />
                 {t(dashboard.noSalesToday)}
               </p>
             )}

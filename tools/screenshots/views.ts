@@ -15,6 +15,7 @@ import { FIRST_COUNT } from '../window/shop-desk.ts'
 import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
 import { ACCOUNTING_VIEWS } from './accounting-views.ts'
 import { dialog, further, invoiceDesign, route } from './common-views.ts'
+import { DASHBOARD_VIEWS } from './dashboard-views.ts'
 import type { View } from './photographer.ts'
 import { registerViews } from './register-views.ts'
 import { REPORT_VIEWS } from './report-views.ts'
@@ -33,7 +34,7 @@ const invoiceDetail: View = {
 
 /** The workspace views to capture, signed in as the administrator of a small shop. */
 export const VIEWS: readonly View[] = [
-  route('dashboard'),
+  ...DASHBOARD_VIEWS,
   ...registerViews(route('register')),
   dialog('printer-settings', 'register', printing.printing),
   route('incoming-orders'),

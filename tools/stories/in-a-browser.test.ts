@@ -44,5 +44,28 @@ test('a render error in one page leaves the rest of the workspace usable', async
   await page.gone('حدث خطأ أثناء عرض هذه الصفحة')
   await page.click('button', 'المستخدمون')
   await page.click('button', 'العودة للوحة التحكم')
-  await page.see('نظرة عامة على مساحة العمل وحالة النظام')
+  await page.see('لا يوجد نشاط كاشير اليوم بعد.')
+})
+
+test('a failed refresh leaves the figures of the day in place', async () => {
+  await using shop = await startHostedShop({ folder: temporaryFolder() })
+  await using browser = await shop.openBrowser()
+  const { page } = browser
+  await signIn(page)
+  await page.find('application', 'اتجاه الطلبات (7 أيام)')
+
+  await page.evaluate(`{
+    const { summary } = desktopApi.dashboard
+    desktopApi.dashboard.summary = async query => {
+      const { today, ...others } = await summary(query)
+      desktopApi.dashboard.summary = () => Promise.reject(new Error('Failed to fetch'))
+      return { ...others, today: { ...today, netSales: 1234.5, grossProfit: null, profit: null } }
+    }
+  }`)
+  await page.click('button', 'تحديث')
+  await page.see('تحتاج التكلفة إلى مراجعة')
+  await page.click('button', 'تحديث')
+  await page.see('قاعدة البيانات المحلية غير متاحة.')
+  await page.see('1,234.50')
+  await page.see('متصل')
 })
