@@ -15,7 +15,8 @@ export async function inventory(db: Db): Promise<InventoryReport> {
       .select({
         itemCount: count(),
         totalUnits: sql<number>`ifnull(sum(${quantityOnHand}), 0)`,
-        valuationCents: sql<number>`ifnull(sum(${valueCents}), 0)`,
+        // unlike sum(), total() has no largest result: one mistyped price must not take away the whole summary
+        valuationCents: sql<number>`total(${valueCents})`,
         missingCostItems: sql<number>`count(*) FILTER (WHERE ${quantityOnHand} <> 0 AND ${quantity} IS NOT ${quantityOnHand})`,
         lowStockCount: sql<number>`count(*) FILTER (WHERE ${IS_LOW})`,
         outOfStockCount: sql<number>`count(*) FILTER (WHERE ${quantityOnHand} <= 0)`,

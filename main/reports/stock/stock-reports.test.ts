@@ -62,6 +62,13 @@ test('the summary counts disabled products that are left, and has no value while
   })
 })
 
+test('the summary outlives mistyped prices', async () => {
+  const shop = await openTestShop()
+  for (const initialStock of [60_000, 60_000])
+    await createProduct(shop, { purchasePrice: 999_999_999, initialStock })
+  expect(await shop.request('reports:inventory')).toMatchObject({ totalValuation: 119_999_999_880_000 })
+})
+
 test('the dashboard warns of what expires within the warning days, the report lists every dated batch', async () => {
   using _ = testClock('2027-03-01T09:00:00.000Z')
   const shop = await openTestShop()
