@@ -1,16 +1,10 @@
-import { sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { DashboardSummary, DashboardSummaryQuery } from '#contract/dashboard.ts'
-import {
-  type AccountingServices,
-  incomeStatementOf,
-  profitAndLoss,
-  readAccountingSettings,
-} from '#main/accounting/index.ts'
-import { suppliers } from '#main/procurement/tables.ts'
+import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
+import { selectSupplierFigures } from '#main/procurement/index.ts'
 import { changedRow, type Db, now } from '#main/runtime/index.ts'
-import { customers } from '#main/sales/tables.ts'
-import { otherMoney } from '../profit/other-money.ts'
+import { selectCustomerFigures } from '#main/sales/index.ts'
+import { netProfit, otherResultQueries, otherResults } from '../profit/other-results.ts'
 import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
 import { cashierSales } from '../sales/cashier-sales.ts'
 import { localSpans } from '../sales/local-spans.ts'
@@ -20,12 +14,6 @@ import { takings } from './takings.ts'
 import { topCashiers, topProducts } from './top-lists.ts'
 
 const TREND_DAYS_DEFAULT = 7
-
-/** What the shop's active customers owe it, and what it owes its active suppliers. */
-const BALANCES = sql<{ customerCents: number; supplierCents: number }>`
-  SELECT
-    (SELECT ifnull(sum(${customers.balanceCents}), 0) FROM ${customers} WHERE ${customers.isActive}) AS "customerCents",
-    (SELECT ifnull(sum(${suppliers.balanceCents}), 0) FROM ${suppliers} WHERE ${suppliers.isActive}) AS "supplierCents"`
 
 /** How the day is going, until this moment. */
 export async function dashboardSummary(
@@ -37,26 +25,35 @@ export async function dashboardSummary(
   const [year, month, day] = [moment.getFullYear(), moment.getMonth(), moment.getDate()]
   const today = { from: new Date(year, month, day).toISOString(), to: moment.toISOString() }
   const days = localSpans('day', new Date(year, month, day - trendDays + 1), moment)
-  const hasBooks = readAccountingSettings(db).enabled
-  if (hasBooks) await passes.postPending()
-  const [total, sold, costs, [money], accounts, daysWithSales, [taken], cashiers, [balances], [alerts]] =
-    await db.readApart(
-      ...factQueries(today),
-      otherMoney(today),
-      profitAndLoss(db, today),
-      salesBySpan(days),
-      takings(today),
-      cashierSales(today),
-      BALANCES,
-      stockAlerts(db, today.to),
-    )
-  const { incomeCents, expenseCents } = changedRow(money)
+  const books = readAccountingSettings(db)
+  if (books.enabled) await passes.postPending()
+  const [
+    total,
+    sold,
+    costs,
+    money,
+    accounts,
+    missingSales,
+    daysWithSales,
+    [taken],
+    cashiers,
+    [customers],
+    [suppliers],
+    [alerts],
+  ] = await db.readApart(
+    ...factQueries(today),
+    ...otherResultQueries(db, books, today),
+    salesBySpan(days),
+    takings(today),
+    cashierSales(today),
+    selectCustomerFigures(db),
+    selectSupplierFigures(db),
+    stockAlerts(db, today.to),
+  )
   const { cashCents, cardCents, creditCents } = changedRow(taken)
-  const { customerCents, supplierCents } = changedRow(balances)
   const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
   const grossCents = costCents === null ? null : revenueCents - costCents
-  const netOf = (grossCents: number): number =>
-    hasBooks ? incomeStatementOf(accounts).netProfitCents : grossCents + incomeCents - expenseCents
+  const others = otherResults(books, money, accounts, missingSales)
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
   const soldToday = salesOf.get(days.at(-1)?.period ?? '')
   return {
@@ -68,13 +65,16 @@ export async function dashboardSummary(
       orderCount: soldToday?.orderCount ?? 0,
       returnCount: soldToday?.returnCount ?? 0,
       netSales: fromCents(revenueCents),
-      profit: grossCents === null ? null : fromCents(netOf(grossCents)),
+      profit: grossCents === null ? null : fromCents(netProfit(grossCents, others)),
       grossProfit: grossCents === null ? null : fromCents(grossCents),
       cashSales: fromCents(cashCents),
       cardSales: fromCents(cardCents),
       creditSales: fromCents(creditCents),
     },
-    balances: { customerDebt: fromCents(customerCents), supplierDebt: fromCents(supplierCents) },
+    balances: {
+      customerDebt: fromCents(changedRow(customers).outstandingCents),
+      supplierDebt: fromCents(changedRow(suppliers).outstandingCents),
+    },
     alerts: changedRow(alerts),
     topProducts: topProducts(products),
     topCashiers: topCashiers(cashiers),

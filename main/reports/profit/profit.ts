@@ -1,30 +1,23 @@
 import { fromCents } from '#common/decimal.ts'
 import type { ProfitReport, ReportDateRangeQuery } from '#contract/reports.ts'
-import {
-  type AccountingServices,
-  incomeStatementOf,
-  profitAndLoss,
-  readAccountingSettings,
-} from '#main/accounting/index.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
+import type { Db } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
-import { otherMoney } from './other-money.ts'
+import { netProfit, otherResultQueries, otherResults } from './other-results.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
 
-/** The income statement; with books, its expenses and other income come from there. */
+/** The income statement. Its expenses and other income come from the books, from the day they began. */
 export async function profit(
   db: Db,
   { passes }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<ProfitReport> {
   const period = parseRange(query)
-  const hasBooks = readAccountingSettings(db).enabled
-  if (hasBooks) await passes.postPending({ full: true })
-  // documents and books of one moment, or a sale made meanwhile would show as a difference
-  const [total, sold, costs, [money], accounts] = await db.readApart(
+  const books = readAccountingSettings(db)
+  if (books.enabled) await passes.postPending({ full: true })
+  const [total, sold, costs, money, accounts, missingSales] = await db.readApart(
     ...factQueries(period),
-    otherMoney(period),
-    profitAndLoss(db, period),
+    ...otherResultQueries(db, books, period),
   )
   const { products, revenueCents, costCents, missingCosts } = await salesFinancialFacts(
     db,
@@ -33,11 +26,7 @@ export async function profit(
     costs,
   )
   const grossCents = less(revenueCents, costCents)
-  const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
-  const { expenseCents, incomeCents } = ledger
-    ? { expenseCents: ledger.expenseCents - ledger.cogsCents, incomeCents: ledger.otherIncomeCents }
-    : changedRow(money)
-  const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
+  const others = otherResults(books, money, accounts, missingSales)
   return {
     ...query,
     rows: products.map(profitOfProduct).sort(byProfit),
@@ -45,11 +34,11 @@ export async function profit(
     totalCost: riyalsOf(costCents),
     totalProfit: riyalsOf(grossCents),
     missingCostLines: missingCosts,
-    operatingExpenses: fromCents(expenseCents),
-    otherIncome: fromCents(incomeCents),
-    netIncome: grossCents === null ? null : fromCents(netCents),
-    ledgerGrossProfit: ledger ? fromCents(ledger.grossProfitCents) : null,
-    reconciliationDifference: ledger ? riyalsOf(less(grossCents, ledger.grossProfitCents)) : null,
+    operatingExpenses: fromCents(others.expenseCents),
+    otherIncome: fromCents(others.incomeCents),
+    netIncome: grossCents === null ? null : fromCents(netProfit(grossCents, others)),
+    ledgerGrossProfit: riyalsOf(others.ledgerGrossCents),
+    reconciliationDifference: riyalsOf(less(grossCents, others.ledgerGrossCents)),
   }
 }
 
