@@ -2,9 +2,8 @@ import { eq, or, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
 import { products } from '#main/catalog/tables.ts'
 import { contains, inSlices, isoNow, type Reader, where } from '#main/runtime/index.ts'
-import { expiryWarningDays } from '#main/settings/index.ts'
+import { endOfExpiryWarning } from '#main/settings/index.ts'
 
-const DAY_MS = 86_400_000
 const SLICE_PRODUCTS = 2500
 
 type ProductFilter = Pick<InventoryListQuery, 'search' | 'categoryId'>
@@ -33,7 +32,7 @@ export const inReadingSlices = (seqs: readonly number[]): AsyncGenerator<number[
  */
 export function withStockItems(db: Reader, seqs: readonly number[]): SQL {
   const now = isoNow()
-  const soon = new Date(Date.parse(now) + expiryWarningDays(db) * DAY_MS).toISOString()
+  const soon = endOfExpiryWarning(db, now)
   const wanted = sql`"Product"."seq" IN (SELECT "value" FROM json_each(${JSON.stringify(seqs)}))`
   return sql`
     WITH "ageing" AS (

@@ -1,5 +1,5 @@
 export { readBackupIndex, resolveBackupsDirectory } from './backup-index.ts'
-export { expiryWarningDays } from './expiry-warning.ts'
+export { endOfExpiryWarning } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
 export { createPhase15Services, type Phase15Services } from './services.ts'
 export { uniformVatBps } from './uniform-vat.ts'

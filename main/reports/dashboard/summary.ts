@@ -1,10 +1,15 @@
 import { fromCents } from '#common/decimal.ts'
 import type { DashboardSummary, DashboardSummaryQuery } from '#contract/dashboard.ts'
-import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
+import {
+  type AccountingServices,
+  incomeStatementOf,
+  profitAndLoss,
+  readAccountingSettings,
+} from '#main/accounting/index.ts'
 import { selectSupplierFigures } from '#main/procurement/index.ts'
 import { changedRow, type Db, now } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
-import { netProfit, otherResultQueries, otherResults } from '../profit/other-results.ts'
+import { otherMoney } from '../profit/other-money.ts'
 import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
 import { cashierSales } from '../sales/cashier-sales.ts'
 import { localSpans } from '../sales/local-spans.ts'
@@ -25,15 +30,14 @@ export async function dashboardSummary(
   const [year, month, day] = [moment.getFullYear(), moment.getMonth(), moment.getDate()]
   const today = { from: new Date(year, month, day).toISOString(), to: moment.toISOString() }
   const days = localSpans('day', new Date(year, month, day - trendDays + 1), moment)
-  const books = readAccountingSettings(db)
-  if (books.enabled) await passes.postPending()
+  const hasBooks = readAccountingSettings(db).enabled
+  if (hasBooks) await passes.postPending()
   const [
     total,
     sold,
     costs,
-    money,
+    [money],
     accounts,
-    missingSales,
     daysWithSales,
     [taken],
     cashiers,
@@ -42,7 +46,8 @@ export async function dashboardSummary(
     [alerts],
   ] = await db.readApart(
     ...factQueries(today),
-    ...otherResultQueries(db, books, today),
+    otherMoney(today),
+    profitAndLoss(db, today),
     salesBySpan(days),
     takings(today),
     cashierSales(today),
@@ -53,7 +58,9 @@ export async function dashboardSummary(
   const { cashCents, cardCents, creditCents } = changedRow(taken)
   const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
   const grossCents = costCents === null ? null : revenueCents - costCents
-  const others = otherResults(books, money, accounts, missingSales)
+  const { incomeCents, expenseCents } = changedRow(money)
+  const netOf = (grossCents: number): number =>
+    hasBooks ? incomeStatementOf(accounts).netProfitCents : grossCents + incomeCents - expenseCents
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
   const soldToday = salesOf.get(days.at(-1)?.period ?? '')
   return {
@@ -65,7 +72,7 @@ export async function dashboardSummary(
       orderCount: soldToday?.orderCount ?? 0,
       returnCount: soldToday?.returnCount ?? 0,
       netSales: fromCents(revenueCents),
-      profit: grossCents === null ? null : fromCents(netProfit(grossCents, others)),
+      profit: grossCents === null ? null : fromCents(netOf(grossCents)),
       grossProfit: grossCents === null ? null : fromCents(grossCents),
       cashSales: fromCents(cashCents),
       cardSales: fromCents(cardCents),

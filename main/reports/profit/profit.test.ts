@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, createSupplier, REGISTERED_PROFILE } from '#main/testing/test-purchase.ts'
 import { returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
@@ -61,6 +61,26 @@ test('an unknown cost leaves the profit open, but nothing else', async () => {
     netSales: 16,
     profit: null,
     grossProfit: null,
+  })
+})
+
+test('a sale made while the report is being prepared is no difference to the books', async () => {
+  const shop = await openTestShop()
+  const productId = await createProduct(shop, { purchasePrice: 4, sellingPrice: 11.5, initialStock: 9 })
+  await startShift(shop)
+  await shop.request('accounting:enable', { openingCash: 0, openingBank: 0 })
+  const { passes } = shop.accounting
+  const postPending = passes.postPending.bind(passes)
+  vi.spyOn(passes, 'postPending').mockImplementationOnce(async scope => {
+    const outcome = await postPending(scope)
+    await sell(shop, [{ productId }])
+    return outcome
+  })
+  expect(await shop.request('reports:profit', ALWAYS)).toMatchObject({
+    totalProfit: 6,
+    netIncome: 6,
+    ledgerGrossProfit: 6,
+    reconciliationDifference: 0,
   })
 })
 

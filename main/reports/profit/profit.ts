@@ -1,24 +1,47 @@
+import { sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { ProfitReport, ReportDateRangeQuery } from '#contract/reports.ts'
-import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
-import type { Db } from '#main/runtime/index.ts'
-import { parseRange } from '../period.ts'
-import { netProfit, otherResultQueries, otherResults } from './other-results.ts'
+import {
+  type AccountingServices,
+  incomeStatementOf,
+  profitAndLoss,
+  readAccountingSettings,
+} from '#main/accounting/index.ts'
+import { pendingPostings, postingFailures } from '#main/accounting/tables.ts'
+import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Period, parseRange } from '../period.ts'
+import { otherMoney } from './other-money.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
 
-/** The income statement. Its expenses and other income come from the books, from the day they began. */
+const MOST_READINGS = 3
+
+/** Sales made since the last posting. One that can't be posted isn't meant: it has to show as a difference. */
+const salesJustMade = ({ from, to }: Period) => sql<{ total: number }>`
+  SELECT count(*) AS "total" FROM ${pendingPostings}
+  WHERE ${pendingPostings.step} = 1 AND ${pendingPostings.documentDate} BETWEEN ${from} AND ${to}
+    AND ${pendingPostings.id} NOT IN (SELECT ${postingFailures.sourceId} FROM ${postingFailures})`
+
+/**
+ * The income statement; with books, its expenses and other income come from there. If the shop has sold since the books
+ * were brought up to date, all is read once more, or the sale would show as a difference.
+ */
 export async function profit(
   db: Db,
-  { passes }: AccountingServices,
+  accounting: AccountingServices,
   query: ReportDateRangeQuery,
+  reading = 1,
 ): Promise<ProfitReport> {
   const period = parseRange(query)
-  const books = readAccountingSettings(db)
-  if (books.enabled) await passes.postPending({ full: true })
-  const [total, sold, costs, money, accounts, missingSales] = await db.readApart(
+  const hasBooks = readAccountingSettings(db).enabled
+  if (hasBooks) await accounting.passes.postPending({ full: true })
+  const [total, sold, costs, [money], accounts, [newer]] = await db.readApart(
     ...factQueries(period),
-    ...otherResultQueries(db, books, period),
+    otherMoney(period),
+    profitAndLoss(db, period),
+    salesJustMade(period),
   )
+  if (hasBooks && changedRow(newer).total > 0 && reading < MOST_READINGS)
+    return profit(db, accounting, query, reading + 1)
   const { products, revenueCents, costCents, missingCosts } = await salesFinancialFacts(
     db,
     total,
@@ -26,7 +49,11 @@ export async function profit(
     costs,
   )
   const grossCents = less(revenueCents, costCents)
-  const others = otherResults(books, money, accounts, missingSales)
+  const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
+  const { expenseCents, incomeCents } = ledger
+    ? { expenseCents: ledger.expenseCents - ledger.cogsCents, incomeCents: ledger.otherIncomeCents }
+    : changedRow(money)
+  const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
   return {
     ...query,
     rows: products.map(profitOfProduct).sort(byProfit),
@@ -34,11 +61,11 @@ export async function profit(
     totalCost: riyalsOf(costCents),
     totalProfit: riyalsOf(grossCents),
     missingCostLines: missingCosts,
-    operatingExpenses: fromCents(others.expenseCents),
-    otherIncome: fromCents(others.incomeCents),
-    netIncome: grossCents === null ? null : fromCents(netProfit(grossCents, others)),
-    ledgerGrossProfit: riyalsOf(others.ledgerGrossCents),
-    reconciliationDifference: riyalsOf(less(grossCents, others.ledgerGrossCents)),
+    operatingExpenses: fromCents(expenseCents),
+    otherIncome: fromCents(incomeCents),
+    netIncome: grossCents === null ? null : fromCents(netCents),
+    ledgerGrossProfit: ledger ? fromCents(ledger.grossProfitCents) : null,
+    reconciliationDifference: ledger ? riyalsOf(less(grossCents, ledger.grossProfitCents)) : null,
   }
 }
 

@@ -8,7 +8,6 @@ import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
 import { changedRow, type Db } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { type Period, parseRange, purchaseWhere, saleRangeWhere } from '../period.ts'
-import { beforeBooks } from './before-books.ts'
 import { otherMoney } from './other-money.ts'
 
 const salesTax = (period: Period) => sql<{ cents: number }>`
@@ -26,29 +25,30 @@ const purchaseTax = (period: Period) => sql<{ cents: number }>`
   ), 0) AS "cents"
   FROM ${purchases} WHERE ${purchaseWhere(period)}`
 
-/** The VAT that the shop owes and the VAT that it gets back: by its books, and by its documents before they began. */
+/** The VAT that the shop owes and the VAT that it gets back; by its books, where it keeps them. */
 export async function tax(
   db: Db,
   { passes, statements }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<TaxReport> {
   const period = parseRange(query)
-  const books = readAccountingSettings(db)
-  if (books.enabled) await passes.postPending({ full: true })
-  const booked = books.enabled ? await statements.vatReturn(period) : undefined
-  const earlier = beforeBooks(books, period)
-  const [[sold], [bought], [money]] = await db.readApart(
-    salesTax(earlier),
-    purchaseTax(earlier),
-    otherMoney(earlier),
-  )
-  const salesCents = changedRow(sold).cents + (booked?.outputVatCents ?? 0)
-  const purchasesCents =
-    changedRow(bought).cents + changedRow(money).recoverableTaxCents + (booked?.inputVatCents ?? 0)
-  return {
-    ...query,
-    salesTax: fromCents(salesCents),
-    purchaseTax: fromCents(purchasesCents),
-    netTax: fromCents(salesCents - purchasesCents),
+  if (readAccountingSettings(db).enabled) {
+    await passes.postPending({ full: true })
+    const { outputVatCents, inputVatCents } = await statements.vatReturn(period)
+    return taxReport(query, outputVatCents, inputVatCents)
   }
+  const [[sold], [bought], [money]] = await db.readApart(
+    salesTax(period),
+    purchaseTax(period),
+    otherMoney(period),
+  )
+  const purchasesCents = changedRow(bought).cents + changedRow(money).recoverableTaxCents
+  return taxReport(query, changedRow(sold).cents, purchasesCents)
 }
+
+const taxReport = (query: ReportDateRangeQuery, salesCents: number, purchasesCents: number): TaxReport => ({
+  ...query,
+  salesTax: fromCents(salesCents),
+  purchaseTax: fromCents(purchasesCents),
+  netTax: fromCents(salesCents - purchasesCents),
+})

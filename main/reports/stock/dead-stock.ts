@@ -2,9 +2,10 @@ import { sql } from 'drizzle-orm'
 import type { DeadStockReport, DeadStockReportQuery } from '#contract/stock-reports.ts'
 import { inventoryMovements, stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
-import { type Db, isoNow } from '#main/runtime/index.ts'
+import { type Db, nowMs } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { daysAfter } from './days-after.ts'
+
+const DAY_MS = 86_400_000
 
 /** From the product's newest movement backwards: a few rows of each product, and not every line ever sold. */
 const LAST_SOLD_AT = sql`
@@ -25,7 +26,7 @@ export async function deadStock(db: Db, { staleDays }: DeadStockReportQuery): Pr
       WHERE ${products.isActive} AND ${quantityOnHand} > 0
     )
     SELECT "productId", "productSku", "productName", "quantityOnHand", "lastSoldAt" FROM "stocked"
-    WHERE "lastSoldAt" IS NULL OR "lastSoldAt" < ${daysAfter(isoNow(), -staleDays)}
+    WHERE "lastSoldAt" IS NULL OR "lastSoldAt" < ${new Date(nowMs() - staleDays * DAY_MS).toISOString()}
     ORDER BY "quantityOnHand" DESC, "seq"`)
   return { staleDays, rows }
 }

@@ -3,8 +3,7 @@ import type { DashboardSummary } from '#contract/dashboard.ts'
 import { productBatches, stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import type { Reader } from '#main/runtime/index.ts'
-import { expiryWarningDays } from '#main/settings/index.ts'
-import { daysAfter } from './days-after.ts'
+import { endOfExpiryWarning } from '#main/settings/index.ts'
 
 /** What has run out is no longer low. */
 export const IS_LOW = sql`${stockBalances.quantityOnHand} BETWEEN 1 AND ${products.minStock}`
@@ -12,7 +11,7 @@ export const IS_LOW = sql`${stockBalances.quantityOnHand} BETWEEN 1 AND ${produc
 /** One row: the active products that run low, and those with stock that expires within the warning days. */
 export function stockAlerts(db: Reader, now: string) {
   const { quantityOnHand, condition, expiresAt } = productBatches
-  const soon = daysAfter(now, expiryWarningDays(db))
+  const soon = endOfExpiryWarning(db, now)
   return sql<DashboardSummary['alerts']>`
     SELECT (
       SELECT count(*) FROM ${products} JOIN ${stockBalances} ON ${stockBalances.productId} = ${products.id}

@@ -1,5 +1,7 @@
 import { DatabaseSync } from 'node:sqlite'
 import type { PostingOutcome } from '#contract/accounting-results.ts'
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
 import type { RunningApplication } from '../../window/application.ts'
 import type { Page } from '../../window/page.ts'
 import { flushToDisk } from '../bench-shop.ts'
@@ -27,6 +29,7 @@ export async function measureTill(bigShopFile: string): Promise<Figure[]> {
   return [
     await shop.afterAStart(({ page }) => measurePass(page)),
     ...(await shop.afterAStart(application => measureStatements(application))),
+    ...(await shop.afterAStart(application => measureReports(application))),
   ]
 }
 
@@ -38,6 +41,7 @@ function measurePass(page: Page): Promise<Figure> {
   return whileScanning(page, 'a pass posts a whole year', postAll, BARCODE)
 }
 
+/** As written in the page, where `cash` is an account's id. */
 const STATEMENTS = {
   'a page of the journal': 'journal({})',
   'a page of the journal of one account': 'journal({ accountId: cash })',
@@ -54,20 +58,43 @@ const STATEMENTS = {
   "the cash account's ledger": 'ledger({ accountId: cash })',
 }
 
-async function measureStatements({ page, processId }: RunningApplication): Promise<Figure[]> {
+const measureStatements = (application: RunningApplication) =>
+  measureReading(application, 'the statements are drawn up', async read => {
+    for (const [name, request] of Object.entries(STATEMENTS))
+      await read(
+        `${name} of a whole year`,
+        `desktopApi.accounting.accounts().then(accounts => {
+          const cash = accounts.find(({ systemKey }) => systemKey === 'cash').id
+          return desktopApi.accounting.${request}
+        })`,
+      )
+  })
+
+const measureReports = (application: RunningApplication) =>
+  measureReading(application, 'all reports are drawn up', async read => {
+    await read('the dashboard', 'desktopApi.dashboard.summary()')
+    const wholePast = JSON.stringify({ from: '2000-01-01T00:00:00.000Z', to: new Date().toISOString() })
+    const reports = Object.values<ChannelEntry>(channels).filter(({ api }) => api.startsWith('reports.'))
+    for (const { api, request } of reports)
+      await read(`the report ${api}`, `desktopApi.${api}(${request ? wholePast : ''})`)
+  })
+
+/** What each request takes, what a cashier notices of it and how far the service grows. */
+async function measureReading(
+  { page, processId }: RunningApplication,
+  what: string,
+  readAll: (read: (name: string, request: string) => Promise<void>) => Promise<void>,
+): Promise<Figure[]> {
   using growth = watchGrowth(processId)
   const figures: Figure[] = []
-  async function readAll(): Promise<void> {
-    for (const [name, request] of Object.entries(STATEMENTS)) {
-      const ask = () =>
-        page.evaluate(`desktopApi.accounting.accounts().then(accounts => {
-          const cash = accounts.find(({ systemKey }) => systemKey === 'cash').id
-          return desktopApi.accounting.${request}.then(() => undefined)
-        })`)
-      const [measured = Number.NaN] = await timesOf(ask, 0, 1)
-      figures.push({ name: `${name} of a whole year`, measured, unit: 'ms' })
-    }
+  const read = async (name: string, request: string) => {
+    const [measured = Number.NaN] = await timesOf(
+      () => page.evaluate(`${request}.then(() => undefined)`),
+      0,
+      1,
+    )
+    figures.push({ name, measured, unit: 'ms' })
   }
-  const scans = await whileScanning(page, 'the statements are drawn up', readAll, BARCODE)
+  const scans = await whileScanning(page, what, () => readAll(read), BARCODE)
   return [...figures, scans, growth.figure()]
 }
