@@ -18,7 +18,7 @@ export function TopProducts({ products }: { readonly products: readonly Product[
       columns={[
         {
           title: t(dashboard.product),
-          className: 'w-full',
+          className: 'w-full wrap-anywhere',
           cell: ({ productName, productSku }) => (
             <>
               <bdi>{productName}</bdi>{' '}
@@ -48,7 +48,7 @@ export function TopCashiers({ cashiers }: { readonly cashiers: readonly Cashier[
       columns={[
         {
           title: t(dashboard.cashier),
-          className: 'w-full',
+          className: 'w-full wrap-anywhere',
           cell: ({ cashierName }) => <bdi>{cashierName}</bdi>,
         },
         { title: t(dashboard.orders), kind: 'numeric', cell: ({ saleCount }) => saleCount },

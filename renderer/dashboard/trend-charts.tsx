@@ -57,10 +57,10 @@ export const OrdersChart = (props: TrendChartProps) => (
   </BarChart>
 )
 
-/** Only the numbers, and all of them: to leave some out, each would be measured. */
+/** Without lines and tick marks. `interval: 0` shows every label, which spares measuring them. */
 const AXIS = { axisLine: false, tickLine: false, tick: { fill: 'var(--quiet)' }, interval: 0 } as const
 
-/** A scale of numbers would mean nothing while there is nothing to measure. */
+/** The axis of a chart without sales shows only its zero. */
 const BASE_LINE = { domain: [0, 1], ticks: [0] }
 
 const scale = (days: readonly TrendDay[], name: Label, format: (value: number) => string) => (

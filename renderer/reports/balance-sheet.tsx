@@ -69,7 +69,7 @@ function Side({ title, total, note, children }: SideProps) {
   return (
     <section className="rounded-medium border px-3 py-2.5">
       <h2 className="mb-1 font-semibold">{title}</h2>
-      <dl>
+      <dl className="grid grid-cols-[1fr_auto] gap-x-4">
         {children}
         <Line label={t(common.total)} amount={total} className="mt-1 border-t font-semibold" />
       </dl>
@@ -85,9 +85,9 @@ interface LineProps {
 }
 
 const Line = ({ label, amount = 0, className = 'text-quiet' }: LineProps) => (
-  <div className={`flex items-baseline justify-between gap-4 py-1.5 ${className}`}>
+  <div className={`col-span-full grid grid-cols-subgrid items-baseline py-1.5 ${className}`}>
     <dt>{label}</dt>
-    <dd className="tabular-nums text-ink">
+    <dd className="text-right tabular-nums text-ink">
       <bdi>{formatMoney(amount)}</bdi>
     </dd>
   </div>

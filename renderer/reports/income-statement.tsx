@@ -37,9 +37,11 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
       {reconciliationDifference ? (
         <div className="px-2.5 pb-2.5">
           <Alert>
-            {arabicTexts.ledgerDiffers}
-            <bdi dir="ltr">{formatMoney(reconciliationDifference)}</bdi>
-            {arabicTexts.reviewPosting}
+            <Arabic>
+              {arabicTexts.ledgerDiffers}
+              <bdi dir="ltr">{formatMoney(reconciliationDifference)}</bdi>
+              {arabicTexts.reviewPosting}
+            </Arabic>
           </Alert>
         </div>
       ) : null}
