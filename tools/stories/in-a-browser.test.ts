@@ -47,7 +47,7 @@ test('a render error in one page leaves the rest of the workspace usable', async
   await page.see('لا يوجد نشاط كاشير اليوم بعد.')
 })
 
-test('a failed refresh leaves the figures of the day in place', async () => {
+test('a failed refresh leaves the figures of the day in place, and a difference to the ledger is told', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
   const { page } = browser
@@ -68,4 +68,14 @@ test('a failed refresh leaves the figures of the day in place', async () => {
   await page.see('قاعدة البيانات المحلية غير متاحة.')
   await page.see('1,234.50')
   await page.see('متصل')
+
+  // and the income statement says when the ledger disagrees with it
+  await page.evaluate(`{
+    const { profit } = desktopApi.reports
+    desktopApi.reports.profit = async query => ({ ...(await profit(query)), reconciliationDifference: -12.5 })
+  }`)
+  await page.click('button', 'التقارير')
+  await page.choose('combobox', 'نوع التقرير', 'قائمة الدخل')
+  await page.see('فرق بين مستندات الفترة ودفتر الأستاذ')
+  await page.see('-12.50')
 })
