@@ -26,7 +26,7 @@ import { buildWhenStale } from './build.ts'
 ensureBrowser()
 await buildWhenStale()
 const bigShop = await ensureBigShop()
-console.error('Measuring; this takes about eleven minutes …')
+console.error('Measuring; this takes about twelve minutes …')
 for (const figure of [
   measureEntry(),
   await measureService(),
