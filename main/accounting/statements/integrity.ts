@@ -1,10 +1,10 @@
 import { count, sql } from 'drizzle-orm'
 import type { IntegrityCheck, IntegrityReport } from '#contract/accounting-results.ts'
-import { LEDGER_CURSOR } from '#main/catalog/index.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { PostingPasses } from '../posting/posting-passes.ts'
 import { accountingSettings, postingFailures } from '../tables.ts'
 import { accountSums, netCredit, netDebit, withSystemKey } from './account-sums.ts'
+import { JUST_HAPPENED, MOST_READINGS } from './just-happened.ts'
 import { trialBalanceOf } from './trial-balance.ts'
 
 type Expected = Pick<IntegrityCheck, 'id' | 'expectedCents'>
@@ -16,13 +16,6 @@ const RECORDS = sql<Expected>`
   UNION ALL SELECT 'payables', ifnull(sum("balanceCents"), 0) FROM "Supplier"
   UNION ALL SELECT 'fixed_assets', ifnull(sum("costCents"), 0) FROM "FixedAsset" WHERE "status" <> 'disposed'
   UNION ALL SELECT 'depreciation', ifnull(sum("accumulatedCents"), 0) FROM "FixedAsset" WHERE "status" <> 'disposed'`
-
-/** What has happened since the last pass: the records know of it, and the books don't yet. */
-const JUST_HAPPENED = sql<{ total: number }>`
-  SELECT (SELECT count(*) FROM "PendingPosting")
-    + (SELECT count(*) FROM "InventoryMovement" WHERE "seq" > (
-        SELECT CAST("value" AS INTEGER) FROM "AppSetting" WHERE "key" = ${LEDGER_CURSOR})) AS "total"`
-const MOST_READINGS = 5
 
 /**
  * Compares the books with these records, all as they are at one moment. If the shop has sold since the books were brought
@@ -37,8 +30,7 @@ export async function integrity(db: Db, passes: PostingPasses, reading = 1): Pro
     db.select({ enabled: accountingSettings.enabled }).from(accountingSettings),
     JUST_HAPPENED,
   )
-  if (settings?.enabled && newer?.total && !failures?.total && reading < MOST_READINGS)
-    return integrity(db, passes, reading + 1)
+  if (settings?.enabled && newer?.total && reading < MOST_READINGS) return integrity(db, passes, reading + 1)
   const { totalDebitCents, totalCreditCents } = trialBalanceOf(accounts)
   const ledger: Record<IntegrityCheck['id'], number> = {
     trial_balance: totalDebitCents,

@@ -1,25 +1,17 @@
-import { sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { ProfitReport, ReportDateRangeQuery } from '#contract/reports.ts'
 import {
   type AccountingServices,
   incomeStatementOf,
+  JUST_HAPPENED,
+  MOST_READINGS,
   profitAndLoss,
   readAccountingSettings,
 } from '#main/accounting/index.ts'
-import { pendingPostings, postingFailures } from '#main/accounting/tables.ts'
 import { changedRow, type Db } from '#main/runtime/index.ts'
-import { type Period, parseRange } from '../period.ts'
+import { parseRange } from '../period.ts'
 import { otherMoney } from './other-money.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
-
-const MOST_READINGS = 3
-
-/** Sales made since the last posting. One that can't be posted isn't meant: it has to show as a difference. */
-const salesJustMade = ({ from, to }: Period) => sql<{ total: number }>`
-  SELECT count(*) AS "total" FROM ${pendingPostings}
-  WHERE ${pendingPostings.step} = 1 AND ${pendingPostings.documentDate} BETWEEN ${from} AND ${to}
-    AND ${pendingPostings.id} NOT IN (SELECT ${postingFailures.sourceId} FROM ${postingFailures})`
 
 /**
  * The income statement; with books, its expenses and other income come from there. If the shop has sold since the books
@@ -38,7 +30,7 @@ export async function profit(
     ...factQueries(period),
     otherMoney(period),
     profitAndLoss(db, period),
-    salesJustMade(period),
+    JUST_HAPPENED,
   )
   if (hasBooks && changedRow(newer).total > 0 && reading < MOST_READINGS)
     return profit(db, accounting, query, reading + 1)

@@ -1,11 +1,9 @@
-import { sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import { saleReturnCosts } from '#main/accounting/index.ts'
-import { documentSign } from '#main/cashdesk/index.ts'
 import { changedRow, type Db, inSlices } from '#main/runtime/index.ts'
-import { sales } from '#main/sales/tables.ts'
-import { type Period, saleRangeWhere } from '../period.ts'
+import type { Period } from '../period.ts'
 import { type ProductSales, productSales } from '../sales/product-sales.ts'
+import { salesTotals } from '../sales/sales-totals.ts'
 import { type GoodsCosts, goodsCosts } from './goods-costs.ts'
 
 export interface ProductFacts extends ProductSales {
@@ -25,18 +23,14 @@ export interface SalesFinancialFacts {
 /** About 5 ms of reading. */
 const RETURNS_AT_ONCE = 50
 
-const netSales = (period: Period) => sql<{ cents: number }>`
-  SELECT ifnull(sum(${documentSign} * (${sales.totalCents} - ${sales.taxCents})), 0) AS "cents"
-  FROM ${sales} WHERE ${saleRangeWhere(period)}`
-
 /** For `db.readApart`, together with whatever must show the shop at the same moment. */
 export const factQueries = (period: Period) =>
-  [netSales(period), productSales(period), goodsCosts(period)] as const
+  [salesTotals(period), productSales(period), goodsCosts(period)] as const
 
 /** What the documents of a period brought in, and what their goods had cost. */
 export async function salesFinancialFacts(
   db: Db,
-  [total]: readonly { readonly cents: number }[],
+  [total]: readonly { readonly netCents: number }[],
   sold: readonly ProductSales[],
   recordedCosts: readonly GoodsCosts[],
 ): Promise<SalesFinancialFacts> {
@@ -44,7 +38,7 @@ export async function salesFinancialFacts(
   const costsOf = Map.groupBy(costs, ({ productId }) => productId)
   return {
     products: sold.map(product => ({ ...product, costCents: sumOfCosts(costsOf.get(product.productId)) })),
-    revenueCents: changedRow(total).cents,
+    revenueCents: changedRow(total).netCents,
     costCents: sumOfCosts(costs),
     missingCosts: sumOf(costs, ({ unvaluedLines }) => unvaluedLines),
   }

@@ -3,16 +3,11 @@ import { fromCents } from '#common/decimal.ts'
 import type { TaxReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
-import { documentSign } from '#main/cashdesk/index.ts'
 import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
 import { changedRow, type Db } from '#main/runtime/index.ts'
-import { sales } from '#main/sales/tables.ts'
-import { type Period, parseRange, purchaseWhere, saleRangeWhere } from '../period.ts'
+import { type Period, parseRange, purchaseWhere } from '../period.ts'
+import { salesTotals } from '../sales/sales-totals.ts'
 import { otherMoney } from './other-money.ts'
-
-const salesTax = (period: Period) => sql<{ cents: number }>`
-  SELECT ifnull(sum(${documentSign} * ${sales.taxCents}), 0) AS "cents"
-  FROM ${sales} WHERE ${saleRangeWhere(period)}`
 
 /** A line that doesn't say how much of its VAT the shop gets back counts in full. */
 const linesTax = sql`(
@@ -38,12 +33,12 @@ export async function tax(
     return taxReport(query, outputVatCents, inputVatCents)
   }
   const [[sold], [bought], [money]] = await db.readApart(
-    salesTax(period),
+    salesTotals(period),
     purchaseTax(period),
     otherMoney(period),
   )
   const purchasesCents = changedRow(bought).cents + changedRow(money).recoverableTaxCents
-  return taxReport(query, changedRow(sold).cents, purchasesCents)
+  return taxReport(query, changedRow(sold).taxCents, purchasesCents)
 }
 
 const taxReport = (query: ReportDateRangeQuery, salesCents: number, purchasesCents: number): TaxReport => ({

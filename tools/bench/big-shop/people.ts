@@ -4,6 +4,7 @@ import { OWNER } from '../bench-shop.ts'
 
 /** Sends requests as one user. */
 export type Request = ReturnType<typeof testClient>['request']
+export type RequestsOf = (user: AuthenticatedUser | null) => Request
 
 export interface Staff {
   readonly owner: Request
@@ -12,7 +13,7 @@ export interface Staff {
   readonly cashiers: readonly Request[]
 }
 
-export async function employStaff(requestsOf: (user: AuthenticatedUser | null) => Request): Promise<Staff> {
+export async function employStaff(requestsOf: RequestsOf): Promise<Staff> {
   const { password } = OWNER
   const signIn = async (username: string) =>
     requestsOf(await requestsOf(null)('auth:login', { username, password }))

@@ -1,20 +1,7 @@
-import { dirname } from 'node:path'
-import type { AuthenticatedUser } from '#contract/access.ts'
-import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
-import {
-  BackgroundJobs,
-  type Db,
-  openReadyDatabase,
-  RequestRouter,
-  registerHandlers,
-  replaceClock,
-} from '#main/runtime/index.ts'
 import { randomNumbers } from '#main/testing/random-numbers.ts'
-import { testClient } from '#main/testing/test-client.ts'
-import { OWNER } from '../../bench/bench-shop.ts'
 import { employStaff, type Request } from '../../bench/big-shop/people.ts'
 import { tradeOneDay } from '../../bench/big-shop/trading-day.ts'
-import { root } from '../../root.ts'
+import { playShop } from '../../play-shop.ts'
 import { collectShelfRent, keepBooks } from './office.ts'
 import { buyWhatRanLow, stockCornerShop } from './stock.ts'
 
@@ -24,10 +11,7 @@ const SALES_A_DAY = [42, 40, 43, 45, 58, 74, 52]
 /** From midnight until the shop has closed and counted its cash. */
 const DAY_MS = 22.25 * 3_600_000
 
-/**
- * Plays a month of a corner shop into a new database file, through the request channels and on a clock of its own.
- * Today is played as well, within the hours that have passed.
- */
+/** A month of a corner shop. Today is played as well, within the hours that have passed. */
 export async function playMonth(file: string): Promise<void> {
   const startedAt = new Date()
   const midnight = (daysAgo: number) =>
@@ -37,12 +21,7 @@ export async function playMonth(file: string): Promise<void> {
   const clock = { time: midnight(DAYS) }
   const now = () =>
     clock.time < today ? clock.time : today + Math.floor((clock.time - today) * shareOfToday)
-  const restoreClock = replaceClock({ now, setTimer: () => () => {} })
-  const paths = { userDataPath: dirname(file), projectRoot: root, resourcesPath: root }
-  const runtime = openReadyDatabase({ installed: false, databaseFileOverride: file, ...paths })
-  try {
-    runtime.client.execute('PRAGMA synchronous = OFF; PRAGMA journal_mode = MEMORY')
-    const requestsOf = await openShop(runtime.client)
+  await playShop({ file, now, ownerName: 'نورة السالم' }, async requestsOf => {
     const staff = await employStaff(requestsOf)
     const { owner } = staff
     const random = randomNumbers(31)
@@ -61,21 +40,7 @@ export async function playMonth(file: string): Promise<void> {
       if (day < DAYS) await owner('cash:close', { sessionId, actualBalance: 545 })
     }
     await owner('accounting:integrity') // posts everything, as the application would have done by now
-  } finally {
-    runtime.disconnect()
-    restoreClock()
-  }
-}
-
-async function openShop(db: Db): Promise<(user: AuthenticatedUser | null) => Request> {
-  const services = createShopServices(db, { jobs: new BackgroundJobs(), getBusinessTrack: () => 'retail' })
-  await services.access.bootstrap.createAdministrator({ ...OWNER, displayName: 'نورة السالم' })
-  return user => {
-    const router = new RequestRouter()
-    router.resolveActorsWith(() => user)
-    registerHandlers(router, shopHandlers(services))
-    return testClient(router).request
-  }
+  })
 }
 
 const CUSTOMERS = [
