@@ -1,0 +1,76 @@
+import { DatabaseBackup } from 'lucide-react'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
+import { useT } from '#renderer/ui/language.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { Card, PageHeader } from '#renderer/ui/page.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { AutomaticBackupForm } from './automatic-backup-form.tsx'
+import { BackupHistory } from './backup-history.tsx'
+import { backups } from './backup-labels.ts'
+import { RestoreForm } from './restore-form.tsx'
+import { RestoreProgress } from './restore-progress.tsx'
+import { useBackups } from './use-backups.ts'
+
+interface BackupSettingsPanelProps {
+  readonly actor: AuthenticatedUser
+}
+
+export function BackupSettingsPanel({ actor }: BackupSettingsPanelProps) {
+  const t = useT()
+  return actor.permissions.includes('backup.read') ? (
+    <BackupPanel actor={actor} />
+  ) : (
+    <p className="text-quiet">{t(backups.noPermission)}</p>
+  )
+}
+
+function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
+  const t = useT()
+  const panel = useBackups()
+  const { stored, isBusy, task, notice, error, selected } = panel
+  const mayRestore = permissions.includes('backup.restore')
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader isSection title={t(backups.databaseBackup)} description={t(backups.description)}>
+        <RefreshButton request={stored} />
+        {permissions.includes('backup.create') && (
+          <Button look="primary" disabled={isBusy} onClick={panel.create}>
+            <DatabaseBackup />
+            {t(task === 'create' ? backups.creating : backups.createBackup)}
+          </Button>
+        )}
+      </PageHeader>
+      {/* sticky: the answer to a button far down the list must be seen from there */}
+      <div className="sticky top-2 z-20 flex flex-col gap-2 empty:hidden">
+        {error && <Alert>{error}</Alert>}
+        {notice &&
+          (notice.isGood ? (
+            <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
+              <OwnDirection>{t(notice.text)}</OwnDirection>
+            </p>
+          ) : (
+            <Alert>{t(notice.text)}</Alert>
+          ))}
+      </div>
+      <Loaded request={stored} label={t(common.loading)}>
+        {({ items, settings }) => (
+          <div className="flex flex-col gap-4">
+            {permissions.includes('backup.manage') && (
+              <AutomaticBackupForm settings={settings} isBusy={isBusy} onSave={panel.save} />
+            )}
+            <Card className="overflow-hidden">
+              <h3 className="border-b px-4 py-3 font-semibold">{t(backups.history)}</h3>
+              <BackupHistory items={items} panel={panel} mayRestore={mayRestore} />
+            </Card>
+          </div>
+        )}
+      </Loaded>
+      {mayRestore && selected && <RestoreForm key={selected.id} backup={selected} panel={panel} />}
+      {(task === 'restore' || panel.isRestarting) && <RestoreProgress isRestarting={panel.isRestarting} />}
+    </div>
+  )
+}

@@ -1,0 +1,77 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { backups } from './backup-labels.ts'
+
+interface Notice {
+  readonly isGood: boolean
+  readonly text: Label
+}
+
+const good = (text: Label): Notice => ({ isGood: true, text })
+
+/** A backup's id stands for its validation. */
+type Task = 'create' | 'save' | 'restore' | BackupRecord['id']
+
+export type Backups = ReturnType<typeof useBackups>
+
+/** The backups with all that can be done to them, one thing at a time. */
+export function useBackups() {
+  const stored = useRequest(async () => {
+    const [{ items }, settings] = await Promise.all([ipcClient.backup.list(), ipcClient.backup.getSettings()])
+    return { items, settings }
+  }, [])
+  const { isBusy, error, run } = useAction()
+  const [task, setTask] = useState<Task>()
+  const [notice, setNotice] = useState<Notice>()
+  const [selectedId, select] = useState<string>()
+  const [validation, setValidation] = useState<BackupValidationResult>()
+  const [isRestarting, setRestarting] = useState(false)
+
+  const start = (task: Task, work: () => Promise<void>) =>
+    run(async () => {
+      setTask(task)
+      setNotice(undefined)
+      await work()
+    })
+
+  return {
+    stored,
+    isBusy: isBusy || isRestarting,
+    task: isBusy ? task : undefined,
+    notice,
+    // a request that the restart cuts off is no failure
+    error: isRestarting ? undefined : (error?.message ?? stored.error),
+    selected: stored.value?.items.find(({ id }) => id === selectedId),
+    select,
+    validation,
+    isRestarting,
+    create: () =>
+      start('create', async () => {
+        await ipcClient.backup.create()
+        setNotice(good(backups.created))
+        await stored.reload()
+      }),
+    save: (policy: UpdateBackupSettingsInput) =>
+      start('save', async () => {
+        await ipcClient.backup.updateSettings(policy)
+        setNotice(good(backups.policySaved))
+        await stored.reload()
+      }),
+    validate: (backupId: string) =>
+      start(backupId, async () => {
+        const result = await ipcClient.backup.validate(backupId)
+        setValidation(result)
+        setNotice({ isGood: result.valid, text: { en: result.message, ar: result.message } })
+        select(backupId)
+      }),
+    restore: (backupId: string, confirmationPhrase: string) =>
+      start('restore', async () => {
+        await ipcClient.backup.restore({ backupId, confirmationPhrase })
+        setRestarting(true)
+      }),
+  }
+}
