@@ -385,6 +385,65 @@ export const formMessages = {
     ar: 'تعذر حفظ {detail}. مجلده غير موجود.',
   },
   fileNotWritten: { en: 'The file could not be written: {detail}', ar: 'تعذرت كتابة الملف: {detail}' },
+  backupUnknown: {
+    en: 'The requested backup was not found.',
+    ar: 'النسخة الاحتياطية المطلوبة غير موجودة.',
+  },
+  backupPassed: {
+    en: 'Backup file passed checksum and SQLite validation.',
+    ar: 'ملف النسخة الاحتياطية سليم.',
+  },
+  backupMissing: {
+    en: 'Backup file is missing from local storage.',
+    ar: 'ملف النسخة الاحتياطية غير موجود على هذا الجهاز.',
+  },
+  backupNoDatabase: {
+    en: 'Backup file is not a valid SQLite database.',
+    ar: 'ملف النسخة الاحتياطية ليس قاعدة بيانات صالحة.',
+  },
+  backupChanged: {
+    en: 'Backup checksum does not match the recorded manifest.',
+    ar: 'تغيّر ملف النسخة الاحتياطية أو تلف منذ إنشائه.',
+  },
+  backupOfAnother: {
+    en: 'This file is a database, but not one of this application.',
+    ar: 'هذا الملف قاعدة بيانات، لكنها لا تخص هذا التطبيق.',
+  },
+  restoreNotConfirmed: {
+    en: 'Type RESTORE to confirm database restore.',
+    ar: 'اكتب RESTORE لتأكيد استعادة قاعدة البيانات.',
+  },
+  restoreNotStarted: {
+    en: 'The safety copy of the current database could not be verified, so the restore was not started. Nothing was changed.',
+    ar: 'تعذر التحقق من نسخة الأمان لقاعدة البيانات الحالية، لذلك لم تبدأ الاستعادة. لم يتغير شيء.',
+  },
+  restoreFailed: {
+    en: 'Restore failed while replacing the database. The previous database was put back. Restart the application.',
+    ar: 'فشلت الاستعادة أثناء استبدال قاعدة البيانات، وأُعيدت قاعدة البيانات السابقة. أعد تشغيل التطبيق.',
+  },
+  assistantOff: { en: 'AI is not enabled in settings', ar: 'المساعد الذكي غير مفعّل في الإعدادات' },
+  assistantWithoutKey: {
+    en: 'AI client not configured (missing API key)',
+    ar: 'لم يُضبط المساعد الذكي بعد (مفتاح API غير موجود)',
+  },
+  assistantKeyRefused: {
+    en: 'Authentication failed: Invalid API key',
+    ar: 'فشل التحقق: مفتاح API غير صحيح',
+  },
+  assistantUnreachable: {
+    en: 'Cannot connect to OmniRoute. Ensure it is running.',
+    ar: 'تعذر الاتصال بخدمة OmniRoute. تأكد من أنها تعمل.',
+  },
+  assistantTimeout: { en: 'Request timed out', ar: 'انتهت مهلة الطلب' },
+  assistantModelUnknown: {
+    en: 'Model "{detail}" not found or invalid',
+    ar: 'النموذج «{detail}» غير موجود أو غير صالح',
+  },
+  assistantNoAnswer: {
+    en: 'No completion returned from AI provider',
+    ar: 'لم يُرجع مزود الذكاء الاصطناعي أي إجابة',
+  },
+  assistantFailed: { en: 'Unknown AI request error', ar: 'خطأ غير معروف في طلب المساعد الذكي' },
 } as const
 
 const DETAIL = '{detail}'

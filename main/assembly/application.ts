@@ -3,7 +3,7 @@ import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
 import type { Phase1Services } from '#main/access/index.ts'
 import type { PrintRunner } from '#main/documents/index.ts'
 import type { WebServer } from '#main/remote/index.ts'
-import type { BackgroundJobs, DatabaseRuntime, RequestRouter } from '#main/runtime/index.ts'
+import type { BackgroundJobs, DatabaseRuntime, RequestRouter, Restart } from '#main/runtime/index.ts'
 import type { RunMode } from './environment.ts'
 
 /** The parts of the running process. Start-up fills them in; teardown closes those that are set. */
@@ -13,6 +13,7 @@ export interface Application {
   readonly runMode: RunMode
   readonly router: RequestRouter
   readonly jobs: BackgroundJobs
+  readonly restart: Restart
   readonly logFile: string
   stopDiagnostics?: () => void
   /** The database that is opened first at every start. */

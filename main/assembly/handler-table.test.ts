@@ -3,10 +3,12 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
+import { createBackupServices } from '#main/backup/index.ts'
 import {
   BackgroundJobs,
   createDatabaseRuntime,
   RequestRouter,
+  Restart,
   registerHandlers,
   registerReportHandler,
 } from '#main/runtime/index.ts'
@@ -41,15 +43,22 @@ const database = createDatabaseRuntime({
   userDataPath: temporaryFolder(),
   projectRoot: '.',
 })
+const host = { version: 'test', installed: false, onQuit() {} } as Partial<DesktopHost> as DesktopHost
+const jobs = new BackgroundJobs()
+const restart = new Restart(host, false)
 const handlers = handlerTable(
   {
-    host: { version: 'test', installed: false, onQuit() {} } as Partial<DesktopHost> as DesktopHost,
+    host,
     cloudMode: false,
     runMode: 'test',
+    restart,
     logFile: '',
   },
   database,
-  createShopServices(openTestDatabase(), { jobs: new BackgroundJobs() }),
+  {
+    ...createShopServices(openTestDatabase(), { jobs }),
+    backup: createBackupServices({ database, jobs, restart }),
+  },
 )
 
 test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {

@@ -1,3 +1,9 @@
+import {
+  type BackupServices,
+  backupHandlers,
+  backupMirrorRoot,
+  createBackupServices,
+} from '#main/backup/index.ts'
 import type { DatabaseRuntime, Handler } from '#main/runtime/index.ts'
 import { keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
@@ -10,7 +16,7 @@ import { createShopServices, type ShopServices, shopHandlers } from './shop-serv
 
 /** Builds the services on the working database and registers their handlers. */
 export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
-  const { cloudMode, host, jobs, router } = application
+  const { cloudMode, host, jobs, openTrack, restart, router } = application
   const services = createShopServices(database.client, {
     jobs,
     getBusinessTrack: () => application.openTrack,
@@ -27,6 +33,13 @@ export async function assembleServices(application: Application, database: Datab
       openFile: path => host.openFile(path),
     }),
   })
+  const backup = createBackupServices({
+    database,
+    jobs,
+    restart,
+    // the documents folder of a hosting machine is shared by its shops, and one would remove another's copies
+    findMirror: cloudMode ? undefined : () => backupMirrorRoot(host, openTrack),
+  })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services
   application.phase1Services = access
@@ -34,7 +47,7 @@ export async function assembleServices(application: Application, database: Datab
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   if (cloudMode) application.canCreateAdministrator = await createFirstCloudAdministrator(access)
 
-  registerHandlers(router, handlerTable(application, database, services), () =>
+  registerHandlers(router, handlerTable(application, database, { ...services, backup }), () =>
     services.accounting.passes.notify(),
   )
 }
@@ -43,10 +56,11 @@ export async function assembleServices(application: Application, database: Datab
 export const handlerTable = (
   application: Omit<Application, 'router' | 'jobs'>,
   database: DatabaseRuntime,
-  services: ShopServices,
+  services: ShopServices & { readonly backup: BackupServices },
 ): readonly Handler[] => [
   ...runtimeHandlers(application, database),
   ...shopHandlers(services),
+  ...backupHandlers(services.backup),
   ...supportHandlers({ ...application, databasePath: database.filePath }),
   ...trackHandlers(application, (application.deviceRuntime ?? database).filePath),
 ]

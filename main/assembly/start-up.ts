@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { backupMirrorRoot } from '#main/backup/index.ts'
 import { reconcileBatchesOnce } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
 import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
@@ -28,7 +29,12 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
   application.databaseRuntime = device
   // self-checks stay on the device database and don't touch the track databases
   if (requestedSelfChecks(options.installed).length > 0) return device
-  const { runtime, track } = await openStartupTrack(device, options, notice => tellUser(application, notice))
+  const { runtime, track } = await openStartupTrack(
+    device,
+    options,
+    notice => tellUser(application, notice),
+    application.cloudMode ? undefined : () => backupMirrorRoot(application.host),
+  )
   application.openTrack = track
   application.databaseRuntime = runtime
   attempt('inventory-batch-reconcile', () => reconcileBatches(runtime))

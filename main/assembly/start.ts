@@ -5,6 +5,7 @@ import {
   initializeDiagnosticsRuntime,
   initializeLogger,
   RequestRouter,
+  Restart,
   recordError,
   registerReportHandler,
   resolveBackendConfig,
@@ -51,5 +52,6 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   const router = new RequestRouter()
   registerReportHandler(router)
   registerSuspendRefusal(router)
-  return { host, cloudMode, runMode, router, jobs, logFile, stopDiagnostics }
+  const restart = new Restart(host, cloudMode)
+  return { host, cloudMode, runMode, router, jobs, restart, logFile, stopDiagnostics }
 }

@@ -1,4 +1,3 @@
-export { readBackupIndex, resolveBackupsDirectory } from './backup-index.ts'
 export { endOfExpiryWarning } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
 export { createPhase15Services, type Phase15Services } from './services.ts'

@@ -1,4 +1,4 @@
-import { readBackupIndex, resolveBackupsDirectory } from '#main/settings/index.ts'
+import { readBackupIndex, resolveBackupsDirectory } from '#main/backup/index.ts'
 
 interface BackupSummary {
   readonly count: number
@@ -8,9 +8,8 @@ interface BackupSummary {
 /** Null if the backups can't be read: the report must work when something is broken. */
 export function getBackupSummary(databasePath: string): BackupSummary | null {
   try {
-    const { items } = readBackupIndex(resolveBackupsDirectory(databasePath))
-    const times = items.map(({ createdAt }) => createdAt).sort()
-    return { count: items.length, lastAt: times.at(-1) ?? null }
+    const backups = readBackupIndex(resolveBackupsDirectory(databasePath))
+    return { count: backups.length, lastAt: backups[0]?.createdAt ?? null }
   } catch {
     return null
   }

@@ -35,12 +35,12 @@ async function enterLinked(till: TestDevice, track: BusinessTrack, { baseUrl }: 
   return { db, manager: einvoicing.manager }
 }
 
-function restore(till: TestDevice, track: BusinessTrack): void {
+async function restore(till: TestDevice, track: BusinessTrack): Promise<void> {
   till.stop()
   const backup = openDatabase(till.file('backup.db'))
   rmSync(till.file(track), { recursive: true })
   mkdirSync(till.file(track))
-  backup.copyTo(till.file(track, DATABASE))
+  await backup.copyTo(till.file(track, DATABASE))
   backup.close()
 }
 
@@ -59,7 +59,7 @@ test('one chain runs through store and café, past a renewal, a restore and a lo
   const deviceId = await onboardDevice(open.manager, gateway)
   const issue = async () => dataOf(await open.manager.submitInvoice(deviceId, testInvoice()))
   await issue()
-  open.db.copyTo(till.file('backup.db'))
+  await open.db.copyTo(till.file('backup.db'))
 
   open = await enterLinked(till, 'cafe', gateway)
   await issue()
@@ -69,7 +69,7 @@ test('one chain runs through store and café, past a renewal, a restore and a lo
   await issue()
 
   // the store's backup knows neither of the last two invoices, and the café doesn't know the last
-  restore(till, 'retail')
+  await restore(till, 'retail')
   open = await enterLinked(till, 'cafe', gateway)
   expect(activeTokens(open.db)).toEqual(renewed)
   await issue()
@@ -90,7 +90,7 @@ test('an older backup of one track brings back no counter, device or certificate
   insertDevice(store)
   const certificate = { deviceId, type: 'production', binarySecurityToken: 'old' } as const
   store.transaction(tx => tx.insert(zatcaCertificates).values(certificate).run())
-  store.copyTo(till.file('backup.db'))
+  await store.copyTo(till.file('backup.db'))
 
   const cafe = await enter(till, 'cafe')
   cafe.transaction(tx => {
@@ -99,7 +99,7 @@ test('an older backup of one track brings back no counter, device or certificate
     tx.update(zatcaCertificates).set({ isActive: false }).run()
   })
   await enter(till, 'retail')
-  restore(till, 'retail')
+  await restore(till, 'retail')
 
   const back = await enter(till, 'cafe')
   expect(back.select().from(zatcaDevices).all()).toMatchObject([

@@ -28,8 +28,10 @@ export async function openStartupTrack(
   device: DatabaseRuntime,
   options: DatabaseOptions,
   tellUser: TellUser,
+  findMirror?: () => Promise<string>,
 ): Promise<WorkingDatabase> {
   const state = findTrackState(device.filePath) ?? restoreTrackState(device.filePath, tellUser)
+  if (state.nextTrack && !state.lastTrack) await archivePreSplitDatabase(device, findMirror)
   const working = openWorkingDatabase(device, state, options, tellUser)
   const { runtime, track } = working
   if (track) {
@@ -64,7 +66,6 @@ function openWorkingDatabase(
   }
   const last = attempt('database-track', openLast)
   const entered = attempt('database-track-shared', () => {
-    if (!lastTrack) archivePreSplitDatabase(device)
     // without the shared rows, this track would issue invoice numbers that the other has used
     if (last) copySharedRows(last.runtime.client, next.runtime.client, nextTrack)
     alignProductVat(next.runtime.client, options) // the rate came with the shared rows

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { SYSTEM_USER } from '#main/access/index.ts'
-import { openReadyDatabase, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import { openReadyDatabase, RequestRouter, Restart, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { trackHandlers } from './handlers.ts'
@@ -45,7 +45,8 @@ export class TestDevice {
     }
     const router = new RequestRouter()
     router.resolveActorsWith(() => SYSTEM_USER)
-    const application = { host, cloudMode: false, openTrack: track, ...mode }
+    const { cloudMode = false } = mode
+    const application = { cloudMode, openTrack: track, restart: new Restart(host, cloudMode), ...mode }
     registerHandlers(router, trackHandlers(application, device.filePath))
     const { request } = testClient(router)
     return {

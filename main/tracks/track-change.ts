@@ -1,8 +1,7 @@
 import type { BusinessTrack, SetTrackInput, SetTrackResult } from '#contract/business-track.ts'
 import { refusal } from '#contract/domain-error.ts'
-import type { DesktopHost } from '#host/desktop-host.ts'
 import { UserRepository } from '#main/access/index.ts'
-import { recordDiagnostic } from '#main/runtime/index.ts'
+import { type Restart, recordDiagnostic } from '#main/runtime/index.ts'
 import { askDatabase } from './ask-database.ts'
 import {
   findTrackState,
@@ -12,11 +11,8 @@ import {
   writeTrackState,
 } from './track-state.ts'
 
-// lets the response reach the screen before the restart
-const RESTART_DELAY_MS = 600
-
 export interface TrackedApplication {
-  readonly host: Pick<DesktopHost, 'onQuit' | 'quit' | 'relaunch'>
+  readonly restart: Restart
   readonly cloudMode: boolean
   /** The track in force. */
   readonly openTrack?: BusinessTrack
@@ -28,27 +24,24 @@ export interface TrackedApplication {
 export class TrackChange {
   readonly #application: TrackedApplication
   readonly #deviceDatabase: string
-  #restart: NodeJS.Timeout | undefined
 
   constructor(application: TrackedApplication, deviceDatabase: string) {
     this.#application = application
     this.#deviceDatabase = deviceDatabase
-    application.host.onQuit(() => clearTimeout(this.#restart))
   }
 
   set({ track }: SetTrackInput): SetTrackResult {
-    const { cloudMode, host, openTrack } = this.#application
+    const { cloudMode, openTrack, restart } = this.#application
     const restarting = track !== openTrack
     if (restarting && cloudMode) this.#refuseWithoutAdministrator(track)
     const open = openTrack ? stateOfOpen(this.#deviceDatabase, openTrack) : UNSPLIT
     const state = findTrackState(this.#deviceDatabase) ?? open
     writeTrackState(this.#deviceDatabase, { ...state, nextTrack: restarting ? track : undefined })
-    clearTimeout(this.#restart)
+    restart.cancel()
     if (restarting) {
       const change = `${openTrack ?? 'none'} -> ${track}`
       recordDiagnostic('info', 'database', `track changed ${change}: restarting into its own database`)
-      // a hosted shop's supervisor starts it again, with the password that this process no longer has
-      this.#restart = setTimeout(() => (cloudMode ? host.quit() : host.relaunch()), RESTART_DELAY_MS)
+      restart.afterAnswer()
     }
     return { track, restarting }
   }

@@ -20,7 +20,7 @@ test('after any kill, every document gets exactly one entry', async () => {
   await startShift(shop)
   await shop.request('accounting:enable', { openingCash: 0, openingBank: 0 })
   const file = join(temporaryFolder(), 'shop.db')
-  shop.db.copyTo(file)
+  await shop.db.copyTo(file)
 
   let posted = 0
   for (let kill = 0; kill < KILLS; kill++) {

@@ -18,9 +18,9 @@ import { certificatesIn, stateFileOf } from './test-devices.ts'
 const issue = async ({ einvoicing, deviceId }: { einvoicing: EInvoicingServices; deviceId: string }) =>
   dataOf(await einvoicing.manager.submitInvoice(deviceId, testInvoice()))
 
-function backUp(db: Db): Db {
+async function backUp(db: Db): Promise<Db> {
   const file = join(temporaryFolder(), 'backup.db')
-  db.copyTo(file)
+  await db.copyTo(file)
   const backup = openDatabase(file)
   onTestFinished(() => backup.close())
   return backup
@@ -57,7 +57,7 @@ test('a restored database goes on where the device really was, with the certific
   const shop = await openOnboardedShop(gateway)
   const { deviceId } = shop
   await issue(shop)
-  const backup = backUp(shop.db)
+  const backup = await backUp(shop.db)
   await issue(shop)
   dataOf(await shop.einvoicing.manager.renewProductionCertificate(deviceId, gateway.newOtp('production')))
   await issue(shop)
@@ -76,7 +76,7 @@ test('a restored database goes on where the device really was, with the certific
 test('a state file that missed an invoice catches up at the next start, so that a later restore is safe', async () => {
   await using gateway = await startTestGateway()
   const shop = await openOnboardedShop(gateway)
-  const backup = backUp(shop.db)
+  const backup = await backUp(shop.db)
   await issue(shop)
   mkdirSync(`${stateFileOf(shop)}.tmp`) // makes writing the file fail, as a crash after the commit would
   await issue(shop)
@@ -93,7 +93,7 @@ test('a restore is also noticed when the keyring opens only after the start', as
   let storage = keyring
   const secureStorage: SecureStorage = { ...keyring, isAvailable: () => storage.isAvailable() }
   const shop = await openOnboardedShop(gateway, { secureStorage })
-  const backup = backUp(shop.db)
+  const backup = await backUp(shop.db)
   await issue(shop)
 
   storage = lockedKeyring

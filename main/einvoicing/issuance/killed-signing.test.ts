@@ -22,7 +22,7 @@ test('however often the till is killed, every sale gets one e-invoice and the ch
   await using gateway = await startTestGateway()
   const till = await openTill(gateway)
   const file = join(till.userDataFolder, 'shop.db')
-  till.db.copyTo(file)
+  await till.db.copyTo(file)
   const payload = JSON.stringify(
     await saleInput(till, [{ productId: till.tea }], { customerId: till.customerId }),
   )

@@ -38,7 +38,7 @@ test('a purchase whose answer a kill has swallowed is one purchase when it is se
 /** Writes a shop to the file, and returns a purchase that touches every table that a purchase can. */
 async function prepareShop(file: string): Promise<string> {
   const { db, supplierId, tea } = await openBuyingShop()
-  db.copyTo(file)
+  await db.copyTo(file)
   const fields = { payments: [{ method: 'cash' as const, amount: LINES }], attachments: [pdfOf()] }
   return JSON.stringify(purchaseInput(supplierId, Array(LINES).fill({ productId: tea }), fields))
 }

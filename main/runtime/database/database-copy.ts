@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import { moveIntoPlace } from '../files/move-into-place.ts'
 
-/** Writes a complete copy; under its name there is never a half-written one. */
+/** Writes a complete copy while nothing else runs, as before a migration. `DatabaseCopies` is for a shop that is open. */
 export function writeDatabaseCopy(connection: DatabaseSync, target: string): void {
   const unfinished = `${target}.part`
   mkdirSync(dirname(target), { recursive: true })

@@ -2,7 +2,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { is, SQL } from 'drizzle-orm'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
-import { writeDatabaseCopy } from './database-copy.ts'
+import { DatabaseCopies } from './database-copies.ts'
 import { compile } from './prepared.ts'
 import { ReadThread } from './read-thread.ts'
 import { compileSql, createReader, type Reader } from './reader.ts'
@@ -29,8 +29,8 @@ export interface Db extends Reader {
   transaction<Result>(work: (tx: Tx) => Finished<Result>): Result
   /** Runs raw SQL; for pragmas and maintenance, never for requests. */
   execute(statements: string): void
-  /** Writes a snapshot of the database to another file. */
-  copyTo(file: string): void
+  /** Writes the database, as it is now, to another file while requests go on. The signal stops it. */
+  copyTo(file: string, signal?: AbortSignal): Promise<void>
   /** A second, read-only connection, for work that reads much of the file once. It sees what is committed. */
   openBulkReader(): Reader & Disposable
   /** A bulk reader that goes on seeing the database as it is now, whatever is committed meanwhile. */
@@ -40,9 +40,9 @@ export interface Db extends Reader {
    * all see the same state of the database.
    */
   readApart<const Queries extends readonly Query[]>(...queries: Queries): Promise<RowsOf<Queries>>
-  /** Fails the reads of that thread, later ones too, and resolves when it has closed its connection. */
+  /** Fails the reads of that thread and the copies, later ones too, and resolves when they have let go of the file. */
   stopReads(): Promise<void>
-  /** Closes the open bulk readers too, whose next read then fails. */
+  /** Closes the open bulk readers too, whose next read then fails. Nothing can open the file through it again. */
   close(): void
 }
 
@@ -53,6 +53,8 @@ export function openDatabase(filePath: string): Db {
   const remembered = new RememberedReads(statements)
   const readers = new BulkReaders(filePath)
   const readThread = new ReadThread(filePath)
+  const copies = new DatabaseCopies(filePath)
+  const stopReads = async () => void (await Promise.all([readThread.stop(), copies.stop()]))
   return {
     ...createReader(text => statements.prepare(text)),
     remember: (key, read) => (connection.isTransaction ? read() : remembered.get(key, read)),
@@ -65,19 +67,19 @@ export function openDatabase(filePath: string): Db {
       remembered.forget()
       connection.exec(text)
     },
-    copyTo: file => writeDatabaseCopy(connection, file),
+    copyTo: (file, signal) => copies.write(file, signal),
     readApart: <Queries extends readonly Query[]>(...queries: Queries) =>
       readThread.run(queries.map(query => (is(query, SQL) ? compileSql(query) : compile(query)))) as Promise<
         RowsOf<Queries> // each query says what its rows are
       >,
-    stopReads: () => readThread.stop(),
+    stopReads,
     openBulkReader: () => readers.open(),
     // a transaction's view is fixed by its first read
     openSnapshot: () => readers.open('BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1'),
     close() {
       // only the last connection to close empties the write-ahead log into the file, and a reader can't
       readers.closeAll()
-      void readThread.stop()
+      void stopReads()
       connection.close()
     },
   }
@@ -87,12 +89,14 @@ export function openDatabase(filePath: string): Db {
 class BulkReaders {
   readonly #filePath: string
   readonly #open = new Set<DatabaseSync>()
+  #isClosed = false
 
   constructor(filePath: string) {
     this.#filePath = filePath
   }
 
   open(firstStatements = ''): Reader & Disposable {
+    if (this.#isClosed) throw new Error('The database was closed')
     const connection = new DatabaseSync(this.#filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
     this.#open.add(connection)
     connection.exec(firstStatements)
@@ -104,6 +108,7 @@ class BulkReaders {
   }
 
   closeAll(): void {
+    this.#isClosed = true
     for (const connection of this.#open) this.#close(connection)
   }
 

@@ -27,7 +27,7 @@ test('reads of both kinds arrive whole, and see what is committed', async () => 
 
 test('the service works on while a read takes long, and ending the reads frees the file', async () => {
   const file = join(temporaryFolder(), 'shop.db')
-  openTestDatabase().copyTo(file)
+  await openTestDatabase().copyTo(file)
   const db = openDatabase(file)
   db.execute('PRAGMA journal_mode = WAL')
   const isRefused = expect(db.readApart(sql`SELECT count(*) FROM (${manyRows(5_000_000)})`)).rejects.toThrow(

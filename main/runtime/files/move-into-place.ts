@@ -1,5 +1,5 @@
 import { closeSync, fsyncSync, openSync, renameSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
+import { open, rename } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 
@@ -20,6 +20,18 @@ export function moveIntoPlace(finished: string, target: string, platform = proce
   } finally {
     closeSync(file)
   }
+}
+
+/** The same for a large file, whose flush takes seconds: other requests run meanwhile. */
+export async function moveLargeFileIntoPlace(finished: string, target: string): Promise<void> {
+  const file = await open(finished, 'r+')
+  try {
+    await file.sync()
+  } finally {
+    await file.close()
+  }
+  await renameWhenFree(finished, target)
+  if (process.platform !== 'win32') flushFolder(dirname(target))
 }
 
 /** Renames a file that is already flushed. Other requests run while it waits for a target that is in use. */

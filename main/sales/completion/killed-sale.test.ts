@@ -47,7 +47,7 @@ async function prepareShop(file: string): Promise<string> {
   const productId = await createProduct(shop, { sellingPrice: 2 })
   await shop.request('inventory:receive', { productId, quantity: STOCK, unitCost: 1 })
   const customer = await shop.request('customers:create', { name: 'Noor' })
-  shop.db.copyTo(file)
+  await shop.db.copyTo(file)
   const sale = await saleInput(shop, Array(LINES).fill({ productId, manualAddition: 'Hot' }), {
     saleType: 'credit',
     customerId: customer.id,

@@ -1,0 +1,168 @@
+import { mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { rm, stat } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type {
+  BackupListResult,
+  BackupRecord,
+  BackupSettingsSummary,
+  BackupValidationResult,
+  UpdateBackupSettingsInput,
+} from '#contract/backup.ts'
+import { notFound } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { recordChange, storedUserId } from '#main/access/index.ts'
+import { fileRefusal } from '#main/documents/index.ts'
+import { type DatabaseRuntime, isoNow, nowMs, recordDiagnostic, sha256OfFile } from '#main/runtime/index.ts'
+import { createBackupId, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
+import { BackupIndex, SCHEMA_VERSION } from './backup-index.ts'
+import { BackupSettings } from './backup-settings.ts'
+import type { CheckedFile } from './copy-whole.ts'
+import { mirrorBackup } from './mirror.ts'
+import { requireRoom } from './require-room.ts'
+import { validateBackup } from './validate-backup.ts'
+
+const HOUR_MS = 3_600_000
+
+/** Copies of the open database, in the folder "backups" beside it. */
+export class BackupService {
+  readonly folder: string
+  readonly #database: DatabaseRuntime
+  readonly #findMirror: (() => Promise<string>) | undefined
+  readonly #index: BackupIndex
+  readonly #settings: BackupSettings
+  #lastBackup: Promise<unknown> = Promise.resolve()
+
+  constructor(database: DatabaseRuntime, findMirror?: () => Promise<string>) {
+    this.folder = resolveBackupsDirectory(database.filePath)
+    this.#database = database
+    this.#findMirror = findMirror
+    this.#index = new BackupIndex(this.folder)
+    this.#settings = new BackupSettings(this.folder)
+    mkdirSync(this.folder, { recursive: true })
+    // left over from a process that was killed while it copied
+    for (const name of readdirSync(this.folder))
+      if (name.endsWith('.part')) rmSync(join(this.folder, name), { force: true })
+  }
+
+  async list(): Promise<BackupListResult> {
+    return { items: [...(await this.#index.read())] }
+  }
+
+  /** The record of a backup. An id is only ever looked up, never made into a path. */
+  async get(backupId: string): Promise<BackupRecord> {
+    const record = (await this.#index.read()).find(({ id }) => id === backupId)
+    if (!record) throw notFound(formMessages.backupUnknown.en)
+    return record
+  }
+
+  fileOf({ fileName }: Pick<BackupRecord, 'fileName'>): string {
+    return join(this.folder, basename(fileName))
+  }
+
+  async createManual(actor: AuthenticatedUser): Promise<BackupRecord> {
+    const record = await this.#create('manual', actor).catch(failure => {
+      throw fileRefusal(this.folder, failure)
+    })
+    const { id, fileName, sizeBytes, checksumSha256 } = record
+    this.#database.client.transaction(tx =>
+      recordChange(tx, {
+        actor,
+        action: 'backup.create.manual',
+        entity: 'DatabaseBackup',
+        entityId: id,
+        newValue: { fileName, sizeBytes, checksumSha256 },
+      }),
+    )
+    return record
+  }
+
+  async createAutomaticWhenDue(signal?: AbortSignal): Promise<void> {
+    const { autoBackupEnabled, autoBackupIntervalHours, lastAutomaticBackupAt } = this.#settings.read()
+    const ageMs = lastAutomaticBackupAt ? nowMs() - Date.parse(lastAutomaticBackupAt) : Infinity
+    // a time in the future was written while the machine's clock was wrong
+    const isDue = ageMs < 0 || ageMs >= autoBackupIntervalHours * HOUR_MS
+    if (!autoBackupEnabled || !isDue) return
+    const { createdAt } = await this.#create('automatic', null, signal)
+    this.#settings.update({ lastAutomaticBackupAt: createdAt })
+  }
+
+  async validate(backupId: string): Promise<BackupValidationResult> {
+    const record = await this.get(backupId)
+    return validateBackup(this.fileOf(record), record)
+  }
+
+  getSettings(): BackupSettingsSummary {
+    return this.#settings.read()
+  }
+
+  updateSettings(input: UpdateBackupSettingsInput, actor: AuthenticatedUser): BackupSettingsSummary {
+    const settings = this.#settings.update(input)
+    this.#database.client.transaction(tx =>
+      recordChange(tx, {
+        actor,
+        action: 'backup.settings.update',
+        entity: 'BackupSettings',
+        entityId: 'default',
+        newValue: settings,
+      }),
+    )
+    return settings
+  }
+
+  /** One backup at a time: each needs the whole speed of the disk, and changes the same list. */
+  #create(
+    kind: BackupRecord['kind'],
+    actor: AuthenticatedUser | null,
+    signal?: AbortSignal,
+  ): Promise<BackupRecord> {
+    const backup = this.#lastBackup.then(() => this.#write(kind, actor, signal))
+    this.#lastBackup = backup.catch(() => undefined)
+    return backup
+  }
+
+  async #write(
+    kind: BackupRecord['kind'],
+    actor: AuthenticatedUser | null,
+    signal?: AbortSignal,
+  ): Promise<BackupRecord> {
+    const createdAt = isoNow()
+    const id = createBackupId(createdAt)
+    const fileName = fileNameOf(id)
+    const file = join(this.folder, fileName)
+    await requireRoom(this.folder, (await stat(this.#database.filePath)).size)
+    await this.#database.client.copyTo(file, signal)
+    let record: BackupRecord
+    try {
+      record = {
+        id,
+        fileName,
+        kind,
+        sizeBytes: (await stat(file)).size,
+        checksumSha256: await sha256OfFile(file, signal),
+        createdAt,
+        createdByUserId: actor && storedUserId(actor),
+        createdByName: actor?.displayName ?? null,
+        schemaVersion: SCHEMA_VERSION,
+      }
+      await this.#index.add(record, this.#settings.read().autoBackupRetainCount)
+    } catch (failure) {
+      // a file that is on no list would only fill the disk
+      await rm(file, { force: true })
+      throw failure
+    }
+    await this.#mirror({ file, checksumSha256: record.checksumSha256 }, signal)
+    return record
+  }
+
+  /** The backup is there already, so a mirror that can't be written doesn't fail it. */
+  async #mirror(backup: CheckedFile, signal?: AbortSignal): Promise<void> {
+    if (!this.#findMirror) return
+    try {
+      await mirrorBackup(backup, await this.#findMirror(), signal)
+    } catch (failure) {
+      const reason = failure instanceof Error ? failure.message : String(failure)
+      recordDiagnostic('warn', 'backup', `Off-app backup copy failed: ${reason}`)
+    }
+  }
+}

@@ -1,0 +1,27 @@
+import { readdir, rm } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import type { BusinessTrack } from '#contract/business-track.ts'
+import type { DesktopHost } from '#host/desktop-host.ts'
+import { type CheckedFile, copyWhole } from './copy-whole.ts'
+
+/** How many backups the mirror keeps. */
+const MIRROR_KEEP = 14
+
+/** Outside the application's data, so that a copy outlives an uninstall. */
+export async function backupMirrorRoot(
+  { installed, folders }: Pick<DesktopHost, 'installed' | 'folders'>,
+  track?: BusinessTrack,
+): Promise<string> {
+  const root = installed
+    ? join(await folders.documents(), 'ORBIPOS Backups')
+    : join(folders.userData, 'ORBIPOS Backups (dev)')
+  return track ? join(root, track) : root
+}
+
+/** Copies a finished backup into the mirror, and removes the oldest there. */
+export async function mirrorBackup(backup: CheckedFile, folder: string, signal?: AbortSignal): Promise<void> {
+  if (!(await copyWhole(backup, join(folder, basename(backup.file)), signal)))
+    throw new Error('mirror copy does not match the backup checksum')
+  const backups = (await readdir(folder)).filter(name => name.startsWith('backup-') && name.endsWith('.db'))
+  for (const oldest of backups.sort().slice(0, -MIRROR_KEEP)) await rm(join(folder, oldest), { force: true })
+}

@@ -1,0 +1,128 @@
+import { globSync, linkSync, rmSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { BackupRecord, RestoreBackupInput, RestoreBackupResult } from '#contract/backup.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { recordChange } from '#main/access/index.ts'
+import { fileRefusal } from '#main/documents/index.ts'
+import {
+  type BackgroundJobs,
+  type DatabaseRuntime,
+  isoNow,
+  type Restart,
+  recordDiagnostic,
+  recordError,
+} from '#main/runtime/index.ts'
+import { createBackupId, fileNameOf } from './backup-folder.ts'
+import type { BackupService } from './backup-service.ts'
+import { copyWhole } from './copy-whole.ts'
+import { RestoredShop } from './restored-shop.ts'
+import { isValidSqliteFile } from './validate-backup.ts'
+
+const CONFIRMATION = 'RESTORE'
+const ENDING = '.restoring'
+
+export interface RestoredApplication {
+  readonly database: DatabaseRuntime
+  readonly jobs: BackgroundJobs
+  readonly restart: Restart
+}
+
+/**
+ * Puts a backup in the place of the open database. Until the last step, a single rename, the old shop is there as it
+ * was; from then on the restored one. So a power cut at any moment leaves one of the two.
+ */
+export class RestoreService {
+  readonly #application: RestoredApplication
+  readonly #backups: BackupService
+
+  constructor(application: RestoredApplication, backups: BackupService) {
+    this.#application = application
+    this.#backups = backups
+    // left over from a restore that was interrupted before its last step
+    const folder = dirname(application.database.filePath)
+    for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })
+  }
+
+  async restore(
+    { backupId, confirmationPhrase }: RestoreBackupInput,
+    actor: AuthenticatedUser,
+  ): Promise<RestoreBackupResult> {
+    if (confirmationPhrase.trim().toUpperCase() !== CONFIRMATION)
+      throw refusal(formMessages.restoreNotConfirmed.en)
+    const record = await this.#backups.get(backupId)
+    const { valid, message } = await this.#backups.validate(backupId)
+    if (!valid) throw refusal(message)
+
+    const safetyId = createBackupId(isoNow())
+    const restored = await this.#prepare(record, safetyId)
+    const safetyFile = this.#backups.fileOf({ fileName: fileNameOf(safetyId) })
+    try {
+      await this.#keepCurrent(safetyFile)
+      this.#note(record, safetyFile, actor)
+    } catch (failure) {
+      restored.discard()
+      rmSync(safetyFile, { force: true })
+      throw failure
+    }
+
+    const { database, jobs, restart } = this.#application
+    await jobs.stop()
+    await database.stopReads()
+    // from here on nothing waits, so no sale can slip in between the old shop and the restored one
+    try {
+      restored.replace(database)
+    } catch (failure) {
+      database.disconnect()
+      restored.discard()
+      rmSync(safetyFile, { force: true })
+      const reason = failure instanceof Error ? failure.message : String(failure)
+      recordDiagnostic('error', 'backup', `Restore copy failed (${reason}); previous database put back`)
+      throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreFailed.en)
+    }
+    restart.afterAnswer()
+    return { ok: true, backupId, requiresRestart: true }
+  }
+
+  /** A copy of the backup beside the open database: only there can it take its place in one step. */
+  async #prepare(record: BackupRecord, name: string): Promise<RestoredShop> {
+    const file = `${this.#application.database.filePath}.${name}${ENDING}`
+    const backup = { file: this.#backups.fileOf(record), checksumSha256: record.checksumSha256 }
+    const isWhole = await copyWhole(backup, file).catch(failure => {
+      throw fileRefusal(file, failure)
+    })
+    if (!isWhole) throw refusal(formMessages.backupChanged.en)
+    return new RestoredShop(file)
+  }
+
+  /** The file of the current shop gets a second name, which it keeps when another file takes the first. */
+  async #keepCurrent(safetyFile: string): Promise<void> {
+    const { client, filePath } = this.#application.database
+    try {
+      try {
+        linkSync(filePath, safetyFile)
+      } catch {
+        await client.copyTo(safetyFile) // some disks have no second names
+      }
+      if (await isValidSqliteFile(safetyFile)) return
+    } catch (failure) {
+      recordError('backup', failure)
+    }
+    throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreNotStarted.en)
+  }
+
+  /** Written before the restore, so these records stand in the log and in the safety copy. */
+  #note({ id, fileName }: BackupRecord, safetyFile: string, actor: AuthenticatedUser): void {
+    recordDiagnostic('info', 'backup', `Restoring database from ${fileName} by ${actor.displayName}`)
+    this.#application.database.client.transaction(tx =>
+      recordChange(tx, {
+        actor,
+        action: 'backup.restore',
+        entity: 'DatabaseBackup',
+        entityId: id,
+        newValue: { fileName, safetyBackupFile: basename(safetyFile) },
+      }),
+    )
+  }
+}

@@ -1,0 +1,67 @@
+import { existsSync, rmSync } from 'node:fs'
+import { sql } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
+import {
+  type DatabaseRuntime,
+  type Db,
+  moveIntoPlace,
+  openDatabase,
+  type Reader,
+} from '#main/runtime/index.ts'
+import { invoiceSequences } from '#main/sales/tables.ts'
+
+/** The copy of a backup that is about to become the shop. */
+export class RestoredShop {
+  readonly #file: string
+  readonly #db: Db
+
+  /** Refuses a database of another program, which the next start would fail on. */
+  constructor(file: string) {
+    this.#file = file
+    this.#db = openDatabase(file)
+    try {
+      this.#db.get(sql`SELECT "migration_name" FROM "_schema_migrations" LIMIT 1`)
+    } catch {
+      this.discard()
+      throw refusal(formMessages.backupOfAnother.en)
+    }
+  }
+
+  /** Closes the open database for good, and takes its place. */
+  replace(current: DatabaseRuntime): void {
+    keepNumbersGoing(current.client, this.#db)
+    this.#db.close()
+    current.disconnect()
+    if (existsSync(`${current.filePath}-wal`)) throw new Error('another program has the database open')
+    removeCompanions(current.filePath)
+    moveIntoPlace(this.#file, current.filePath)
+  }
+
+  discard(): void {
+    this.#db.close()
+    rmSync(this.#file, { force: true })
+    removeCompanions(this.#file)
+  }
+}
+
+/** SQLite's files beside a database. They belong to one state of it; beside another they would destroy it. */
+function removeCompanions(file: string): void {
+  for (const ending of ['-wal', '-shm']) rmSync(`${file}${ending}`, { force: true })
+}
+
+/** Customers and the tax authority hold the numbers given since the backup, so these are never given again. */
+function keepNumbersGoing(current: Reader, restored: Db): void {
+  restored.transaction(tx => {
+    for (const table of [invoiceSequences, purchaseInvoiceSequences])
+      for (const { id, prefix, nextNumber } of current.select().from(table).all())
+        tx.insert(table)
+          .values({ id, prefix, nextNumber })
+          .onConflictDoUpdate({
+            target: table.id,
+            set: { nextNumber: sql`max(${table.nextNumber}, "excluded"."nextNumber")` },
+          })
+          .run()
+  })
+}

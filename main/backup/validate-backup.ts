@@ -1,0 +1,42 @@
+import { existsSync } from 'node:fs'
+import { open, stat } from 'node:fs/promises'
+import type { BackupRecord, BackupValidationResult } from '#contract/backup.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { sha256OfFile } from '#main/runtime/index.ts'
+
+const SQLITE_HEADER = Buffer.from('SQLite format 3\0')
+
+/** Compares a backup's file with what the list says of it. */
+export async function validateBackup(
+  file: string,
+  { id, checksumSha256 }: BackupRecord,
+): Promise<BackupValidationResult> {
+  const fileExists = existsSync(file)
+  const sqliteHeaderValid = fileExists && (await isValidSqliteFile(file))
+  const checksumMatches = fileExists && (await sha256OfFile(file)) === checksumSha256
+  return {
+    backupId: id,
+    valid: sqliteHeaderValid && checksumMatches,
+    fileExists,
+    checksumMatches,
+    sqliteHeaderValid,
+    sizeBytes: fileExists ? (await stat(file)).size : 0,
+    message: messageFor(fileExists, sqliteHeaderValid, checksumMatches),
+  }
+}
+
+function messageFor(fileExists: boolean, sqliteHeaderValid: boolean, checksumMatches: boolean): string {
+  if (!fileExists) return formMessages.backupMissing.en
+  if (!sqliteHeaderValid) return formMessages.backupNoDatabase.en
+  return checksumMatches ? formMessages.backupPassed.en : formMessages.backupChanged.en
+}
+
+export async function isValidSqliteFile(path: string): Promise<boolean> {
+  const file = await open(path)
+  try {
+    const { buffer } = await file.read(Buffer.alloc(SQLITE_HEADER.length), 0, SQLITE_HEADER.length, 0)
+    return buffer.equals(SQLITE_HEADER)
+  } finally {
+    await file.close()
+  }
+}
