@@ -84,13 +84,6 @@ export const aiHealthStatusSchema = z.object({
 })
 export type AiHealthStatus = z.infer<typeof aiHealthStatusSchema>
 
-/** How the assistant's provider reports a failed completion inside the service. */
-export interface AiFailure {
-  code: 'NOT_CONFIGURED' | 'AUTH_ERROR' | 'NETWORK_ERROR' | 'MODEL_ERROR' | 'TIMEOUT' | 'UNKNOWN'
-  message: string
-  details?: string
-}
-
 export const assistantChannels = defineChannels({
   aiGetConfig: { channel: 'ai:get-config', api: 'ai.getConfig', result: aiConfigSchema },
   aiUpdateConfig: {

@@ -4,6 +4,7 @@ import {
   accountingHandlers,
   createAccountingServices,
 } from '#main/accounting/index.ts'
+import { assistantHandlers, createAssistantServices } from '#main/assistant/index.ts'
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
 import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
 import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
@@ -66,11 +67,9 @@ export function createShopServices(db: Db, options: ShopOptions) {
     ledger: options.ledger ?? accounting.ledger,
   })
   const reports = createReportsServices(db, documents.runner, accounting, options)
-  const settings = createPhase15Services(db, {
-    applyVatToAllProducts,
-    userDataFolder: options.userDataFolder,
-  })
+  const settings = createPhase15Services(db, { applyVatToAllProducts })
   settings.seed.seedDefaults()
+  const assistant = createAssistantServices(db, options)
   return {
     access,
     catalog,
@@ -84,6 +83,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
     accounting,
     reports,
     settings,
+    assistant,
   }
 }
 
@@ -100,6 +100,7 @@ export const shopHandlers = ({
   accounting,
   reports,
   settings,
+  assistant,
 }: ShopServices): readonly Handler[] => [
   ...accessHandlers(access),
   ...catalogHandlers(catalog),
@@ -113,4 +114,5 @@ export const shopHandlers = ({
   ...accountingHandlers(accounting),
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),
+  ...assistantHandlers(assistant),
 ]

@@ -3,7 +3,7 @@ import { type Handler, handler } from '#main/runtime/index.ts'
 import type { Phase15Services } from './services.ts'
 
 export const settingsHandlers = (services: Phase15Services): readonly Handler[] => {
-  const { assistant, branch, invoice, ownPassword, system, zatca } = services
+  const { branch, invoice, ownPassword, system, zatca } = services
   const getSummary = (): SettingsSummary => ({
     branch: branch.getBranch(),
     system: system.getSystem(),
@@ -24,8 +24,5 @@ export const settingsHandlers = (services: Phase15Services): readonly Handler[] 
     handler('auth:change-password', 'any user', (input, actor) =>
       ownPassword.changeOwnPassword(input, actor),
     ),
-
-    handler('ai:get-config', 'ai.configure', () => assistant.getAiConfig()),
-    handler('ai:update-config', 'ai.configure', (input, actor) => assistant.updateAiConfig(input, actor)),
   ]
 }

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AiConfig, AiCredentials } from '#contract/assistant.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, SettingsRepository } from '#main/runtime/index.ts'
+import { type Db, recordDiagnostic, SettingsRepository } from '#main/runtime/index.ts'
 import { decryptApiKey, encryptApiKey } from './api-key-encryption.ts'
 
 const DEFAULT_BASE_URL = 'http://localhost:20128/v1'
@@ -50,6 +50,7 @@ export class AssistantSettingsService {
         newValue: { enabled, model },
       })
     })
+    recordDiagnostic('info', 'ai', `AI config updated: enabled=${enabled}, model=${model}`)
     return this.getAiConfig()
   }
 }

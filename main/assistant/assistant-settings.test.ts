@@ -25,7 +25,7 @@ async function openShop() {
 }
 
 test('the key of the assistant’s provider is stored encrypted and never shown', async () => {
-  const { request, settings, file, storedKey } = await openShop()
+  const { request, assistant, file, storedKey } = await openShop()
   const none = { apiKeyConfigured: false, apiKeyMasked: '' }
   expect(await request('ai:get-config')).toEqual({
     enabled: false,
@@ -38,7 +38,7 @@ test('the key of the assistant’s provider is stored encrypted and never shown'
 
   const configured = { ...config, apiKeyConfigured: true, apiKeyMasked: '***' }
   expect(await request('ai:update-config', { ...config, apiKey })).toEqual(configured)
-  expect(settings.assistant.getAiCredentials()).toEqual({ ...config, apiKey })
+  expect(assistant.settings.getAiCredentials()).toEqual({ ...config, apiKey })
   const { items } = await request('audit:list', { category: 'settings' })
   expect(items[0]).toMatchObject({ entityId: 'ai', newValue: { enabled: true, model: 'small' } })
 

@@ -1,0 +1,2 @@
+export { assistantHandlers } from './handlers.ts'
+export { createAssistantServices } from './services.ts'
