@@ -32,9 +32,7 @@ export function BackupHistory({ items, panel, mayRestore }: BackupHistoryProps) 
         {
           title: t(backups.kind),
           kind: 'status',
-          cell: ({ kind }) => (
-            <Badge tone={kind === 'manual' ? 'accent' : 'neutral'}>{t(backupKinds[kind])}</Badge>
-          ),
+          cell: ({ kind }) => <Badge>{t(backupKinds[kind])}</Badge>,
         },
         { title: t(backups.size), kind: 'numeric', cell: ({ sizeBytes }) => formatFileSize(sizeBytes) },
         {
