@@ -5,7 +5,6 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
-import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { AutomaticBackupForm } from './automatic-backup-form.tsx'
@@ -50,7 +49,7 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
         {notice &&
           (notice.isGood ? (
             <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
-              <OwnDirection>{t(notice.text)}</OwnDirection>
+              {t(notice.text)}
             </p>
           ) : (
             <Alert>{t(notice.text)}</Alert>

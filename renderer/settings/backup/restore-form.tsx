@@ -7,11 +7,10 @@ import { Field } from '#renderer/ui/field.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { Card } from '#renderer/ui/page.tsx'
 import { backups } from './backup-labels.ts'
 import { formatFileSize } from './format-file-size.ts'
-import type { Backups } from './use-backups.ts'
+import { type Backups, messageOf } from './use-backups.ts'
 
 const CONFIRMATION = 'RESTORE'
 
@@ -37,7 +36,7 @@ export function RestoreForm({ backup, panel }: RestoreFormProps) {
         </div>
         {validation && (
           <p className={classes('font-medium', validation.valid ? 'text-good' : 'text-bad')}>
-            <OwnDirection>{validation.valid ? t(backups.validationPassed) : validation.message}</OwnDirection>
+            {t(validation.valid ? backups.validationPassed : messageOf(validation))}
           </p>
         )}
         <Field label={t(backups.restoreWarning)}>

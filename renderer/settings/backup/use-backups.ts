@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
+import { formMessageAr } from '#contract/form-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -12,6 +13,12 @@ interface Notice {
 }
 
 const good = (text: Label): Notice => ({ isGood: true, text })
+
+/** The service words its findings in English. */
+export const messageOf = ({ message }: BackupValidationResult): Label => ({
+  en: message,
+  ar: formMessageAr(message) ?? message,
+})
 
 /** A backup's id stands for its validation. */
 type Task = 'create' | 'save' | 'restore' | BackupRecord['id']
@@ -65,7 +72,7 @@ export function useBackups() {
       start(backupId, async () => {
         const result = await ipcClient.backup.validate(backupId)
         setValidation(result)
-        setNotice({ isGood: result.valid, text: { en: result.message, ar: result.message } })
+        setNotice({ isGood: result.valid, text: messageOf(result) })
         select(backupId)
       }),
     restore: (backupId: string, confirmationPhrase: string) =>
