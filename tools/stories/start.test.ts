@@ -46,6 +46,10 @@ test.concurrent.each([
     { databaseState: 'connected', secureContextIsolation: true, hostRuntimeInPage: false },
   ],
   ['--phase1-smoke-test', { phase: 1, persistedRestore: true, cashierDenied: true, disabledLogin: true }],
+  [
+    '--phase20-smoke-test',
+    { phase: 20, productCount: 8, purchaseTotal: 1150, saleTotal: 16.5, reportSalesCount: 1 },
+  ],
 ])(
   'the self-check %s passes in the real window, prints one line and leaves the business track alone',
   async (argument, expected) => {

@@ -1,19 +1,25 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
 
+export type Check = (holds: unknown, message: string) => asserts holds
+
+const check: Check = (holds, message) => {
+  if (!holds) throw new Error(message)
+}
+
 /**
- * Runs a function in the window's page and passes it the desktop API. The function is sent as source text, so it
- * can't use variables from outside itself.
+ * Runs a function in the window's page and passes it the desktop API and `check`. The function is sent as source
+ * text, so it can't use variables from outside itself.
  */
 export const executeRenderer = <Input, Result>(
   window: HostWindow,
-  flow: (api: DesktopApi, input: Input) => Promise<Result>,
+  flow: (api: DesktopApi, input: Input, check: Check) => Promise<Result>,
   input: Input,
 ): Promise<Result> =>
   // the flow's result is serialised, so it must be plain data
   window.evaluate(`(async () => {
     if (!globalThis.desktopApi) throw new Error('Secure desktop API was not exposed')
-    return (${flow})(desktopApi, ${JSON.stringify(input)})
+    return (${flow})(desktopApi, ${JSON.stringify(input)}, ${check})
   })()`) as Promise<Result>
 
 /** Throws if the page isn't isolated or can reach Node; otherwise returns the fields that a self-check prints. */

@@ -4,6 +4,7 @@ import type { Application } from '../application.ts'
 import { runProductAcceptanceBulkOnly } from './bulk-import.ts'
 import { runPhase0SmokeTest } from './phase-0.ts'
 import { runPhase1SmokeTest } from './phase-1.ts'
+import { runPhase20SmokeTest } from './phase-20.ts'
 import { runProductAcceptanceSmokeTest } from './product-acceptance.ts'
 import { mayRunSelfChecks } from './requested.ts'
 
@@ -11,6 +12,7 @@ import { mayRunSelfChecks } from './requested.ts'
 const SELF_CHECKS: readonly SelfCheck[] = [
   { argument: '--phase0-smoke-test', scope: 'smoke', run: runPhase0SmokeTest },
   { argument: '--phase1-smoke-test', scope: 'phase1.smoke', run: runPhase1SmokeTest },
+  { argument: '--phase20-smoke-test', scope: 'phase20.smoke', run: runPhase20SmokeTest },
   {
     argument: '--product-acceptance-smoke-test',
     scope: 'product-acceptance.smoke',

@@ -1,6 +1,6 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
-import { executeRenderer } from './in-page.ts'
+import { type Check, executeRenderer } from './in-page.ts'
 
 /** The account of a throwaway database, made by this check and used again by the bulk import. */
 export const ADMINISTRATOR = {
@@ -34,10 +34,7 @@ interface Input {
   readonly bulkRows: number
 }
 
-async function flow(api: DesktopApi, { administrator, bulkRows }: Input) {
-  function check(holds: unknown, message: string): asserts holds {
-    if (!holds) throw new Error(message)
-  }
+async function flow(api: DesktopApi, { administrator, bulkRows }: Input, check: Check) {
   const importCsv = async (fileName: string, lines: string[]) => {
     const file = { fileName, mimeType: 'text/csv', dataBase64: btoa(lines.join('\n')) }
     const preview = await api.products.previewImport(file)
