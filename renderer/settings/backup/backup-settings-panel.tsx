@@ -5,7 +5,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
-import { Card, PageHeader } from '#renderer/ui/page.tsx'
+import { Card } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { AutomaticBackupForm } from './automatic-backup-form.tsx'
 import { BackupHistory } from './backup-history.tsx'
@@ -34,15 +34,21 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
   const mayRestore = permissions.includes('backup.restore')
   return (
     <div className="flex flex-col gap-4">
-      <PageHeader isSection title={t(backups.databaseBackup)} description={t(backups.description)}>
-        <RefreshButton request={stored} />
-        {permissions.includes('backup.create') && (
-          <Button look="primary" disabled={isBusy} onClick={panel.create}>
-            <DatabaseBackup />
-            {t(task === 'create' ? backups.creating : backups.createBackup)}
-          </Button>
-        )}
-      </PageHeader>
+      <header className="flex flex-wrap items-center justify-between gap-3">
+        <div className="min-w-60 flex-1">
+          <h3 className="font-semibold">{t(backups.databaseBackup)}</h3>
+          <p className="text-quiet">{t(backups.description)}</p>
+        </div>
+        <div className="flex gap-2">
+          <RefreshButton request={stored} />
+          {permissions.includes('backup.create') && (
+            <Button look="primary" disabled={isBusy} onClick={panel.create}>
+              <DatabaseBackup />
+              {t(task === 'create' ? backups.creating : backups.createBackup)}
+            </Button>
+          )}
+        </div>
+      </header>
       {/* sticky: the answer to a button far down the list must be seen from there */}
       <div className="sticky top-2 z-20 flex flex-col gap-2 empty:hidden">
         {error && <Alert>{error}</Alert>}
