@@ -133,6 +133,28 @@ export const formMessages = {
     ar: 'العرض الحراري عدد صحيح من 58 إلى 80 مم.',
   },
   copies: { en: 'Print 1 to 5 copies.', ar: 'اطبع من نسخة واحدة إلى 5 نسخ.' },
+  branchName: {
+    en: 'A branch name has 1 to 120 characters.',
+    ar: 'يتكون اسم الفرع من حرف واحد إلى 120 حرفاً.',
+  },
+  branchCode: {
+    en: 'A branch code has 1 to 32 characters.',
+    ar: 'يتكون رمز الفرع من رمز واحد إلى 32 رمزاً.',
+  },
+  currency: {
+    en: 'The code and the symbol of the currency have 1 to 8 characters.',
+    ar: 'يتكون كل من رمز العملة ورمزها المعروض من حرف واحد إلى 8 أحرف.',
+  },
+  taxRate: {
+    en: 'The tax rate is a number from 0 to 100 in the digits 0 to 9, such as 15 or 15.5.',
+    ar: 'نسبة الضريبة عدد من 0 إلى 100 بالأرقام من 0 إلى 9، مثل 15 أو 15.5.',
+  },
+  numberPrefix: {
+    en: 'A prefix of document numbers has 1 to 16 characters.',
+    ar: 'تتكون بادئة أرقام المستندات من حرف واحد إلى 16 حرفاً.',
+  },
+  currentPassword: { en: 'Enter your current password.', ar: 'أدخل كلمة المرور الحالية.' },
+  wrongPassword: { en: 'Current password is incorrect.', ar: 'كلمة المرور الحالية غير صحيحة.' },
   creditLimit: {
     en: 'Customer credit limit would be exceeded.',
     ar: 'سيتجاوز العميل حده الائتماني بهذا البيع.',

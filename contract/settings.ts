@@ -8,7 +8,7 @@ import {
 } from './business-track.ts'
 import { defineChannels } from './channel.ts'
 import { formMessages } from './form-messages.ts'
-import { emailSchema, optionalText } from './shared-fields.ts'
+import { emailSchema, optionalText, trimmedText } from './shared-fields.ts'
 
 export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
 export type BarcodeScanMode = z.infer<typeof barcodeScanModeSchema>
@@ -19,8 +19,8 @@ export type ServiceChargePolicy = z.infer<typeof serviceChargePolicySchema>
 
 /** A field that is left out keeps what is stored, except the contacts, which are cleared. */
 export const updateBranchProfileInputSchema = z.object({
-  name: z.string().trim().min(1).max(120),
-  code: z.string().trim().min(1).max(32),
+  name: trimmedText(1, 120, formMessages.branchName.en),
+  code: trimmedText(1, 32, formMessages.branchCode.en),
   address: optionalText(240),
   phone: optionalText(40),
   email: z.union([z.string().trim().pipe(emailSchema), z.literal('')]).nullish(),
@@ -43,13 +43,13 @@ export const branchProfileSummarySchema = z.object({
 })
 export type BranchProfileSummary = z.infer<typeof branchProfileSummarySchema>
 
-const currencyText = z.string().trim().min(1).max(8)
+const currencyText = trimmedText(1, 8, formMessages.currency.en)
 
 /** A field that is left out keeps what is stored. */
 export const updateSystemSettingsInputSchema = z.object({
   currencyCode: currencyText,
   currencySymbol: currencyText,
-  defaultTaxRate: z.number().min(0).max(100),
+  defaultTaxRate: z.number(formMessages.taxRate.en).min(0).max(100),
   barcodePrefix: z.string().trim().max(16).optional(),
   barcodeScanMode: barcodeScanModeSchema.optional(),
   expiryWarningDays: z.int().min(0).max(365).optional(),
@@ -67,7 +67,7 @@ export const systemSettingsSummarySchema = z.object({
 })
 export type SystemSettingsSummary = z.infer<typeof systemSettingsSummarySchema>
 
-const invoicePrefix = z.string().trim().min(1).max(16)
+const invoicePrefix = trimmedText(1, 16, formMessages.numberPrefix.en)
 
 export const updateInvoiceSettingsInputSchema = z.object({
   salePrefix: invoicePrefix,
@@ -116,7 +116,7 @@ export type SettingsSummary = z.infer<typeof settingsSummarySchema>
 
 export const changeOwnPasswordInputSchema = z
   .object({
-    currentPassword: z.string().min(1).max(128),
+    currentPassword: z.string().min(1, formMessages.currentPassword.en).max(128),
     newPassword: passwordSchema,
     confirmPassword: passwordSchema,
   })

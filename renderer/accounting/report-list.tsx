@@ -1,6 +1,9 @@
+import { ChoiceList } from '#renderer/ui/choice-list.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from './accounting-labels.ts'
 import { REPORTS, type ReportId } from './tabs.ts'
+
+const REPORT_IDS = Object.keys(REPORTS) as ReportId[]
 
 interface ReportListProps {
   readonly value: ReportId
@@ -8,24 +11,14 @@ interface ReportListProps {
 }
 
 /** The reports beside the chosen one. */
-export function ReportList({ value, onValueChange }: ReportListProps) {
+export function ReportList(choice: ReportListProps) {
   const t = useT()
   return (
-    <fieldset
-      aria-label={t(accounting.tabReports)}
-      className="flex w-40 shrink-0 lg:w-44 flex-col gap-0.5 overflow-y-auto border-e p-2"
-    >
-      {(Object.keys(REPORTS) as ReportId[]).map(id => (
-        <button
-          key={id}
-          type="button"
-          aria-pressed={id === value}
-          onClick={() => onValueChange(id)}
-          className="rounded-small px-2.5 py-1.5 text-start text-quiet transition-colors hover:bg-sunken hover:text-ink focus-visible:outline-offset-0 aria-pressed:bg-accent-soft aria-pressed:font-medium aria-pressed:text-accent-text"
-        >
-          {t(REPORTS[id].label)}
-        </button>
-      ))}
-    </fieldset>
+    <ChoiceList
+      {...choice}
+      label={t(accounting.tabReports)}
+      options={REPORT_IDS.map(value => ({ value, text: t(REPORTS[value].label) }))}
+      className="w-40 border-e lg:w-44"
+    />
   )
 }

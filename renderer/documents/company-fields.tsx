@@ -1,7 +1,6 @@
 import { common } from '#renderer/ui/common-labels.ts'
-import { Field } from '#renderer/ui/field.tsx'
-import { type Label, useT } from '#renderer/ui/language.ts'
-import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { DraftField } from '#renderer/ui/draft-field.tsx'
+import type { Label } from '#renderer/ui/language.ts'
 import { printing } from './printing-labels.ts'
 import type { CompanyText, DraftProps } from './settings-draft.ts'
 
@@ -26,20 +25,16 @@ const FIELDS: readonly CompanyField[] = [
 ]
 
 /** What every document says about the shop. */
-export function CompanyFields({ draft, onChange }: DraftProps) {
-  const t = useT()
-  return FIELDS.map(({ key, label, maxLength, width }) => (
-    <Field key={key} label={t(label)} isRequired={key === 'name'} className={WIDTHS[width]}>
-      {control => (
-        <LocaleTextInput
-          {...control}
-          {...(width === 'third' && { dir: 'ltr', className: 'rtl:text-right' })}
-          autoComplete="off"
-          maxLength={maxLength}
-          value={draft[key]}
-          onChange={event => onChange({ [key]: event.target.value })}
-        />
-      )}
-    </Field>
+export const CompanyFields = (form: DraftProps) =>
+  FIELDS.map(({ key, label, maxLength, width }) => (
+    <DraftField
+      key={key}
+      {...form}
+      name={key}
+      label={label}
+      maxLength={maxLength}
+      isRequired={key === 'name'}
+      isLatin={width === 'third'}
+      className={WIDTHS[width]}
+    />
   ))
-}

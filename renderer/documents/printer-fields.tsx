@@ -10,15 +10,29 @@ import type { DraftProps } from './settings-draft.ts'
 
 interface PrinterFieldsProps extends DraftProps {
   readonly printers: readonly PrinterSummary[]
+  readonly labels?: PrinterLabels
 }
 
+type PrinterLabels = Readonly<
+  Record<
+    | 'thermalPrinter'
+    | 'a4Printer'
+    | 'systemDefault'
+    | 'defaultFormat'
+    | 'thermalWidth'
+    | 'copies'
+    | 'autoPrint',
+    Label
+  >
+> & { readonly autoPrintHint?: Label }
+
 /** Where and how documents are printed. */
-export function PrinterFields({ draft, onChange, printers }: PrinterFieldsProps) {
+export function PrinterFields({ draft, onChange, printers, labels = printing }: PrinterFieldsProps) {
   const t = useT()
   function printerField(key: 'thermalPrinterName' | 'a4PrinterName', label: Label) {
     const chosen = draft[key]
     const options = [
-      { value: '', text: t(printing.systemDefault) },
+      { value: '', text: t(labels.systemDefault) },
       ...printers.map(({ name, displayName }) => ({ value: name, text: displayName })),
     ]
     // the saved printer stays chosen when it isn't listed: it may be unplugged, and a browser lists none
@@ -48,9 +62,9 @@ export function PrinterFields({ draft, onChange, printers }: PrinterFieldsProps)
   )
   return (
     <>
-      {printerField('thermalPrinterName', printing.thermalPrinter)}
-      {printerField('a4PrinterName', printing.a4Printer)}
-      <Field label={t(printing.defaultFormat)} className="sm:col-span-2">
+      {printerField('thermalPrinterName', labels.thermalPrinter)}
+      {printerField('a4PrinterName', labels.a4Printer)}
+      <Field label={t(labels.defaultFormat)} className="sm:col-span-2">
         {control => (
           <Select
             {...control}
@@ -60,15 +74,15 @@ export function PrinterFields({ draft, onChange, printers }: PrinterFieldsProps)
           />
         )}
       </Field>
-      {numberField('thermalPaperWidthMm', printing.thermalWidth)}
-      {numberField('copies', printing.copies)}
+      {numberField('thermalPaperWidthMm', labels.thermalWidth)}
+      {numberField('copies', labels.copies)}
       <Checkbox
         className="col-span-full"
-        description={t(printing.autoPrintHint)}
+        description={labels.autoPrintHint && t(labels.autoPrintHint)}
         checked={draft.autoPrintOnComplete}
         onCheckedChange={autoPrintOnComplete => onChange({ autoPrintOnComplete })}
       >
-        {t(printing.autoPrint)}
+        {t(labels.autoPrint)}
       </Checkbox>
     </>
   )

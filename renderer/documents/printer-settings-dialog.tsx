@@ -2,7 +2,6 @@ import { LoaderCircle, Printer } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
-import type { PrintingConfig } from '#contract/printing.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -40,11 +39,11 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
   const draft = { ...draftOf(config.value), ...edits }
   const onChange = (part: Partial<SettingsDraft>) => setEdits(edits => ({ ...edits, ...part }))
 
-  const save = (stored: PrintingConfig) =>
+  const save = () =>
     saving.run(async () => {
       test.clearError()
       await Promise.all([
-        ipcClient.printing.updateCompany(companyUpdateOf(draft, stored)),
+        ipcClient.printing.updateCompany(companyUpdateOf(draft)),
         ipcClient.printing.updateSettings(settingsUpdateOf(draft)),
       ])
       onClose()
@@ -55,7 +54,7 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
       return ipcClient.printing.testPrint({ format: draft.defaultFormat })
     })
   // saving the blank form would wipe the company's details
-  const editable = canManage ? config.value : undefined
+  const isEditable = canManage && config.value !== undefined
   const error = saving.error?.message ?? test.error ?? config.error
   return (
     <Dialog
@@ -63,7 +62,7 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
       size="large"
       onOpenChange={onClose}
       title={t(printing.printerSettingsTitle)}
-      onSubmit={() => editable && save(editable)}
+      onSubmit={() => isEditable && save()}
       isBusy={saving.isBusy}
       footer={
         <div className="flex min-w-0 grow flex-col gap-3">
@@ -82,7 +81,7 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
               {t(common.close)}
             </Button>
             {canManage && (
-              <Button type="submit" look="primary" disabled={!editable || saving.isBusy}>
+              <Button type="submit" look="primary" disabled={!isEditable || saving.isBusy}>
                 {t(saving.isBusy ? common.saving : printing.saveSettings)}
               </Button>
             )}
@@ -91,10 +90,10 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
       }
     >
       <div aria-busy={config.isBusy} className="flex flex-col gap-5">
-        <Section title={t(printing.companyInfo)} disabled={!editable}>
+        <Section title={t(printing.companyInfo)} disabled={!isEditable}>
           <CompanyFields draft={draft} onChange={onChange} />
         </Section>
-        <Section title={t(printing.printers)} disabled={!editable}>
+        <Section title={t(printing.printers)} disabled={!isEditable}>
           {printers.error && (
             <div className="col-span-full">
               <Alert tone="warn">{printers.error}</Alert>

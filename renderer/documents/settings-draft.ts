@@ -5,9 +5,19 @@ import type {
   UpdatePrintSettingsInput,
 } from '#contract/printing.ts'
 
-export type CompanyText = 'name' | 'legalName' | 'address' | 'phone' | 'email' | 'taxId' | 'footerText'
+export type CompanyText =
+  | 'name'
+  | 'legalName'
+  | 'address'
+  | 'phone'
+  | 'email'
+  | 'taxId'
+  | 'vatNumber'
+  | 'crNumber'
+  | 'postalCode'
+  | 'footerText'
 
-/** The fields of the printer settings dialog, as typed. An empty printer name is the system's default. */
+/** The company's details and the print settings, as typed. An empty printer name is the system's default. */
 export interface SettingsDraft extends Readonly<Record<CompanyText, string>> {
   readonly thermalPrinterName: string
   readonly a4PrinterName: string
@@ -29,6 +39,9 @@ export const draftOf = ({ company, settings }: Partial<PrintingConfig> = {}): Se
   phone: company?.phone ?? '',
   email: company?.email ?? '',
   taxId: company?.taxId ?? '',
+  vatNumber: company?.vatNumber ?? '',
+  crNumber: company?.crNumber ?? '',
+  postalCode: company?.postalCode ?? '',
   footerText: company?.footerText ?? '',
   thermalPrinterName: settings?.thermalPrinterName ?? '',
   a4PrinterName: settings?.a4PrinterName ?? '',
@@ -40,21 +53,18 @@ export const draftOf = ({ company, settings }: Partial<PrintingConfig> = {}): Se
 
 const orNull = (text: string): string | null => text.trim() || null
 
-export const companyUpdateOf = (
-  draft: SettingsDraft,
-  { company }: PrintingConfig,
-): UpdateCompanyProfileInput => ({
+/** Names every text, because an update clears those that it leaves out. */
+export const companyUpdateOf = (draft: SettingsDraft): UpdateCompanyProfileInput => ({
   name: draft.name,
   legalName: orNull(draft.legalName),
   address: orNull(draft.address),
   phone: orNull(draft.phone),
   email: orNull(draft.email),
   taxId: orNull(draft.taxId),
+  vatNumber: orNull(draft.vatNumber),
+  crNumber: orNull(draft.crNumber),
+  postalCode: orNull(draft.postalCode),
   footerText: orNull(draft.footerText),
-  // not shown, but an update clears every text that it leaves out
-  vatNumber: company.vatNumber,
-  crNumber: company.crNumber,
-  postalCode: company.postalCode,
 })
 
 export const settingsUpdateOf = (draft: SettingsDraft): UpdatePrintSettingsInput => ({

@@ -18,6 +18,7 @@ import {
 } from './routes.ts'
 import { useShellStore } from './shell-store.ts'
 import { mapShiftStatusToShell } from './shift-summary.ts'
+import { showBranch } from './show-branch.ts'
 import { showShiftStatus } from './show-shift-status.ts'
 import type { SystemHealth } from './system-health.ts'
 
@@ -87,17 +88,15 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
 function useSummaries(): void {
   const direction = useDirection()
   useEffect(() => {
-    const { setShift, setBranch, syncBranchNotifications } = useShellStore.getState()
+    const { setShift, setBranch } = useShellStore.getState()
     ipcClient.shifts.current().then(
       status => showShiftStatus(status, direction),
       () => setShift(mapShiftStatusToShell({ currentShift: null }, direction)),
     )
-    ipcClient.settings.getBranch().then(
-      ({ name, code, configured }) => {
-        setBranch({ name, code })
-        syncBranchNotifications(configured)
-      },
-      () => setBranch({ name: shellLabel(shellUi.unconfiguredBranch, direction), code: '—' }),
-    )
+    ipcClient.settings
+      .getBranch()
+      .then(showBranch, () =>
+        setBranch({ name: shellLabel(shellUi.unconfiguredBranch, direction), code: '—' }),
+      )
   }, [direction])
 }

@@ -102,6 +102,12 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
     const { AuditManagementPage } = await import('#renderer/access/audit-management-page.tsx')
     return ({ user }) => <AuditManagementPage actor={user} />
   }),
+  settings: page(async () => {
+    const { SettingsManagementPage } = await import('#renderer/settings/settings-management-page.tsx')
+    return ({ user, version, onPasswordChanged }) => (
+      <SettingsManagementPage actor={user} version={version} onPasswordChanged={onPasswordChanged} />
+    )
+  }),
   zatca: page(async () => {
     const { ZatcaPortal } = await import('#renderer/einvoicing/zatca-portal.tsx')
     return () => <ZatcaPortal />

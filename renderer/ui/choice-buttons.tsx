@@ -1,10 +1,11 @@
+import type { ReactNode } from 'react'
 import { classes } from './classes.ts'
 import type { Option } from './select.tsx'
 
 interface ChoiceButtonsProps<Value extends string> {
   /** The accessible name of the group. */
   readonly label: string
-  readonly options: readonly Option<Value>[]
+  readonly options: readonly (Option<Value> & { readonly icon?: ReactNode })[]
   readonly value: Value
   readonly onValueChange: (value: Value) => void
   readonly className?: string
@@ -24,8 +25,9 @@ export function ChoiceButtons<Value extends string>(props: ChoiceButtonsProps<Va
           type="button"
           aria-pressed={option.value === value}
           onClick={() => onValueChange(option.value)}
-          className="grow rounded-small px-3 font-medium whitespace-nowrap text-quiet transition-colors hover:text-ink focus-visible:outline-offset-0 aria-pressed:bg-accent aria-pressed:text-on-accent"
+          className="flex grow items-center justify-center gap-2 rounded-small px-3 font-medium whitespace-nowrap text-quiet transition-colors hover:text-ink focus-visible:outline-offset-0 aria-pressed:bg-accent aria-pressed:text-on-accent"
         >
+          {option.icon}
           {option.text}
         </button>
       ))}

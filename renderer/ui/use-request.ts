@@ -16,6 +16,7 @@ const UNASKED = { value: undefined, answered: undefined, error: undefined, isBus
 export interface Requested<Value> extends State<Value> {
   /** Repeats the request immediately. Never rejects: a failure goes to `error`. */
   readonly reload: () => Promise<void>
+  readonly clearError: () => void
 }
 
 /** The debounce for search fields. */
@@ -62,5 +63,6 @@ export function useRequest<Value, const Question extends readonly (string | numb
     },
     [],
   )
-  return { ...state, reload }
+  const clearError = () => setState(state => ({ ...state, error: undefined }))
+  return { ...state, reload, clearError }
 }

@@ -1,0 +1,18 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import type { PrinterSummary } from '#contract/printing.ts'
+import type { useSettings } from './use-settings.ts'
+
+type Settings = ReturnType<typeof useSettings>
+
+/** For the sections that hold no form of the page. */
+export interface PanelProps {
+  readonly actor: AuthenticatedUser
+  readonly version: string
+}
+
+export interface FormProps extends Pick<Settings, 'may' | 'save' | 'isSaving'> {
+  readonly forms: NonNullable<Settings['forms']>
+  readonly printers: readonly PrinterSummary[]
+  readonly reload: () => Promise<void>
+  readonly onPasswordChanged?: () => Promise<void>
+}

@@ -1,0 +1,30 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { companyUpdateOf } from '#renderer/documents/settings-draft.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { DraftField } from '#renderer/ui/draft-field.tsx'
+import { settings } from '../section-labels.ts'
+import type { FormProps } from '../section-props.ts'
+import { SettingsForm } from './settings-form.tsx'
+
+export function Company({ forms: { documents: form }, may, save, isSaving }: FormProps) {
+  const send = () => ipcClient.printing.updateCompany(companyUpdateOf(form.draft))
+  return (
+    <SettingsForm
+      submitLabel={settings.saveCompany}
+      isSaving={isSaving}
+      isReadOnly={!may('printing.manage')}
+      onSubmit={() => save(send, settings.companyProfileSaved)}
+    >
+      <DraftField {...form} name="name" label={settings.displayName} maxLength={120} isRequired />
+      <DraftField {...form} name="legalName" label={settings.legalName} maxLength={160} />
+      <DraftField {...form} name="address" label={common.address} maxLength={240} isWide />
+      <DraftField {...form} name="phone" label={common.phone} maxLength={32} isLatin />
+      <DraftField {...form} name="email" label={common.email} maxLength={254} isLatin />
+      <DraftField {...form} name="taxId" label={settings.taxId} maxLength={64} isLatin />
+      <DraftField {...form} name="vatNumber" label={settings.vatNumber} maxLength={32} isLatin />
+      <DraftField {...form} name="crNumber" label={settings.crNumber} maxLength={32} isLatin />
+      <DraftField {...form} name="postalCode" label={settings.postalCode} maxLength={16} isLatin />
+      <DraftField {...form} name="footerText" label={settings.receiptFooter} maxLength={240} isWide />
+    </SettingsForm>
+  )
+}

@@ -1,0 +1,30 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { PrinterFields } from '#renderer/documents/printer-fields.tsx'
+import { settingsUpdateOf } from '#renderer/documents/settings-draft.ts'
+import { settings } from '../section-labels.ts'
+import type { FormProps } from '../section-props.ts'
+import { SettingsForm } from './settings-form.tsx'
+
+const LABELS = { ...settings, systemDefault: settings.defaultPrinter, autoPrint: settings.autoPrintOnSale }
+
+export function Printing({ forms: { documents }, printers, may, save, isSaving }: FormProps) {
+  const { draft, onChange } = documents
+  const send = () => ipcClient.printing.updateSettings(settingsUpdateOf(draft))
+  return (
+    <SettingsForm
+      submitLabel={settings.savePrinting}
+      isSaving={isSaving}
+      isReadOnly={!may('printing.manage')}
+      onSubmit={() => save(send, settings.printSettingsSaved)}
+    >
+      <div className="col-span-full grid gap-x-5 gap-y-4 sm:grid-cols-6">
+        <PrinterFields
+          draft={draft}
+          onChange={part => onChange({ ...draft, ...part })}
+          printers={printers}
+          labels={LABELS}
+        />
+      </div>
+    </SettingsForm>
+  )
+}

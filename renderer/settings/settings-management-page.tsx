@@ -1,0 +1,84 @@
+import { useState } from 'react'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { ChoiceList } from '#renderer/ui/choice-list.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Loaded } from '#renderer/ui/loaded.tsx'
+import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
+import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { settings } from './section-labels.ts'
+import { SECTION_IDS, SECTIONS, type Section, type SectionId } from './sections.ts'
+import { settingsFields } from './settings-labels.ts'
+import { useSettings } from './use-settings.ts'
+
+interface SettingsManagementPageProps {
+  readonly actor: AuthenticatedUser
+  readonly version: string
+  readonly onPasswordChanged?: () => Promise<void>
+}
+
+export function SettingsManagementPage({ actor, version, onPasswordChanged }: SettingsManagementPageProps) {
+  const t = useT()
+  const [chosen, setChosen] = useState<SectionId>('appearance')
+  const { stored, forms, notice, error, ...page } = useSettings(actor)
+  const isVisible = ({ permission }: Section) => !permission || page.may(permission)
+  const section: Section = SECTIONS[chosen]
+  const { Panel, Form } = section
+  return (
+    <Page>
+      <PageHeader
+        overline={t(settingsFields.administration)}
+        title={t(settingsFields.settingsTitle)}
+        description={t(settings.settingsDesc)}
+      >
+        <RefreshButton request={stored} />
+      </PageHeader>
+      <ListCard>
+        <div className="flex max-md:flex-col max-md:overflow-y-auto">
+          <ChoiceList
+            label={t(settingsFields.settingsTitle)}
+            options={SECTION_IDS.filter(id => isVisible(SECTIONS[id])).map(value => ({
+              value,
+              text: t(SECTIONS[value].label),
+            }))}
+            value={chosen}
+            onValueChange={setChosen}
+            className="max-md:grid max-md:grid-cols-2 max-md:border-b md:w-52 md:border-e lg:w-60"
+          />
+          <div key={chosen} className="flex min-w-0 grow flex-col gap-4 p-5 md:overflow-y-auto">
+            {/* sticky: the answer to a button at the end of a form must be seen from there */}
+            <div className="sticky top-0 z-20 flex flex-col gap-2 empty:hidden">
+              {error && <Alert>{error}</Alert>}
+              {notice && (
+                <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
+                  {t(notice)}
+                </p>
+              )}
+            </div>
+            {isVisible(section) && (
+              <>
+                <h2 className="text-large font-semibold">{t(section.title)}</h2>
+                {Panel && <Panel actor={actor} version={version} />}
+                {Form && (
+                  <Loaded request={stored} label={t(settings.loadingSettings)}>
+                    {printers =>
+                      forms && (
+                        <Form
+                          {...page}
+                          forms={forms}
+                          printers={printers}
+                          reload={stored.reload}
+                          onPasswordChanged={onPasswordChanged}
+                        />
+                      )
+                    }
+                  </Loaded>
+                )}
+              </>
+            )}
+          </div>
+        </div>
+      </ListCard>
+    </Page>
+  )
+}

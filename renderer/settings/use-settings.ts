@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { showBranch } from '#renderer/shell/show-branch.ts'
+import { type Label, useDirection } from '#renderer/ui/language.ts'
+import { useAction } from '#renderer/ui/use-action.ts'
+import { useRequest } from '#renderer/ui/use-request.ts'
+import { NO_PASSWORDS, type SettingsDrafts, storedDrafts } from './settings-drafts.ts'
+
+/**
+ * All forms are loaded together, and keep their entries while the user looks at other sections. Until a load has
+ * succeeded there are none: saving blank ones would overwrite what is stored.
+ */
+export function useSettings(actor: AuthenticatedUser) {
+  const { may } = usePermissions(actor)
+  const [drafts, setDrafts] = useState<SettingsDrafts>()
+  const [notice, setNotice] = useState<Label>()
+  const saving = useAction()
+  const mayPrint = may('printing.read')
+  const stored = useRequest(async () => {
+    saving.clearError()
+    const [summary, config, printers] = await Promise.all([
+      ipcClient.settings.get(),
+      mayPrint ? ipcClient.printing.getConfig() : undefined,
+      // a browser may not list the printers of the machine that the shop runs on
+      mayPrint && !isWebClient ? ipcClient.printing.listPrinters() : [],
+    ])
+    showBranch(summary.branch)
+    setDrafts(drafts => ({ passwords: NO_PASSWORDS, ...drafts, ...storedDrafts(summary, config) }))
+    return printers
+  }, [useDirection()])
+
+  const formOf = <Key extends keyof SettingsDrafts>(drafts: SettingsDrafts, key: Key) => ({
+    draft: drafts[key],
+    onChange: (draft: SettingsDrafts[Key]) => setDrafts(drafts => drafts && { ...drafts, [key]: draft }),
+  })
+  return {
+    may,
+    stored,
+    forms: drafts && {
+      documents: formOf(drafts, 'documents'),
+      branch: formOf(drafts, 'branch'),
+      system: formOf(drafts, 'system'),
+      invoice: formOf(drafts, 'invoice'),
+      passwords: formOf(drafts, 'passwords'),
+    },
+    notice,
+    error: saving.error?.message ?? stored.error,
+    isSaving: saving.isBusy,
+    /** Only one form is saved at a time; what follows its request counts as a part of it. */
+    save: (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) =>
+      saving.run(async () => {
+        stored.clearError()
+        setNotice(undefined)
+        await send()
+        setNotice(saved)
+        await follow?.()
+      }),
+  }
+}
