@@ -40,7 +40,7 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
           <p className="text-quiet">{t(backups.description)}</p>
         </div>
         <div className="flex gap-2">
-          <RefreshButton request={stored} />
+          <RefreshButton request={{ isBusy: stored.isBusy, reload: panel.refresh }} />
           {permissions.includes('backup.create') && (
             <Button look="primary" disabled={isBusy} onClick={panel.create}>
               <DatabaseBackup />

@@ -31,7 +31,7 @@ export function useBackups() {
     const [{ items }, settings] = await Promise.all([ipcClient.backup.list(), ipcClient.backup.getSettings()])
     return { items, settings }
   }, [])
-  const { isBusy, error, run } = useAction()
+  const { isBusy, error, run, clearError } = useAction()
   const [task, setTask] = useState<Task>()
   const [notice, setNotice] = useState<Notice>()
   const [selectedId, select] = useState<string>()
@@ -56,6 +56,10 @@ export function useBackups() {
     select,
     validation,
     isRestarting,
+    refresh: () => {
+      clearError()
+      return stored.reload()
+    },
     create: () =>
       start('create', async () => {
         await ipcClient.backup.create()
