@@ -45,9 +45,9 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
             onValueChange={setChosen}
             className="max-md:grid max-md:grid-cols-2 max-md:border-b md:w-52 md:border-e lg:w-60"
           />
-          <div key={chosen} className="flex min-w-0 grow flex-col gap-4 p-5 md:overflow-y-auto">
-            {/* sticky: the answer to a button at the end of a form must be seen from there */}
-            <div className="sticky top-0 z-20 flex flex-col gap-2 empty:hidden">
+          <div className="flex min-w-0 grow flex-col">
+            {/* above the form, which scrolls: the answer to the button at its end must be seen from there */}
+            <div className="flex flex-col gap-2 px-5 pt-5 empty:hidden max-md:sticky max-md:top-0 max-md:z-20">
               {error && <Alert>{error}</Alert>}
               {notice && (
                 <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
@@ -55,27 +55,29 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
                 </p>
               )}
             </div>
-            {isVisible(section) && (
-              <>
-                <h2 className="text-large font-semibold">{t(section.title)}</h2>
-                {Panel && <Panel actor={actor} version={version} />}
-                {Form && (
-                  <Loaded request={stored} label={t(settings.loadingSettings)}>
-                    {printers =>
-                      forms && (
-                        <Form
-                          {...page}
-                          forms={forms}
-                          printers={printers}
-                          reload={stored.reload}
-                          onPasswordChanged={onPasswordChanged}
-                        />
-                      )
-                    }
-                  </Loaded>
-                )}
-              </>
-            )}
+            <div key={chosen} className="flex min-h-0 grow flex-col gap-4 p-5 md:overflow-y-auto">
+              {isVisible(section) && (
+                <>
+                  <h2 className="text-large font-semibold">{t(section.title)}</h2>
+                  {Panel && <Panel actor={actor} version={version} />}
+                  {Form && (
+                    <Loaded request={stored} label={t(settings.loadingSettings)}>
+                      {printers =>
+                        forms && (
+                          <Form
+                            {...page}
+                            forms={forms}
+                            printers={printers}
+                            reload={stored.reload}
+                            onPasswordChanged={onPasswordChanged}
+                          />
+                        )
+                      }
+                    </Loaded>
+                  )}
+                </>
+              )}
+            </div>
           </div>
         </div>
       </ListCard>

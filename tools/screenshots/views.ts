@@ -19,6 +19,7 @@ import { DASHBOARD_VIEWS } from './dashboard-views.ts'
 import type { View } from './photographer.ts'
 import { registerViews } from './register-views.ts'
 import { REPORT_VIEWS } from './report-views.ts'
+import { SETTINGS_VIEWS } from './settings-views.ts'
 
 const IMPORT_FILE = join(import.meta.dirname, 'sample-import.csv')
 const productImport = dialog('product-import', 'products', products.importCsv)
@@ -83,6 +84,7 @@ export const VIEWS: readonly View[] = [
   ...REPORT_VIEWS,
   route('users'),
   route('audit'),
+  ...SETTINGS_VIEWS,
 ]
 
 function receiptPreview(name: string, format: Label): View {

@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest'
+import { authErrors } from '#contract/auth-errors.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { auth } from '#renderer/access/auth-labels.ts'
+import { settings } from '#renderer/settings/section-labels.ts'
+import { settingsFields } from '#renderer/settings/settings-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import type { Label } from '#renderer/ui/language.ts'
+import { startApplication } from '../window/application.ts'
+import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
+import type { Page } from '../window/page.ts'
+import { employ, OWNER, signIn } from '../window/small-shop.ts'
+
+const NEW_PASSWORD = 'a longer sesame'
+
+test('an owner sets up the shop and their own password, and finds both after a restart of the page', async () => {
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
+  const { page } = application
+  await employ(page)
+  await signIn(page)
+
+  await openSection(page, settings.company)
+  await fill(page, settings.displayName, 'بقالة الوادي')
+  await fill(page, settings.vatNumber, '310122393500003')
+  await press(page, settings.saveCompany, settings.companyProfileSaved)
+
+  await choose(page, settings.branch)
+  await fill(page, settings.branchName, 'فرع العليا')
+  await fill(page, settings.branchCode, 'ruh-1')
+  await page.click('radio', settings.retailLayout.ar)
+  await press(page, settings.saveBranch, settings.branchSettingsSaved)
+  await page.within('banner', 'KOLVENPOS').see('RUH-1')
+
+  await choose(page, settings.regional)
+  await fill(page, settings.defaultTaxRate, '١٠')
+  await press(page, settings.saveRegionalSettings, formMessages.taxRate)
+  await fill(page, settings.defaultTaxRate, '10')
+  await press(page, settings.saveRegionalSettings, settings.regionalSettingsSaved)
+
+  await choose(page, settings.invoice)
+  await fill(page, settings.salesPrefix, 'oly')
+  await press(page, settings.saveInvoiceSettings, settings.invoiceSettingsSaved)
+  await page.see('OLY') // loaded anew
+
+  await choose(page, settings.printing)
+  await fill(page, settings.copies, '2')
+  await page.click('checkbox', settings.autoPrintOnSale.ar)
+  await press(page, settings.savePrinting, settings.printSettingsSaved)
+
+  await choose(page, settings.account)
+  await fill(page, settings.currentPassword, 'not my password')
+  await fill(page, settings.newPassword, NEW_PASSWORD)
+  await fill(page, settings.confirmPassword, NEW_PASSWORD)
+  await press(page, settings.updatePassword, formMessages.wrongPassword)
+  await fill(page, settings.currentPassword, OWNER.password)
+  await page.click('button', settings.updatePassword.ar)
+  await page.see(auth.signInDescription.ar)
+
+  await page.reload()
+  await page.type('textbox', auth.username.ar, OWNER.username)
+  await page.type('textbox', auth.password.ar, NEW_PASSWORD)
+  await page.click('button', auth.signIn.ar)
+  await openSection(page, settings.company)
+  await page.see('بقالة الوادي')
+  await page.see('310122393500003')
+  await choose(page, settings.branch)
+  await page.see('فرع العليا')
+  expect(await page.evaluate(`document.querySelector('input:checked').parentElement.innerText`)).toBe(
+    settings.retailLayout.ar,
+  )
+  expect(
+    await page.evaluate(`Promise.all([desktopApi.settings.get(), desktopApi.printing.getConfig()])`),
+  ).toMatchObject([
+    { system: { defaultTaxRate: 10 }, invoice: { salePrefix: 'OLY' } },
+    { settings: { copies: 2, autoPrintOnComplete: true } },
+  ])
+})
+
+test('a browser saves settings, but none before they have been loaded', async () => {
+  await using shop = await startHostedShop({ folder: temporaryFolder() })
+  await using browser = await shop.openBrowser()
+  const { page } = browser
+  await page.type('textbox', auth.username.ar, ADMINISTRATOR.username)
+  await page.type('textbox', auth.password.ar, ADMINISTRATOR.password)
+  await page.click('button', auth.signIn.ar)
+  await page.see(getShellRoute('settings').label.ar)
+
+  await page.evaluate(`{
+    const { get } = desktopApi.settings
+    desktopApi.settings.get = () => {
+      desktopApi.settings.get = get
+      return Promise.reject(new Error('Failed to fetch'))
+    }
+  }`)
+  await openSection(page, settings.regional)
+  await page.see(authErrors.DATABASE_UNAVAILABLE.ar)
+  await page.gone(settings.saveRegionalSettings.ar)
+  await page.click('button', common.retry.ar)
+  await fill(page, settings.defaultTaxRate, '5')
+  await press(page, settings.saveRegionalSettings, settings.regionalSettingsSaved)
+  await page.gone(authErrors.DATABASE_UNAVAILABLE.ar)
+
+  await choose(page, settings.printing)
+  await fill(page, settings.copies, '3')
+  await press(page, settings.savePrinting, settings.printSettingsSaved)
+  await page.reload()
+  await openSection(page, settings.printing)
+  await page.within('main', settings.copies.ar).see('3')
+  await choose(page, settings.about)
+  await page.see('Cloud workspace')
+})
+
+async function openSection(page: Page, section: Label): Promise<void> {
+  await page.click('button', getShellRoute('settings').label.ar)
+  await choose(page, section)
+}
+
+const choose = (page: Page, section: Label) =>
+  page.within('group', settingsFields.settingsTitle.ar).click('button', section.ar)
+
+const fill = (page: Page, field: Label, text: string) => page.type('textbox', field.ar, text)
+
+async function press(page: Page, button: Label, outcome: Label): Promise<void> {
+  await page.click('button', button.ar)
+  await page.see(outcome.ar)
+}
