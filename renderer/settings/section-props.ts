@@ -1,5 +1,4 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import type { PrinterSummary } from '#contract/printing.ts'
 import type { useSettings } from './use-settings.ts'
 
 type Settings = ReturnType<typeof useSettings>
@@ -10,9 +9,8 @@ export interface PanelProps {
   readonly version: string
 }
 
-export interface FormProps extends Pick<Settings, 'may' | 'save' | 'isSaving'> {
-  readonly forms: NonNullable<Settings['forms']>
-  readonly printers: readonly PrinterSummary[]
+export interface FormProps extends Pick<Settings, 'may' | 'printers' | 'save' | 'isSaving'> {
+  readonly forms: NonNullable<Settings['stored']['value']>
   readonly reload: () => Promise<void>
   readonly onPasswordChanged?: () => Promise<void>
 }

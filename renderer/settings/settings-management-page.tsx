@@ -20,7 +20,7 @@ interface SettingsManagementPageProps {
 export function SettingsManagementPage({ actor, version, onPasswordChanged }: SettingsManagementPageProps) {
   const t = useT()
   const [chosen, setChosen] = useState<SectionId>('appearance')
-  const { stored, forms, notice, error, ...page } = useSettings(actor)
+  const { stored, refresh, notice, error, ...page } = useSettings(actor)
   const isVisible = ({ permission }: Section) => !permission || page.may(permission)
   const section: Section = SECTIONS[chosen]
   const { Panel, Form } = section
@@ -31,7 +31,7 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
         title={t(settingsFields.settingsTitle)}
         description={t(settings.settingsDesc)}
       >
-        <RefreshButton request={stored} />
+        <RefreshButton request={refresh} />
       </PageHeader>
       <ListCard>
         <div className="flex max-md:flex-col max-md:overflow-y-auto">
@@ -62,17 +62,14 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
                   {Panel && <Panel actor={actor} version={version} />}
                   {Form && (
                     <Loaded request={stored} label={t(settings.loadingSettings)}>
-                      {printers =>
-                        forms && (
-                          <Form
-                            {...page}
-                            forms={forms}
-                            printers={printers}
-                            reload={stored.reload}
-                            onPasswordChanged={onPasswordChanged}
-                          />
-                        )
-                      }
+                      {forms => (
+                        <Form
+                          {...page}
+                          forms={forms}
+                          reload={stored.reload}
+                          onPasswordChanged={onPasswordChanged}
+                        />
+                      )}
                     </Loaded>
                   )}
                 </>

@@ -18,41 +18,49 @@ export function useSettings(actor: AuthenticatedUser) {
   const [drafts, setDrafts] = useState<SettingsDrafts>()
   const [notice, setNotice] = useState<Label>()
   const saving = useAction()
+  const direction = useDirection()
   const mayPrint = may('printing.read')
-  const stored = useRequest(async () => {
+  const load = useRequest(async () => {
     saving.clearError()
-    const [summary, config, printers] = await Promise.all([
+    const [summary, config] = await Promise.all([
       ipcClient.settings.get(),
       mayPrint ? ipcClient.printing.getConfig() : undefined,
-      // a browser may not list the printers of the machine that the shop runs on
-      mayPrint && !isWebClient ? ipcClient.printing.listPrinters() : [],
     ])
     showBranch(summary.branch)
     setDrafts(drafts => ({ passwords: NO_PASSWORDS, ...drafts, ...storedDrafts(summary, config) }))
-    return printers
-  }, [useDirection()])
+  }, [direction])
+  // apart, because the settings can be edited where no printers can be listed: in a browser, or without a spooler
+  const printers = useRequest(
+    async () => (mayPrint && !isWebClient ? ipcClient.printing.listPrinters() : []),
+    [direction],
+  )
 
   const formOf = <Key extends keyof SettingsDrafts>(drafts: SettingsDrafts, key: Key) => ({
     draft: drafts[key],
     onChange: (draft: SettingsDrafts[Key]) => setDrafts(drafts => drafts && { ...drafts, [key]: draft }),
   })
+  const forms = drafts && {
+    documents: formOf(drafts, 'documents'),
+    branch: formOf(drafts, 'branch'),
+    system: formOf(drafts, 'system'),
+    invoice: formOf(drafts, 'invoice'),
+    passwords: formOf(drafts, 'passwords'),
+  }
   return {
     may,
-    stored,
-    forms: drafts && {
-      documents: formOf(drafts, 'documents'),
-      branch: formOf(drafts, 'branch'),
-      system: formOf(drafts, 'system'),
-      invoice: formOf(drafts, 'invoice'),
-      passwords: formOf(drafts, 'passwords'),
+    stored: { ...load, value: forms },
+    printers,
+    refresh: {
+      isBusy: load.isBusy,
+      reload: async () => void (await Promise.all([load.reload(), printers.reload()])),
     },
     notice,
-    error: saving.error?.message ?? stored.error,
+    error: saving.error?.message ?? load.error,
     isSaving: saving.isBusy,
     /** Only one form is saved at a time; what follows its request counts as a part of it. */
     save: (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) =>
       saving.run(async () => {
-        stored.clearError()
+        load.clearError()
         setNotice(undefined)
         await send()
         setNotice(saved)

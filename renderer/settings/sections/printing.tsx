@@ -1,6 +1,7 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { PrinterFields } from '#renderer/documents/printer-fields.tsx'
 import { settingsUpdateOf } from '#renderer/documents/settings-draft.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
 import { SettingsForm } from './settings-form.tsx'
@@ -18,10 +19,15 @@ export function Printing({ forms: { documents }, printers, may, save, isSaving }
       onSubmit={() => save(send, settings.printSettingsSaved)}
     >
       <div className="col-span-full grid gap-x-5 gap-y-4 sm:grid-cols-6">
+        {printers.error && (
+          <div className="col-span-full">
+            <Alert tone="warn">{printers.error}</Alert>
+          </div>
+        )}
         <PrinterFields
           draft={draft}
           onChange={part => onChange({ ...draft, ...part })}
-          printers={printers}
+          printers={printers.value ?? []}
           labels={LABELS}
         />
       </div>
