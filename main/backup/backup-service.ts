@@ -42,7 +42,7 @@ export class BackupService {
     mkdirSync(this.folder, { recursive: true })
     // left over from a process that was killed while it copied
     for (const name of readdirSync(this.folder))
-      if (name.endsWith('.part')) rmSync(join(this.folder, name), { force: true })
+      if (/\.part(-journal)?$/.test(name)) rmSync(join(this.folder, name), { force: true })
   }
 
   async list(): Promise<BackupListResult> {

@@ -1,4 +1,4 @@
-import { globSync, linkSync, rmSync } from 'node:fs'
+import { globSync, linkSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BackupRecord, RestoreBackupInput, RestoreBackupResult } from '#contract/backup.ts'
@@ -40,9 +40,7 @@ export class RestoreService {
   constructor(application: RestoredApplication, backups: BackupService) {
     this.#application = application
     this.#backups = backups
-    // left over from a restore that was interrupted before its last step
-    const folder = dirname(application.database.filePath)
-    for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })
+    removeLeftovers(application.database.filePath, backups.folder)
   }
 
   async restore(
@@ -124,5 +122,18 @@ export class RestoreService {
         newValue: { fileName, safetyBackupFile: basename(safetyFile) },
       }),
     )
+  }
+}
+
+/** What a restore has left that was interrupted before its last step. */
+function removeLeftovers(databaseFile: string, backupsFolder: string): void {
+  const folder = dirname(databaseFile)
+  for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })
+  const live = statSync(databaseFile, { bigint: true })
+  if (live.nlink === 1n) return
+  for (const name of readdirSync(backupsFolder)) {
+    const file = join(backupsFolder, name)
+    // the safety copy would change with every sale: it is still the open database
+    if (statSync(file, { bigint: true }).ino === live.ino) rmSync(file)
   }
 }

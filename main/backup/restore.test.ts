@@ -1,0 +1,117 @@
+import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { sql } from 'drizzle-orm'
+import { expect, onTestFinished, test } from 'vitest'
+import { openDatabase } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { auditTrail } from '#main/testing/test-audit.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { sell, startShift } from '#main/testing/test-sale.ts'
+import { openBackedUpShop } from './test-backed-up-shop.ts'
+
+const confirmationPhrase = ' restore '
+
+async function open(folder = temporaryFolder()) {
+  const shop = await openBackedUpShop(folder)
+  onTestFinished(() => shop.close())
+  return shop
+}
+
+test('a restore brings the shop back as it was, but never gives a number twice', async () => {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  await expect
+    .poll(() => shop.request('backup:list'), { message: 'the first by itself' })
+    .toEqual({
+      items: [expect.anything()],
+    })
+  const tea = await createProduct(shop, { sellingPrice: 5, initialStock: 1000 })
+  await startShift(shop)
+  await sell(shop, [{ productId: tea }])
+  const { id: backupId, fileName } = await shop.request('backup:create')
+  await sell(shop, [{ productId: tea }])
+  const last = await sell(shop, [{ productId: tea }])
+  const before = await shop.request('backup:list')
+
+  expect(await shop.request('backup:restore', { backupId, confirmationPhrase })).toEqual({
+    ok: true,
+    backupId,
+    requiresRestart: true,
+  })
+  // between the answer and the restart, nothing reaches the new file
+  const restored = readFileSync(shop.file)
+  await expect(sell(shop, [{ productId: tea }])).rejects.toMatchObject({ code: 'DATABASE_UNAVAILABLE' })
+  await expect(shop.db.copyTo(join(folder, 'late.db'))).rejects.toThrow('closed')
+  expect(() => shop.db.openBulkReader()).toThrow('closed')
+  expect(readFileSync(shop.file)).toEqual(restored)
+  await shop.relaunched
+
+  const next = await open(folder)
+  expect(next.db.select().from(sales).all()).toHaveLength(1)
+  const { invoiceNumber } = await sell(next, [{ productId: tea }])
+  expect(numberOf(invoiceNumber)).toBe(numberOf(last.invoiceNumber) + 1)
+  expect(await next.request('backup:list')).toEqual(before)
+
+  const listed = new Set(before.items.map(item => item.fileName))
+  const [safetyBackupFile = '', ...others] = readdirSync(next.backups).filter(
+    name => name.endsWith('.db') && !listed.has(name),
+  )
+  expect(others).toEqual([])
+  const old = openDatabase(join(next.backups, safetyBackupFile))
+  expect(old.select().from(sales).all()).toHaveLength(3)
+  expect(auditTrail(old, sql`"action" = 'backup.restore'`)).toEqual([
+    ['backup.restore', 'DatabaseBackup', backupId, { fileName, safetyBackupFile }],
+  ])
+  old.close()
+})
+
+const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))
+
+test.each([
+  [
+    'changed',
+    (file: string) => {
+      const bytes = readFileSync(file)
+      bytes[5000] = (bytes[5000] ?? 0) ^ 1
+      writeFileSync(file, bytes)
+    },
+    'Backup checksum does not match the recorded manifest.',
+  ],
+  ['empty', (file: string) => truncateSync(file), 'Backup file is not a valid SQLite database.'],
+  ['gone', (file: string) => rmSync(file), 'Backup file is missing from local storage.'],
+])('a backup whose file is %s is refused, and the shop trades on', async (_fault, damage, message) => {
+  const shop = await open()
+  const { id: backupId, fileName } = await shop.request('backup:create')
+  damage(join(shop.backups, fileName))
+  expect(await shop.request('backup:validate', backupId)).toMatchObject({ valid: false, message })
+  await expect(shop.request('backup:restore', { backupId, confirmationPhrase })).rejects.toThrow(message)
+  await createProduct(shop)
+})
+
+test("another program's database is refused, even when a list that was built anew names it", async () => {
+  const shop = await open()
+  const foreign = join(shop.backups, 'backup-20270301-090000-beef.db')
+  using other = new DatabaseSync(foreign)
+  other.exec('CREATE TABLE "Song" ("title")')
+  writeFileSync(join(shop.backups, 'index.json'), '{')
+  const backupId = 'backup-20270301-090000-beef'
+  expect(await shop.request('backup:validate', backupId)).toMatchObject({ valid: true })
+  await expect(shop.request('backup:restore', { backupId, confirmationPhrase })).rejects.toThrow(
+    'This file is a database, but not one of this application.',
+  )
+  await createProduct(shop)
+  expect(readdirSync(join(shop.file, '..')).filter(name => name.includes('restoring'))).toEqual([])
+})
+
+test.each([
+  ['backup-20200101-000000-0000', 'RESTORE', 'The requested backup was not found.'],
+  ['../../shop', 'RESTORE', 'The requested backup was not found.'],
+  ['any', 'yes', 'Type RESTORE to confirm database restore.'],
+])('restoring %s with "%s" is refused', async (backupId, phrase, message) => {
+  const shop = await open()
+  await expect(shop.request('backup:restore', { backupId, confirmationPhrase: phrase })).rejects.toThrow(
+    message,
+  )
+})

@@ -1,0 +1,56 @@
+import { join } from 'node:path'
+import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import {
+  BackgroundJobs,
+  openReadyDatabase,
+  RequestRouter,
+  Restart,
+  registerHandlers,
+} from '#main/runtime/index.ts'
+import { testClient } from '#main/testing/test-client.ts'
+import { employ } from '#main/testing/test-staff.ts'
+import { backupHandlers } from './handlers.ts'
+import { createBackupServices } from './services.ts'
+
+const projectRoot = join(import.meta.dirname, '../..')
+
+/** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */
+export async function openBackedUpShop(folder: string) {
+  const database = openReadyDatabase({
+    installed: false,
+    projectRoot,
+    resourcesPath: '',
+    userDataPath: folder,
+  })
+  const jobs = new BackgroundJobs()
+  const services = createShopServices(database.client, { jobs, userDataFolder: folder })
+  if (services.access.bootstrap.status().required) await employ(database.client, { owner: 'administrator' })
+
+  const relaunched = Promise.withResolvers<void>()
+  const host = {
+    onQuit() {},
+    quit() {},
+    relaunch: async () => relaunched.resolve() as never,
+  }
+  const restart = new Restart(host, false)
+  const mirror = join(folder, 'mirror')
+  const backup = createBackupServices({ database, jobs, restart, findMirror: async () => mirror })
+  const router = new RequestRouter()
+  router.resolveActorsWith(() => services.access.authorization.getAuthenticatedUser())
+  registerHandlers(router, [...shopHandlers(services), ...backupHandlers(backup)])
+  return {
+    db: database.client,
+    file: database.filePath,
+    backups: join(folder, 'backups'),
+    mirror,
+    relaunched: relaunched.promise,
+    ...testClient(router),
+    async close() {
+      await jobs.stop()
+      await database.stopReads()
+      database.disconnect()
+    },
+  }
+}
+
+export type BackedUpShop = Awaited<ReturnType<typeof openBackedUpShop>>
