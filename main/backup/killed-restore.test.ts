@@ -37,13 +37,13 @@ test('killed at any moment of a backup or a restore, the next start has a whole 
       expect(items.map(({ id }) => `backup ${id}`)).toContain(answer)
     for (const { id } of items.slice(0, 3))
       expect(await next.request('backup:validate', id)).toMatchObject({ valid: true })
-    const unfinished = [...readdirSync(dirname(next.file)), ...readdirSync(next.backups)]
-    expect(unfinished.filter(name => /\.part|\.restoring|\.tmp/.test(name))).toEqual([])
-    expect(statSync(next.file).nlink, 'no copy is still the open database').toBe(1)
     const number = numberOf((await sell(next, [{ productId: tea }])).invoiceNumber)
     expect(number, 'never given before').toBeGreaterThan(lastNumber)
     lastNumber = number
     await next.close()
+    const unfinished = [dirname(next.file), next.backups].flatMap(each => readdirSync(each))
+    expect(unfinished.filter(name => /\.part|\.restoring|\.tmp/.test(name))).toEqual([])
+    expect(statSync(next.file).nlink, 'no copy is still the open database').toBe(1)
   }
   console.log(`${KILLS} kills, after ${[...outcomes].join(', ')}`)
 })

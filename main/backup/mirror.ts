@@ -22,6 +22,9 @@ export async function backupMirrorRoot(
 export async function mirrorBackup(backup: CheckedFile, folder: string, signal?: AbortSignal): Promise<void> {
   if (!(await copyWhole(backup, join(folder, basename(backup.file)), signal)))
     throw new Error('mirror copy does not match the backup checksum')
-  const backups = (await readdir(folder)).filter(name => name.startsWith('backup-') && name.endsWith('.db'))
-  for (const oldest of backups.sort().slice(0, -MIRROR_KEEP)) await rm(join(folder, oldest), { force: true })
+  const ours = (await readdir(folder)).filter(name => name.startsWith('backup-')).sort()
+  const oldest = ours.filter(name => name.endsWith('.db')).slice(0, -MIRROR_KEEP)
+  // left over from a process that was killed while it copied
+  const unfinished = ours.filter(name => name.endsWith('.db.part'))
+  for (const name of [...oldest, ...unfinished]) await rm(join(folder, name), { force: true })
 }
