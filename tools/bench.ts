@@ -1,3 +1,4 @@
+import { measureBackup } from './bench/backup.ts'
 import { ensureBigShop } from './bench/big-shop/kept-file.ts'
 import { installBigShop } from './bench/big-shop-window.ts'
 import { measurePosting } from './bench/books/posting.ts'
@@ -46,6 +47,7 @@ for (const figure of [
   ...(await measurePosting(bigShop)),
   ...(await measureTill(bigShop)),
   ...(await measurePrinting()),
+  ...(await measureBackup(bigShop)),
 ])
   console.log(lineOf(figure))
 process.exit(0)

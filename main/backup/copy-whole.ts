@@ -1,9 +1,10 @@
-import { createReadStream, createWriteStream } from 'node:fs'
-import { mkdir, rm, stat } from 'node:fs/promises'
+import { createReadStream } from 'node:fs'
+import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { pipeline } from 'node:stream/promises'
 import { moveLargeFileIntoPlace, sha256OfFile } from '#main/runtime/index.ts'
 import { requireRoom } from './require-room.ts'
+
+const PIECE_BYTES = 4 * 1024 ** 2
 
 export interface CheckedFile {
   readonly file: string
@@ -23,11 +24,24 @@ export async function copyWhole(
   await mkdir(dirname(target), { recursive: true })
   await requireRoom(dirname(target), (await stat(file)).size)
   try {
-    await pipeline(createReadStream(file), createWriteStream(unfinished), { signal })
+    await copyFlushed(file, unfinished, signal)
     const isWhole = (await sha256OfFile(unfinished, signal)) === checksumSha256
     if (isWhole) await moveLargeFileIntoPlace(unfinished, target)
     return isWhole
   } finally {
     await rm(unfinished, { force: true })
+  }
+}
+
+/** Flushes each piece: a sale's own flush would wait for one large one at the end. */
+async function copyFlushed(file: string, target: string, signal?: AbortSignal): Promise<void> {
+  const copy = await open(target, 'w')
+  try {
+    for await (const piece of createReadStream(file, { highWaterMark: PIECE_BYTES, signal })) {
+      await copy.appendFile(piece)
+      await copy.datasync()
+    }
+  } finally {
+    await copy.close()
   }
 }

@@ -85,10 +85,11 @@ export class RestoreService {
 
   /** A copy of the backup beside the open database: only there can it take its place in one step. */
   async #prepare(record: BackupRecord, name: string): Promise<RestoredShop> {
-    const file = `${this.#application.database.filePath}.${name}${ENDING}`
+    const { filePath } = this.#application.database
+    const file = `${filePath}.${name}${ENDING}`
     const backup = { file: this.#backups.fileOf(record), checksumSha256: record.checksumSha256 }
     const isWhole = await copyWhole(backup, file).catch(failure => {
-      throw fileRefusal(file, failure)
+      throw fileRefusal(filePath, failure)
     })
     if (!isWhole) throw refusal(formMessages.backupChanged.en)
     return new RestoredShop(file)

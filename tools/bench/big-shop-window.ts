@@ -1,6 +1,6 @@
-import { mkdtempDisposableSync } from 'node:fs'
+import { mkdirSync, mkdtempDisposableSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { type RunningApplication, startApplication } from '../window/application.ts'
 import { prepareStore } from '../window/installed-store.ts'
 import { copyToDisk, OWNER } from './bench-shop.ts'
@@ -13,6 +13,10 @@ export function installBigShop(bigShopFile: string, environment?: Record<string,
   const folder = unlessInstalled.use(mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))).path
   const file = prepareStore(folder)
   copyToDisk(bigShopFile, file)
+  // today's backup is done, so that it disturbs only the bench that measures it
+  const backups = join(dirname(file), 'backups')
+  mkdirSync(backups, { recursive: true })
+  writeFileSync(join(backups, 'settings.json'), JSON.stringify({ lastAutomaticBackupAt: new Date() }))
 
   /** Each part has a start of its own: the first round after one reads the most, and the process is still small. */
   async function afterAStart<Result>(work: (application: RunningApplication) => Promise<Result>) {

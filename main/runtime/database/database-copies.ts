@@ -1,10 +1,12 @@
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir, open, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { backup, DatabaseSync } from 'node:sqlite'
+import { setTimeout } from 'node:timers/promises'
 import { moveLargeFileIntoPlace } from '../files/move-into-place.ts'
 
 /** After so many pages, 8 MB, a copy can be stopped. */
 const PAGES_AT_ONCE = 2000
+const FLUSH_PAUSE_MS = 10
 const DISK_FULL = 13
 
 /** Copies a database while the shop works in it. SQLite does it on a thread of its own, so the till never waits. */
@@ -40,12 +42,28 @@ export class DatabaseCopies {
       using source = new DatabaseSync(this.#filePath, { readOnly: true })
       // a transaction's view is fixed by its first read, so no sale makes the copy begin again
       source.exec('BEGIN; SELECT 1 FROM sqlite_schema LIMIT 1')
-      await backup(source, unfinished, { rate: PAGES_AT_ONCE, progress: () => signal.throwIfAborted() })
+      await flushedMeanwhile(unfinished, () =>
+        backup(source, unfinished, { rate: PAGES_AT_ONCE, progress: () => signal.throwIfAborted() }),
+      )
       await moveLargeFileIntoPlace(unfinished, target)
     } catch (failure) {
       await rm(unfinished, { force: true })
       throw withFileCode(failure)
     }
+  }
+}
+
+/** Flushes the file again and again while it grows: a sale's own flush would wait for one large one at the end. */
+async function flushedMeanwhile(path: string, write: () => Promise<unknown>): Promise<void> {
+  const file = await open(path, 'w')
+  let isWriting = true
+  const written = write().finally(() => {
+    isWriting = false
+  })
+  try {
+    while (isWriting) await Promise.race([written, file.datasync().then(() => setTimeout(FLUSH_PAUSE_MS))])
+  } finally {
+    await file.close()
   }
 }
 
