@@ -12,6 +12,7 @@ import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
+import { requestedSelfChecks } from './self-checks/index.ts'
 import { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
 
 /** Builds the services on the working database and registers their handlers. */
@@ -33,12 +34,14 @@ export async function assembleServices(application: Application, database: Datab
       openFile: path => host.openFile(path),
     }),
   })
+  // the mirror keeps a few copies. A hosting machine has one for all its shops, and a self-check's throwaway shop
+  // would push out the copies of the real one
+  const mayMirror = !cloudMode && requestedSelfChecks(host.installed).length === 0
   const backup = createBackupServices({
     database,
     jobs,
     restart,
-    // the documents folder of a hosting machine is shared by its shops, and one would remove another's copies
-    findMirror: cloudMode ? undefined : () => backupMirrorRoot(host, openTrack),
+    findMirror: mayMirror ? () => backupMirrorRoot(host, openTrack) : undefined,
   })
   keepStatisticsFresh(database.client, jobs)
   const { access } = services

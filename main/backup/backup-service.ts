@@ -1,5 +1,5 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
-import { rm, stat } from 'node:fs/promises'
+import { mkdir, rm, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
@@ -13,7 +13,14 @@ import { notFound } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { fileRefusal } from '#main/documents/index.ts'
-import { type DatabaseRuntime, isoNow, nowMs, recordDiagnostic, sha256OfFile } from '#main/runtime/index.ts'
+import {
+  attempt,
+  type DatabaseRuntime,
+  isoNow,
+  nowMs,
+  recordDiagnostic,
+  sha256OfFile,
+} from '#main/runtime/index.ts'
 import { createBackupId, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
 import { BackupIndex, SCHEMA_VERSION } from './backup-index.ts'
 import { BackupSettings } from './backup-settings.ts'
@@ -39,10 +46,13 @@ export class BackupService {
     this.#findMirror = findMirror
     this.#index = new BackupIndex(this.folder)
     this.#settings = new BackupSettings(this.folder)
-    mkdirSync(this.folder, { recursive: true })
-    // left over from a process that was killed while it copied
-    for (const name of readdirSync(this.folder))
-      if (/\.part(-journal)?$/.test(name)) rmSync(join(this.folder, name), { force: true })
+    // a shop whose backups lie on a disk that is gone still opens
+    attempt('backup', () => {
+      mkdirSync(this.folder, { recursive: true })
+      // left over from a process that was killed while it wrote
+      for (const name of readdirSync(this.folder))
+        if (/\.(part(-journal)?|tmp)$/.test(name)) rmSync(join(this.folder, name), { force: true })
+    })
   }
 
   async list(): Promise<BackupListResult> {
@@ -130,6 +140,7 @@ export class BackupService {
     const id = createBackupId(createdAt)
     const fileName = fileNameOf(id)
     const file = join(this.folder, fileName)
+    await mkdir(this.folder, { recursive: true })
     await requireRoom(this.folder, (await stat(this.#database.filePath)).size)
     await this.#database.client.copyTo(file, signal)
     let record: BackupRecord

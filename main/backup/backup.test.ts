@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, symlinkSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { count, sql } from 'drizzle-orm'
@@ -116,6 +116,15 @@ test('the mirror keeps fourteen backups and whatever else lies there, and a brok
       message: expect.stringMatching(/^Off-app backup copy failed: /),
     }),
   )
+})
+
+test('a shop whose folder of backups is gone still opens, and refuses to make one', async () => {
+  const folder = temporaryFolder()
+  symlinkSync('/nowhere/unplugged', join(folder, 'backups'))
+  const shop = await open(folder)
+  await createProduct(shop)
+  expect(await shop.request('backup:list')).toEqual({ items: [] })
+  await expect(shop.request('backup:create')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
 })
 
 test('a damaged list is built anew from the files, and damaged settings are the first ones again', async () => {

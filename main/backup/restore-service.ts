@@ -7,6 +7,7 @@ import { formMessages } from '#contract/form-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { fileRefusal } from '#main/documents/index.ts'
 import {
+  attempt,
   type BackgroundJobs,
   type DatabaseRuntime,
   isoNow,
@@ -18,7 +19,6 @@ import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
 import { copyWhole } from './copy-whole.ts'
 import { RestoredShop } from './restored-shop.ts'
-import { isValidSqliteFile } from './validate-backup.ts'
 
 const CONFIRMATION = 'RESTORE'
 const ENDING = '.restoring'
@@ -40,7 +40,7 @@ export class RestoreService {
   constructor(application: RestoredApplication, backups: BackupService) {
     this.#application = application
     this.#backups = backups
-    removeLeftovers(application.database.filePath, backups.folder)
+    attempt('backup', () => removeLeftovers(application.database.filePath, backups.folder))
   }
 
   async restore(
@@ -61,7 +61,7 @@ export class RestoreService {
       this.#note(record, safetyFile, actor)
     } catch (failure) {
       restored.discard()
-      rmSync(safetyFile, { force: true })
+      attempt('backup', () => rmSync(safetyFile, { force: true }))
       throw failure
     }
 
@@ -74,7 +74,7 @@ export class RestoreService {
     } catch (failure) {
       database.disconnect()
       restored.discard()
-      rmSync(safetyFile, { force: true })
+      attempt('backup', () => rmSync(safetyFile, { force: true }))
       const reason = failure instanceof Error ? failure.message : String(failure)
       recordDiagnostic('error', 'backup', `Restore copy failed (${reason}); previous database put back`)
       throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreFailed.en)
@@ -99,16 +99,15 @@ export class RestoreService {
   async #keepCurrent(safetyFile: string): Promise<void> {
     const { client, filePath } = this.#application.database
     try {
-      try {
-        linkSync(filePath, safetyFile)
-      } catch {
-        await client.copyTo(safetyFile) // some disks have no second names
-      }
-      if (await isValidSqliteFile(safetyFile)) return
-    } catch (failure) {
-      recordError('backup', failure)
+      // not read back: on Linux, closing any handle of the open database drops SQLite's locks on it
+      linkSync(filePath, safetyFile)
+    } catch {
+      // some disks have no second names
+      await client.copyTo(safetyFile).catch(failure => {
+        recordError('backup', failure)
+        throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreNotStarted.en)
+      })
     }
-    throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreNotStarted.en)
   }
 
   /** Written before the restore, so these records stand in the log and in the safety copy. */
@@ -126,7 +125,10 @@ export class RestoreService {
   }
 }
 
-/** What a restore has left that was interrupted before its last step. */
+/**
+ * What a restore has left that was interrupted before its last step. Windows keeps the second name of the open
+ * database, which does no harm there.
+ */
 function removeLeftovers(databaseFile: string, backupsFolder: string): void {
   const folder = dirname(databaseFile)
   for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })

@@ -105,6 +105,23 @@ test("another program's database is refused, even when a list that was built ane
   expect(readdirSync(join(shop.file, '..')).filter(name => name.includes('restoring'))).toEqual([])
 })
 
+test('while another program has the database open, a restore leaves it as it is and says so', async () => {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  const { id: backupId } = await shop.request('backup:create')
+  const id = await createProduct(shop)
+  using other = new DatabaseSync(shop.file)
+  other.exec('SELECT 1 FROM sqlite_schema')
+  await expect(shop.request('backup:restore', { backupId, confirmationPhrase })).rejects.toMatchObject({
+    code: 'DATABASE_UNAVAILABLE',
+    message: expect.stringContaining('The previous database was put back.'),
+  })
+  other.close()
+  expect(readdirSync(folder).filter(name => name.includes('restoring'))).toEqual([])
+  const next = await open(folder)
+  expect(await next.request('products:get', id)).toMatchObject({ id })
+})
+
 test.each([
   ['backup-20200101-000000-0000', 'RESTORE', 'The requested backup was not found.'],
   ['../../shop', 'RESTORE', 'The requested backup was not found.'],

@@ -4,11 +4,13 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import {
+  attempt,
   type DatabaseRuntime,
   type Db,
   moveIntoPlace,
   openDatabase,
   type Reader,
+  recordError,
 } from '#main/runtime/index.ts'
 import { invoiceSequences } from '#main/sales/tables.ts'
 
@@ -33,17 +35,31 @@ export class RestoredShop {
   replace(current: DatabaseRuntime): void {
     keepNumbersGoing(current.client, this.#db)
     this.#db.close()
+    requireEmptyLog(this.#file)
     current.disconnect()
-    if (existsSync(`${current.filePath}-wal`)) throw new Error('another program has the database open')
+    requireEmptyLog(current.filePath)
     removeCompanions(current.filePath)
-    moveIntoPlace(this.#file, current.filePath)
+    try {
+      moveIntoPlace(this.#file, current.filePath)
+    } catch (failure) {
+      // once the file has moved, only the flush of its new name has failed
+      if (existsSync(this.#file)) throw failure
+      recordError('backup', failure)
+    }
   }
 
   discard(): void {
     this.#db.close()
-    rmSync(this.#file, { force: true })
-    removeCompanions(this.#file)
+    attempt('backup', () => {
+      rmSync(this.#file, { force: true })
+      removeCompanions(this.#file)
+    })
   }
+}
+
+/** When SQLite can't empty its log into a database that it closes, it says nothing and leaves the log there. */
+function requireEmptyLog(file: string): void {
+  if (existsSync(`${file}-wal`)) throw new Error('another program has the database open, or the disk fails')
 }
 
 /** SQLite's files beside a database. They belong to one state of it; beside another they would destroy it. */
@@ -55,13 +71,10 @@ function removeCompanions(file: string): void {
 function keepNumbersGoing(current: Reader, restored: Db): void {
   restored.transaction(tx => {
     for (const table of [invoiceSequences, purchaseInvoiceSequences])
+      // the builder would also name columns that the table has got since the backup
       for (const { id, prefix, nextNumber } of current.select().from(table).all())
-        tx.insert(table)
-          .values({ id, prefix, nextNumber })
-          .onConflictDoUpdate({
-            target: table.id,
-            set: { nextNumber: sql`max(${table.nextNumber}, "excluded"."nextNumber")` },
-          })
-          .run()
+        tx.run(sql`
+          INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
+          ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
   })
 }

@@ -31,7 +31,7 @@ function messageFor(fileExists: boolean, sqliteHeaderValid: boolean, checksumMat
   return checksumMatches ? formMessages.backupPassed.en : formMessages.backupChanged.en
 }
 
-export async function isValidSqliteFile(path: string): Promise<boolean> {
+async function isValidSqliteFile(path: string): Promise<boolean> {
   const file = await open(path)
   try {
     const { buffer } = await file.read(Buffer.alloc(SQLITE_HEADER.length), 0, SQLITE_HEADER.length, 0)

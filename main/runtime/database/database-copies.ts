@@ -47,7 +47,7 @@ export class DatabaseCopies {
       )
       await moveLargeFileIntoPlace(unfinished, target)
     } catch (failure) {
-      await rm(unfinished, { force: true })
+      for (const ending of ['', '-journal']) await rm(`${unfinished}${ending}`, { force: true })
       throw withFileCode(failure)
     }
   }
@@ -63,6 +63,8 @@ async function flushedMeanwhile(path: string, write: () => Promise<unknown>): Pr
   try {
     while (isWriting) await Promise.race([written, file.datasync().then(() => setTimeout(FLUSH_PAUSE_MS))])
   } finally {
+    // after a failed flush it still writes, and its caller would close the source under it
+    await Promise.allSettled([written])
     await file.close()
   }
 }

@@ -80,7 +80,7 @@ export function openDatabase(filePath: string): Db {
       // only the last connection to close empties the write-ahead log into the file, and a reader can't
       readers.closeAll()
       void stopReads()
-      connection.close()
+      if (connection.isOpen) connection.close()
     },
   }
 }

@@ -24,7 +24,7 @@ export function moveIntoPlace(finished: string, target: string, platform = proce
 
 /** The same for a large file, whose flush takes seconds: other requests run meanwhile. */
 export async function moveLargeFileIntoPlace(finished: string, target: string): Promise<void> {
-  const file = await open(finished, 'r+')
+  const file = await whenFreeLater(() => open(finished, 'r+'))
   try {
     await file.sync()
   } finally {
@@ -35,16 +35,19 @@ export async function moveLargeFileIntoPlace(finished: string, target: string): 
 }
 
 /** Renames a file that is already flushed. Other requests run while it waits for a target that is in use. */
-export async function renameWhenFree(finished: string, target: string): Promise<void> {
+export const renameWhenFree = (finished: string, target: string): Promise<void> =>
+  whenFreeLater(() => rename(finished, target))
+
+async function whenFreeLater<Value>(step: () => Promise<Value>): Promise<Value> {
   for (const pause of process.platform === 'win32' ? PAUSES_MS : []) {
     try {
-      return await rename(finished, target)
+      return await step()
     } catch (failure) {
       if (!IN_USE.includes(codeOf(failure))) throw failure
       await setTimeout(pause)
     }
   }
-  await rename(finished, target)
+  return step()
 }
 
 function whenFree<Value>(pauses: readonly number[], step: () => Value): Value {
