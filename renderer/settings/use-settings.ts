@@ -58,13 +58,16 @@ export function useSettings(actor: AuthenticatedUser) {
     error: saving.error?.message ?? load.error,
     isSaving: saving.isBusy,
     /** Only one form is saved at a time; what follows its request counts as a part of it. */
-    save: (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) =>
-      saving.run(async () => {
+    save: async (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) => {
+      // its answer is older than this save: it would bring the old entries back, and the next save store them
+      if (load.isBusy) return
+      await saving.run(async () => {
         load.clearError()
         setNotice(undefined)
         await send()
         setNotice(saved)
         await follow?.()
-      }),
+      })
+    },
   }
 }
