@@ -24,8 +24,8 @@ export function BackupHistory({ items, panel, mayRestore }: BackupHistoryProps) 
   if (items.length === 0) return <EmptyState icon={<DatabaseBackup />} title={t(backups.noBackupsYet)} />
   return (
     <RecordTable
-      className="rounded-none! [&_tr:has([aria-pressed=true])]:bg-accent-soft"
-      minWidth={640}
+      className="rounded-none! max-lg:[&_:is(td,th)]:px-2.5 [&_tr:has([aria-pressed=true])]:bg-accent-soft"
+      minWidth={560}
       rows={items}
       columns={[
         { title: t(backups.createdAt), kind: 'date', cell: ({ createdAt }) => formatDateTime(createdAt) },

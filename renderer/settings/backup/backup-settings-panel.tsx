@@ -50,7 +50,7 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
         </div>
       </header>
       {/* sticky: the answer to a button far down the list must be seen from there */}
-      <div className="sticky top-2 z-20 flex flex-col gap-2 empty:hidden">
+      <div className="sticky -top-3 z-20 flex flex-col gap-2 empty:hidden">
         {error && <Alert>{error}</Alert>}
         {notice &&
           (notice.isGood ? (

@@ -34,7 +34,7 @@ export function useBackups() {
   const { isBusy, error, run, clearError } = useAction()
   const [task, setTask] = useState<Task>()
   const [notice, setNotice] = useState<Notice>()
-  const [selectedId, select] = useState<string>()
+  const [selectedId, setSelectedId] = useState<string>()
   const [validation, setValidation] = useState<BackupValidationResult>()
   const [isRestarting, setRestarting] = useState(false)
 
@@ -53,7 +53,12 @@ export function useBackups() {
     // a request that the restart cuts off is no failure
     error: isRestarting ? undefined : (error?.message ?? stored.error),
     selected: stored.value?.items.find(({ id }) => id === selectedId),
-    select,
+    select: (backupId: string) => {
+      // both may be about another backup
+      clearError()
+      setNotice(undefined)
+      setSelectedId(backupId)
+    },
     validation,
     isRestarting,
     refresh: () => {
@@ -77,7 +82,7 @@ export function useBackups() {
         const result = await ipcClient.backup.validate(backupId)
         setValidation(result)
         setNotice({ isGood: result.valid, text: messageOf(result) })
-        select(backupId)
+        setSelectedId(backupId)
       }),
     restore: (backupId: string, confirmationPhrase: string) =>
       start('restore', async () => {
