@@ -66,10 +66,10 @@ export class RestoreService {
     }
 
     const { database, jobs, restart } = this.#application
-    await jobs.stop()
-    await database.stopReads()
-    // from here on nothing waits, so no sale can slip in between the old shop and the restored one
     try {
+      await jobs.stop()
+      await database.stopReads()
+      // from here on nothing waits, so no sale can slip in between the old shop and the restored one
       restored.replace(database)
     } catch (failure) {
       database.disconnect()

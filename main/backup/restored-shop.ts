@@ -70,8 +70,8 @@ function removeCompanions(file: string): void {
 /** Customers and the tax authority hold the numbers given since the backup, so these are never given again. */
 function keepNumbersGoing(current: Reader, restored: Db): void {
   restored.transaction(tx => {
+    // the builder would also name columns that the table has got since the backup
     for (const table of [invoiceSequences, purchaseInvoiceSequences])
-      // the builder would also name columns that the table has got since the backup
       for (const { id, prefix, nextNumber } of current.select().from(table).all())
         tx.run(sql`
           INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
