@@ -14,6 +14,7 @@ import {
   type Restart,
   recordDiagnostic,
   recordError,
+  waitAtMost,
 } from '#main/runtime/index.ts'
 import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
@@ -22,6 +23,8 @@ import { RestoredShop } from './restored-shop.ts'
 
 const CONFIRMATION = 'RESTORE'
 const ENDING = '.restoring'
+/** Only a job whose disk or network hangs takes longer, and it finds the database closed. */
+const PATIENCE_MS = 10_000
 
 export interface RestoredApplication {
   readonly database: DatabaseRuntime
@@ -67,7 +70,7 @@ export class RestoreService {
 
     const { database, jobs, restart } = this.#application
     try {
-      await jobs.stop()
+      await waitAtMost(PATIENCE_MS, jobs.stop())
       await database.stopReads()
       // from here on nothing waits, so no sale can slip in between the old shop and the restored one
       restored.replace(database)
