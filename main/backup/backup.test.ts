@@ -74,8 +74,8 @@ test('automatic backups are made when they are due, and only the newest stay on 
   const files = () => readdirSync(shop.backups).filter(name => name.endsWith('.db')).length
   const last = async () => (await shop.request('backup:get-settings')).lastAutomaticBackupAt
 
-  await clock.advance(0)
-  await expect.poll(last, { message: 'the first at once' }).toBe('2027-03-01T09:00:00.000Z')
+  await clock.advance(15_000)
+  await expect.poll(last, { message: 'the first right after the start' }).toBe('2027-03-01T09:00:15.000Z')
   const manual = await shop.request('backup:create')
   const policy = { autoBackupEnabled: true, autoBackupIntervalHours: 24, autoBackupRetainCount: 2 }
   await shop.request('backup:update-settings', policy)
@@ -83,7 +83,7 @@ test('automatic backups are made when they are due, and only the newest stay on 
     await clock.advance(23 * HOUR_MS)
     expect(await last()).not.toContain(`-${day}T`)
     await clock.advance(HOUR_MS)
-    await expect.poll(last).toBe(`2027-03-${day}T09:00:00.000Z`)
+    await expect.poll(last).toBe(`2027-03-${day}T09:00:15.000Z`)
   }
   expect((await listed('automatic')).map(({ createdAt }) => createdAt.slice(8, 10))).toEqual(['03', '02'])
   expect(await listed('manual')).toEqual([manual])
@@ -97,7 +97,7 @@ test('automatic backups are made when they are due, and only the newest stay on 
 
 test('the mirror keeps fourteen backups and whatever else lies there, and a broken one fails no backup', async () => {
   const shop = await open()
-  await expect.poll(() => readdirSync(shop.mirror)).toHaveLength(1)
+  await shop.request('backup:create')
   const old = Array.from({ length: 14 }, (_, day) => `backup-202001${day + 10}-120000-0000.db`)
   for (const name of [...old, 'holiday.db', 'backup-notes.txt']) writeFileSync(join(shop.mirror, name), '')
   const { fileName } = await shop.request('backup:create')

@@ -22,11 +22,6 @@ async function open(folder = temporaryFolder()) {
 test('a restore brings the shop back as it was, but never gives a number twice', async () => {
   const folder = temporaryFolder()
   const shop = await open(folder)
-  await expect
-    .poll(() => shop.request('backup:list'), { message: 'the first by itself' })
-    .toEqual({
-      items: [expect.anything()],
-    })
   const tea = await createProduct(shop, { sellingPrice: 5, initialStock: 1000 })
   await startShift(shop)
   await sell(shop, [{ productId: tea }])

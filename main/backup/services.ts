@@ -3,6 +3,8 @@ import { BackupService } from './backup-service.ts'
 import { type RestoredApplication, RestoreService } from './restore-service.ts'
 
 const HOUR_MS = 3_600_000
+/** The start needs the disk for itself. */
+const FIRST_AFTER_MS = 15_000
 
 export interface BackupOptions extends RestoredApplication {
   readonly jobs: BackgroundJobs
@@ -16,7 +18,7 @@ export function createBackupServices(options: BackupOptions) {
   const backups = new BackupService(options.database, options.findMirror)
   options.jobs.add({
     scope: 'backup',
-    firstAfterMs: 0,
+    firstAfterMs: FIRST_AFTER_MS,
     everyMs: HOUR_MS,
     run: signal => backups.createAutomaticWhenDue(signal),
   })
