@@ -1,4 +1,4 @@
-import { ChoiceList } from '#renderer/ui/choice-list.tsx'
+import { ChoiceList } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from './accounting-labels.ts'
 import { REPORTS, type ReportId } from './tabs.ts'

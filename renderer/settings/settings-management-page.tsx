@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
-import { ChoiceList } from '#renderer/ui/choice-list.tsx'
+import { ChoiceList } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
