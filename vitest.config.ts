@@ -7,7 +7,14 @@ export default defineConfig({
   test: {
     // projects start in the order of their names: the long tests first, so that none is left to run alone at the end
     projects: [
-      { extends: true, test: { name: 'long', include: ['{host,tools}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'long',
+          include: ['{host,tools}/**/*.test.ts'],
+          globalSetup: 'tools/stories/set-up.ts',
+        },
+      },
       {
         extends: true,
         test: { name: 'short', include: ['{common,contract,bridge,main,renderer}/**/*.test.ts'] },

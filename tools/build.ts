@@ -19,9 +19,9 @@ const buildScreensWhenStale = (): Promise<void> =>
     () => Promise.all([vite('vite.config.ts'), vite('vite.bridge.config.ts')]),
   )
 
-export const buildServiceWhenStale = (): Promise<void> =>
+const buildServiceWhenStale = (): Promise<void> =>
   whenStale('service', ['main', 'host', 'contract', 'common', 'vite.service.config.ts'], async () => {
-    // built aside and renamed: another story may be starting the service just now
+    // built aside and renamed: somebody may be starting the service just now
     mkdirSync(dirname(SERVICE_SCRIPT), { recursive: true })
     const aside = mkdtempSync(`${dirname(SERVICE_SCRIPT)}-`)
     try {

@@ -5,6 +5,8 @@ import { recordDiagnostic, replaceFile, sha256OfFile } from '#main/runtime/index
 import { madeAt } from './backup-folder.ts'
 import { readJsonFile, setAside } from './json-file.ts'
 
+export const SCHEMA_VERSION = 'phase16'
+
 const indexFile = (folder: string): string => join(folder, 'index.json')
 
 /** The backups of the folder, newest first; empty before the first. Throws if the list can't be understood. */
@@ -74,5 +76,3 @@ export class BackupIndex {
     return items
   }
 }
-
-export const SCHEMA_VERSION = 'phase16'

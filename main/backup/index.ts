@@ -1,6 +1,5 @@
 export { resolveBackupsDirectory } from './backup-folder.ts'
 export { readBackupIndex } from './backup-index.ts'
-export { copyWhole } from './copy-whole.ts'
 export { backupHandlers } from './handlers.ts'
-export { backupMirrorRoot } from './mirror.ts'
+export { backupMirrorRoot, copyToMirror } from './mirror.ts'
 export { type BackupServices, createBackupServices } from './services.ts'

@@ -18,10 +18,19 @@ export async function backupMirrorRoot(
   return track ? join(root, track) : root
 }
 
+/** Fails when the copy isn't what the checksum says. */
+export async function copyToMirror(
+  original: CheckedFile,
+  folder: string,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (!(await copyWhole(original, join(folder, basename(original.file)), signal)))
+    throw new Error('mirror copy does not match the backup checksum')
+}
+
 /** Copies a finished backup into the mirror, and removes the oldest there. */
 export async function mirrorBackup(backup: CheckedFile, folder: string, signal?: AbortSignal): Promise<void> {
-  if (!(await copyWhole(backup, join(folder, basename(backup.file)), signal)))
-    throw new Error('mirror copy does not match the backup checksum')
+  await copyToMirror(backup, folder, signal)
   const ours = (await readdir(folder)).filter(name => name.startsWith('backup-')).sort()
   const oldest = ours.filter(name => name.endsWith('.db')).slice(0, -MIRROR_KEEP)
   // left over from a process that was killed while it copied

@@ -20,6 +20,7 @@ import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
 import { copyWhole } from './copy-whole.ts'
 import { RestoredShop } from './restored-shop.ts'
+import { validateBackup } from './validate-backup.ts'
 
 const CONFIRMATION = 'RESTORE'
 const ENDING = '.restoring'
@@ -53,7 +54,7 @@ export class RestoreService {
     if (confirmationPhrase.trim().toUpperCase() !== CONFIRMATION)
       throw refusal(formMessages.restoreNotConfirmed.en)
     const record = await this.#backups.get(backupId)
-    const { valid, message } = await this.#backups.validate(backupId)
+    const { valid, message } = await validateBackup(this.#backups.fileOf(record), record)
     if (!valid) throw refusal(message)
 
     const safetyId = createBackupId(isoNow())

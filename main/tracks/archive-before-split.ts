@@ -1,6 +1,6 @@
 import { globSync } from 'node:fs'
-import { basename, join } from 'node:path'
-import { copyWhole, resolveBackupsDirectory } from '#main/backup/index.ts'
+import { join } from 'node:path'
+import { copyToMirror, resolveBackupsDirectory } from '#main/backup/index.ts'
 import {
   type DatabaseRuntime,
   fileStamp,
@@ -11,6 +11,7 @@ import {
 } from '#main/runtime/index.ts'
 
 const PREFIX = 'before-track-split-'
+const SCOPE = 'database-track-archive'
 
 /** Keeps the device database as it was before the split into track databases, and a second copy in the mirror. */
 export async function archivePreSplitDatabase(
@@ -20,17 +21,22 @@ export async function archivePreSplitDatabase(
   const folder = resolveBackupsDirectory(filePath)
   if (globSync(`${PREFIX}*.db`, { cwd: folder }).length > 0) return
   const file = join(folder, `${PREFIX}${fileStamp(isoNow())}.db`)
-  let copies = 0
   // best effort: the device database itself is kept, so the split doesn't depend on the copies
   try {
     await client.copyTo(file)
-    copies++
-    if (findMirror) {
-      const archive = { file, checksumSha256: await sha256OfFile(file) }
-      if (await copyWhole(archive, join(await findMirror(), basename(file)))) copies++
-    }
+    recordDiagnostic('info', 'database', 'track split: archived the shared database')
+    // the start doesn't wait for it: the mirror may lie on a network drive
+    if (findMirror) void mirrorArchive(file, findMirror)
   } catch (failure) {
-    recordError('database-track-archive', failure)
+    recordError(SCOPE, failure)
   }
-  recordDiagnostic('info', 'database', `track split: archived the shared database (${copies} copies)`)
+}
+
+async function mirrorArchive(file: string, findMirror: () => Promise<string>): Promise<void> {
+  try {
+    await copyToMirror({ file, checksumSha256: await sha256OfFile(file) }, await findMirror())
+    recordDiagnostic('info', 'database', 'track split: mirrored the archive')
+  } catch (failure) {
+    recordError(SCOPE, failure)
+  }
 }

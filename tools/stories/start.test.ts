@@ -3,9 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
-import { buildServiceWhenStale, SERVICE_SCRIPT } from '../build.ts'
-
-await buildServiceWhenStale()
+import { SERVICE_SCRIPT } from '../build.ts'
 
 const CLOUD = {
   KOLVEN_CLOUD: '1',

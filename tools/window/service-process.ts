@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { buildServiceWhenStale, SERVICE_SCRIPT } from '../build.ts'
+import { SERVICE_SCRIPT } from '../build.ts'
 import { patienceMs } from './eventually.ts'
 
 export interface Start {
@@ -7,9 +7,6 @@ export interface Start {
   readonly folder: string
   readonly environment?: Readonly<Record<string, string>>
 }
-
-// a story that is run by itself must not test yesterday's service
-await buildServiceWhenStale()
 
 const running = new Set<ChildProcess>()
 function endAll(): void {
