@@ -8,6 +8,15 @@ export const ZATCA_GATEWAY_URL: string = ''
 /** The tax authority's portal, where a shop's owner gets a one-time password. It is only shown. */
 export const ZATCA_PORTAL_ADDRESS: string = ''
 
+/** The ordering platform, on which a shop opens its ordering site: `https://` and its host. */
+export const ORDERING_PLATFORM_URL: string = ''
+
+/**
+ * Durable delivery hands the device's key to servers of this domain and its subdomains only. While it is empty, to
+ * none but those of this machine.
+ */
+export const TRUSTED_DELIVERY_DOMAIN: string = ''
+
 export const SITE_LINKS = {
   contact: '',
   privacy: '',

@@ -10,7 +10,7 @@ export const RULES: Readonly<Record<string, { folders: readonly string[]; packag
   host: { folders: [], packages: [] },
   main: {
     folders: ['contract', 'common', 'host/desktop-host.ts'],
-    packages: ['drizzle-orm', 'zod', '@e965/xlsx', '@noble/curves', 'qr'],
+    packages: ['drizzle-orm', 'zod', '@e965/xlsx', '@noble/curves', 'qr', 'socket.io-client'],
   },
   renderer: {
     folders: ['bridge', 'contract', 'common'],
@@ -47,7 +47,10 @@ const SUBSYSTEMS: readonly string[] = [
 
 /** The entry point: the only file that may import the host's implementation. */
 const ENTRY = { file: 'main/start.ts', may: ['host/index.ts', 'main/assembly'] }
-const FOR_TESTS = { folders: ['host', 'main/testing'], packages: ['vitest', 'libxml2-wasm', 'jsqr', 'pngjs'] }
+const FOR_TESTS = {
+  folders: ['host', 'main/testing'],
+  packages: ['vitest', 'libxml2-wasm', 'jsqr', 'pngjs', 'socket.io'],
+}
 
 /** The project file that an import resolves to; undefined for a package. */
 export function targetOf(file: string, specifier: string): string | undefined {

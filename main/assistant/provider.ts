@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { AiCredentials, AiMessage } from '#contract/assistant.ts'
-import { waitAtMost } from '#main/runtime/index.ts'
+import { readText, reasonOf, waitAtMost } from '#main/runtime/index.ts'
 
 const TIMEOUT_MS = 30_000
 /** The longest completion, 4,000 tokens, takes about 50 KB. */
@@ -58,7 +58,7 @@ async function exchange(
     signal,
   })
   // the provider may repeat the key anywhere, and JSON may spell it in another way
-  const answer = parsed(await readText(response), withoutKey)
+  const answer = parsed(await readText(response, LONGEST_ANSWER), withoutKey)
   if (!response.ok) {
     const message = errorSchema.safeParse(answer).data?.error.message ?? response.statusText
     throw new Error(`${response.status} ${message}`)
@@ -77,16 +77,6 @@ function completionsUrl(baseUrl: string): URL {
   return url
 }
 
-async function readText(response: Response): Promise<string> {
-  const decoder = new TextDecoder()
-  let text = ''
-  for await (const chunk of response.body ?? []) {
-    text += decoder.decode(chunk, { stream: true })
-    if (text.length > LONGEST_ANSWER) throw new Error('The answer is too long.')
-  }
-  return text
-}
-
 /** Undefined when the text is no JSON. */
 function parsed(json: string, change: (text: string) => string): unknown {
   try {
@@ -94,11 +84,4 @@ function parsed(json: string, change: (text: string) => string): unknown {
   } catch {
     return undefined
   }
-}
-
-/** fetch itself says only "fetch failed". If a host with two addresses refuses, its cause has a code and no text. */
-function reasonOf(failure: unknown): string {
-  const reason = failure instanceof Error && failure.cause instanceof Error ? failure.cause : failure
-  if (!(reason instanceof Error)) return 'Unknown error'
-  return reason.message || ('code' in reason ? String(reason.code) : reason.name)
 }

@@ -1,5 +1,6 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { createdAt, recordKeys, updatedAt } from '#main/runtime/index.ts'
+import type { InboxState } from '#contract/online.ts'
+import { createdAt, flag, recordKeys, updatedAt } from '#main/runtime/index.ts'
 
 // A namespace names one connection to the ordering platform: server, restaurant, branch and device.
 
@@ -11,8 +12,12 @@ export const onlineOrderSyncStates = sqliteTable('OnlineOrderSyncState', {
   deviceId: text().notNull(),
   tenantId: text().notNull(),
   branchId: text().notNull(),
-  /** The highest `eventSeq` that is stored. */
+  /** All events up to this one are stored. */
   cursor: integer().notNull().default(0),
+  /** The last event that was read. Between the two, some are held. */
+  readUpTo: integer().notNull().default(0),
+  /** The connection in use: one row at most. */
+  isCurrent: flag().notNull().default(false),
   lastSyncedAt: text(),
   lastError: text(),
   attemptCount: integer().notNull().default(0),
@@ -36,11 +41,24 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   /** The device that holds the claim on the order. */
   processingDeviceId: text(),
   claimToken: text(),
-  state: text().$type<'RECEIVED' | 'CLAIMED' | 'OBSERVER' | 'LINKED' | 'REVIEW'>().notNull(),
+  state: text().$type<InboxState>().notNull(),
   error: text(),
+  /** When its sale was last tried; null until then. */
+  triedAt: text(),
   receivedAt: createdAt(),
   /** Of the last event or claim: linking a sale or noting an error leaves it. */
   updatedAt: createdAt(),
+})
+
+/** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */
+export const onlineOrderHeldEvents = sqliteTable('OnlineOrderHeldEvent', {
+  ...recordKeys(),
+  namespace: text().notNull(),
+  eventSeq: integer().notNull(),
+  orderId: text(),
+  /** A code. */
+  error: text().notNull(),
+  heldAt: createdAt(),
 })
 
 /** The receipt of each stored event. */

@@ -1,6 +1,7 @@
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
-import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { OPEN_STATUSES } from './order-status.ts'
 import { restaurantOrders } from './tables.ts'
 import { insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
 
@@ -11,15 +12,28 @@ export type KitchenOrderAdapter = typeof kitchenOrderAdapter
  * transaction, so that it commits together with its audit record and the caller's own rows.
  */
 export const kitchenOrderAdapter = {
-  createOrder: (tx: Tx, { orderType, label, notes }: Pick<NewOrder, 'orderType' | 'label' | 'notes'>) => ({
-    id: insertOrder(tx, { orderType, label, notes }),
+  createOrder: (
+    tx: Tx,
+    { id, orderType, label, notes }: Pick<NewOrder, 'id' | 'orderType' | 'label' | 'notes'>,
+  ) => ({
+    id: insertOrder(tx, { id, orderType, label, notes }),
   }),
+
+  describe: (tx: Tx, orderId: string, text: { label: string; notes: string }): void =>
+    updateRow(tx, restaurantOrders, orderId, text),
 
   getStatus: (db: Reader, orderId: string): RestaurantOrderStatus | null =>
     findRow(db, restaurantOrders, orderId)?.status ?? null,
 
   /** Checks no move: the caller reads the status in the same transaction, and walks `ORDER_TRANSITIONS`. */
   setStatus: writeStatus,
+
+  /** For an order that skipped statuses, whose times nobody knows. */
+  jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus): void =>
+    updateRow(tx, restaurantOrders, orderId, {
+      status,
+      ...(!OPEN_STATUSES.includes(status) && { completedAt: isoNow() }),
+    }),
 
   linkSale: writeSaleLink,
 

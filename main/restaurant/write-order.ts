@@ -6,7 +6,7 @@ import { restaurantOrders } from './tables.ts'
 
 export type NewOrder = Pick<
   typeof restaurantOrders.$inferInsert,
-  'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId'
+  'id' | 'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId'
 >
 
 const STAMPS = {
@@ -19,7 +19,7 @@ const STAMPS = {
 
 /** Returns the id of the new order, which is "pending". */
 export function insertOrder(tx: Tx, order: NewOrder): string {
-  const id = newId()
+  const { id = newId() } = order
   insertRow(tx, restaurantOrders, { ...order, id })
   return id
 }

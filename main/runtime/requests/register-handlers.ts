@@ -10,7 +10,7 @@ import { requirePermission, requireUser } from './permission.ts'
 import type { RequestCall, RequestRouter } from './request-router.ts'
 import { outsideWebRequest } from './web-request.ts'
 
-/** Registers the handler rows. `onActivity` follows every successful request outside accounting and e-invoicing. */
+/** Registers the handler rows. `onActivity` follows every successful request that can leave something to post. */
 export function registerHandlers(
   router: RequestRouter,
   handlers: readonly Handler[],
@@ -36,7 +36,8 @@ export async function safely<Result>(
 ): Promise<Result> {
   try {
     const result = await operation()
-    if (onActivity && !/^(accounting|zatca):/.test(scope)) void notify(scope, onActivity)
+    if (onActivity && !/^(accounting|zatca|online-orders|online-site):/.test(scope))
+      void notify(scope, onActivity)
     return result
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError(scope, failure)

@@ -1,0 +1,81 @@
+import { setTimer } from '../time/clock.ts'
+
+export interface OutgoingRequest {
+  readonly method?: 'GET' | 'POST' | 'PATCH'
+  readonly headers?: Readonly<Record<string, string>>
+  /** Sent as JSON. */
+  readonly body?: unknown
+  readonly timeoutMs: number
+  readonly signal?: AbortSignal | undefined
+  /** In characters. */
+  readonly longestAnswer: number
+}
+
+export interface ReceivedAnswer {
+  readonly status: number
+  readonly ok: boolean
+  readonly headers: Headers
+  readonly text: string
+  /** Undefined when the text is no JSON. */
+  readonly json: unknown
+}
+
+/**
+ * One request and its whole answer, whatever the status. It fails with a text that says why no answer came, and which
+ * holds none of the headers. Redirects are refused: they would take the headers' secrets to another server.
+ */
+export async function exchange(url: string, request: OutgoingRequest): Promise<ReceivedAnswer> {
+  const { method = 'GET', headers = {}, body, timeoutMs, signal, longestAnswer } = request
+  const limit = new AbortController()
+  const cancel = setTimer(timeoutMs, () => limit.abort(new Error(`No answer within ${timeoutMs / 1000} s`)))
+  try {
+    assertSendable(headers)
+    const response = await fetch(url, {
+      method,
+      headers: { ...headers, 'content-type': 'application/json' },
+      ...(body !== undefined && { body: JSON.stringify(body) }),
+      redirect: 'error',
+      signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
+    })
+    const text = await readText(response, longestAnswer)
+    return { status: response.status, ok: response.ok, headers: response.headers, text, json: parsed(text) }
+  } catch (failure) {
+    signal?.throwIfAborted()
+    throw new Error(reasonOf(failure))
+  } finally {
+    cancel()
+  }
+}
+
+/** fetch would quote a bad value in its message, and the value may be a token. */
+function assertSendable(headers: Readonly<Record<string, string>>): void {
+  // not imported: an import of node:http loads all of fetch at the start, 5 MB in a shop that sends nothing
+  const { validateHeaderValue } = process.getBuiltinModule('node:http')
+  for (const [name, value] of Object.entries(headers)) validateHeaderValue(name, value)
+}
+
+/** The body as text; fails as soon as it is longer than allowed. */
+export async function readText(response: Response, longest: number): Promise<string> {
+  const decoder = new TextDecoder()
+  let text = ''
+  for await (const chunk of response.body ?? []) {
+    text += decoder.decode(chunk, { stream: true })
+    if (text.length > longest) throw new Error('The answer is too long.')
+  }
+  return text + decoder.decode()
+}
+
+function parsed(json: string): unknown {
+  try {
+    return JSON.parse(json)
+  } catch {
+    return undefined
+  }
+}
+
+/** fetch itself says only "fetch failed". If a host with two addresses refuses, its cause has a code and no text. */
+export function reasonOf(failure: unknown): string {
+  const reason = failure instanceof Error && failure.cause instanceof Error ? failure.cause : failure
+  if (!(reason instanceof Error)) return 'Unknown error'
+  return reason.message || ('code' in reason ? String(reason.code) : reason.name)
+}
