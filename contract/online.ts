@@ -85,6 +85,8 @@ export type OnlineOrdersStatus = {
   readonly tokenHint?: string | null
   readonly code?: string | null
   readonly active?: boolean
+  /** How far the polling has come. */
+  readonly cursor?: string | null
   /** Absent while the orders are polled. */
   readonly protocol?: string | null
   readonly connection?: string | null

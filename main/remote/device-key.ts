@@ -26,9 +26,9 @@ export class DeviceKeyFile {
   readonly path: string
   readonly #protection: StateProtection
 
-  constructor(path: string, secureStorage: SecureStorage) {
+  constructor(path: string, secureStorage?: SecureStorage) {
     this.path = path
-    this.#protection = { secureStorage, keyPath: `${path}.key` }
+    this.#protection = { ...(secureStorage && { secureStorage }), keyPath: `${path}.key` }
   }
 
   saveDeviceKey(deviceKey: DeviceKey): void {

@@ -7,9 +7,9 @@ const noteSchema = z.string().nullable().default(null)
 
 /** What the kitchen shows of an online order. */
 const onlineDataSchema = z.object({
-  items: z.array(
-    z.object({ productName: z.string(), quantity: z.int(), manualAddition: z.string().nullish() }),
-  ),
+  items: z
+    .array(z.object({ productName: z.string(), quantity: z.int(), manualAddition: z.string().nullish() }))
+    .readonly(),
   totalCents: z.int(),
   orderNotes: z
     .object({ customerNote: noteSchema, customerMessage: noteSchema, internalNote: noteSchema })
