@@ -194,6 +194,14 @@ export const formMessages = {
     en: 'Only suspended sales can be cancelled.',
     ar: 'لا يمكن إلغاء إلا الفواتير المعلقة.',
   },
+  orderAlreadyInvoiced: {
+    en: 'Order already invoiced or cancelled.',
+    ar: 'الطلب مفوتر أو ملغي.',
+  },
+  platformUserDisabled: {
+    en: 'The online-platform user is disabled: re-enable it so platform sales can be recorded.',
+    ar: 'المستخدم online-platform معطّل: أعد تفعيله لتسجيل مبيعات المنصة.',
+  },
   returnWithoutSale: {
     en: 'Returns can only be created from completed sales.',
     ar: 'لا يُنشأ المرتجع إلا من فاتورة بيع مكتملة.',

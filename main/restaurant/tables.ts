@@ -32,7 +32,7 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   notes: text(),
   /** "system" where no person acted; null for an online order. */
   openedByUserId: text(),
-  /** The sale that bills the order. A later link replaces it, but it is never cleared. */
+  /** The sale that bills the order. A later link replaces it, and a cancelled ticket clears it. */
   saleId: text(),
   openedAt: createdAt(),
   /** When the kitchen began to prepare it. */

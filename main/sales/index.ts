@@ -2,6 +2,8 @@ export { accountStatement, type StatementPosition, type StatementRow } from './c
 export { selectCustomerFigures } from './customers/customer-figures.ts'
 export { salesHandlers } from './handlers.ts'
 export { findInvoiceIds } from './invoices/find-invoices.ts'
+export type { PlatformOrderItem, PlatformOrderSaleInput, PlatformSale } from './platform/platform-order.ts'
+export type { PlatformSaleService } from './platform/platform-sale-service.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'
 export { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
 export type { GetBusinessTrack } from './sale-service.ts'

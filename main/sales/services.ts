@@ -2,6 +2,7 @@ import type { Db } from '#main/runtime/index.ts'
 import { CorrectionService } from './corrections/correction-service.ts'
 import { CustomerService } from './customers/customer-service.ts'
 import { InvoiceService } from './invoices/invoice-service.ts'
+import { PlatformSaleService } from './platform/platform-sale-service.ts'
 import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-invoice-hand-off.ts'
 import { ReturnsService } from './returns/returns-service.ts'
 import { type GetBusinessTrack, SaleService } from './sale-service.ts'
@@ -18,9 +19,11 @@ export type Phase4Services = ReturnType<typeof createPhase4Services>
 
 export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
   const handOff = processZatcaBestEffort(processSaleForZatca)
+  const sale = new SaleService(db, handOff, getBusinessTrack)
   const corrections = new CorrectionService(db, handOff)
   return {
-    sale: new SaleService(db, handOff, getBusinessTrack),
+    sale,
+    platform: new PlatformSaleService(db, sale),
     tickets: new TicketService(db),
     corrections,
     returns: new ReturnsService(db, corrections),

@@ -1,16 +1,16 @@
-import { and, eq } from 'drizzle-orm'
 import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import type { CartTotals } from '#common/cart-totals.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { CompleteSaleInput, InvoiceKind } from '#contract/sales.ts'
-import { users } from '#main/access/tables.ts'
+import type { Change } from '#main/access/index.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
-import { findRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
 import { customers } from '../tables.ts'
-import { assertResumable } from '../tickets/resume-ticket.ts'
+import { assertResumable, ticketPrices } from '../tickets/resume-ticket.ts'
+import { assertActiveCashier } from './active-cashier.ts'
 import { resolveSalePricing } from './sale-pricing.ts'
 import { type Settlement, settle } from './settlement.ts'
 
@@ -18,6 +18,8 @@ import { type Settlement, settle } from './settlement.ts'
 export interface PlatformCompletion {
   /** Stored on a new sale; a ticket keeps its own. */
   readonly platformOrderId?: string
+  /** An audit record beside those of every sale. */
+  readonly audit?: Pick<Change, 'action' | 'newValue'>
 }
 
 export interface SaleRequest {
@@ -38,7 +40,7 @@ export interface CheckedSale {
 export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): CheckedSale {
   assertActiveCashier(tx, actor)
   const shiftId = resolveShiftForSale(tx, actor)
-  const totals = resolveSalePricing(tx, actor, input)
+  const totals = resolveSalePricing(tx, actor, input, input.saleId ? ticketPrices.all(tx, input.saleId) : [])
   const customer = activeCustomer(tx, input.customerId)
   const settlement = settle(input, totals.totalCents)
   if (input.saleType === 'credit') assertCredit(customer, settlement.unpaidCents)
@@ -47,18 +49,6 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
     throw refusal(formMessages.paymentBelowTotal.en)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
   return { shiftId, totals, customer, settlement, invoiceKind }
-}
-
-const selectActiveUser = prepared((db, id: Slot<string>) =>
-  db
-    .select({ id: users.id })
-    .from(users)
-    .where(and(eq(users.id, id), eq(users.isActive, true))),
-)
-
-/** Also refuses the system user, who has no row that a sale could name. */
-function assertActiveCashier(db: Reader, { id }: AuthenticatedUser): void {
-  if (!selectActiveUser.get(db, id)) throw refusal(withDetail(formMessages.cashierInvalid.en, id))
 }
 
 /** A customer who is missing or disabled doesn't stop a cash sale: it goes on without one. */

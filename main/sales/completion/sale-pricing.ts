@@ -24,13 +24,24 @@ interface LoadedLine {
   readonly product: PricingProduct
 }
 
+/** A price at which a product may be sold beside its catalog price. */
+export interface AgreedPrice {
+  readonly productId: string
+  readonly unitPriceCents: number
+}
+
 /** Prices a cart from the catalog. Of what the screen sent, only what the actor may decide is kept. */
-export function resolveSalePricing(db: Reader, actor: AuthenticatedUser, cart: Cart): CartTotals {
+export function resolveSalePricing(
+  db: Reader,
+  actor: AuthenticatedUser,
+  cart: Cart,
+  agreed: readonly AgreedPrice[] = [],
+): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
   if (!mayDiscount && hasDiscount(cart)) throw forbidden(formMessages.discountForbidden.en)
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat)) throw forbidden(formMessages.vatChangeForbidden.en)
-  if (!actor.permissions.includes('sales.manage')) loaded.forEach(assertCatalogPrice)
+  if (!actor.permissions.includes('sales.manage')) for (const line of loaded) assertKnownPrice(line, agreed)
 
   const totals = calculateCartTotals(
     cart.lines,
@@ -51,8 +62,10 @@ const hasDiscount = ({ lines, saleDiscount }: Cart): boolean =>
 const changesVat = ({ line, product }: LoadedLine): boolean =>
   line.taxCategory !== undefined && line.taxCategory !== product.taxCategory
 
-function assertCatalogPrice({ line, product }: LoadedLine): void {
-  if (toCents(line.unitPrice) !== product.sellingPriceCents)
+function assertKnownPrice({ line, product }: LoadedLine, agreed: readonly AgreedPrice[]): void {
+  const cents = toCents(line.unitPrice)
+  if (cents === product.sellingPriceCents) return
+  if (!agreed.some(({ productId, unitPriceCents }) => productId === product.id && unitPriceCents === cents))
     throw refusal(withDetail(formMessages.priceMismatch.en, product.name))
 }
 

@@ -68,4 +68,5 @@ function audit(tx: Tx, entityId: string, sale: SaleToWrite): void {
   recordChange(tx, { ...subject, action: 'sale.complete', newValue })
   if (kindOverride)
     recordChange(tx, { ...subject, action: 'sale.kind.override', newValue: { kindOverride, invoiceKind } })
+  if (sale.platform?.audit) recordChange(tx, { ...subject, ...sale.platform.audit })
 }

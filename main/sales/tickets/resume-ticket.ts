@@ -2,31 +2,49 @@ import { desc, eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
-import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { payments, saleLineItems, sales } from '../tables.ts'
+
+type DeliveredOrder = Pick<
+  typeof onlineOrderInbox.$inferSelect,
+  'remoteStatus' | 'paymentStatus' | 'state' | 'claimToken'
+>
 
 /** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
 export function assertResumable(db: Reader, saleId: string, { atRegister }: { atRegister: boolean }): void {
   const ticket = findRow(db, sales, saleId)
   if (ticket?.status !== 'suspended') throw refusal(formMessages.ticketNotResumable.en)
-  if (atRegister && ticket.platformOrderId !== null) assertOrderCollectable(db, saleId)
+  const order = atRegister ? orderOfTicket(db, saleId) : undefined
+  if (order) assertCollectable(order)
 }
 
-/** The register must not take money for an order that is cancelled, paid, or another device's to collect. */
-function assertOrderCollectable(db: Reader, saleId: string): void {
+export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | undefined {
   const { remoteStatus, paymentStatus, state, claimToken, updatedAt, seq } = onlineOrderInbox
-  const order = db
-    .select({ remoteStatus, paymentStatus, state, claimToken })
-    .from(onlineOrderInbox)
-    .where(eq(onlineOrderInbox.saleId, saleId))
-    // a device that was linked again has the order under two namespaces: the newer row counts
-    .orderBy(desc(updatedAt), desc(seq))
-    .get()
-  if (!order) return
-  const isClosed = order.remoteStatus === 'cancelled' || order.paymentStatus === 'paid'
-  if (isClosed || order.state === 'REVIEW' || !order.claimToken)
+  return (
+    db
+      .select({ remoteStatus, paymentStatus, state, claimToken })
+      .from(onlineOrderInbox)
+      .where(eq(onlineOrderInbox.saleId, saleId))
+      // a device that was linked again has the order under two namespaces: the newer row counts
+      .orderBy(desc(updatedAt), desc(seq))
+      .get()
+  )
+}
+
+/** Nobody may take money for an order that is cancelled, paid, or another device's to collect. */
+export function assertCollectable(order: DeliveredOrder | undefined): void {
+  const isClosed = order?.remoteStatus === 'cancelled' || order?.paymentStatus === 'paid'
+  if (isClosed || order?.state === 'REVIEW' || !order?.claimToken)
     throw refusal('يجب مراجعة حالة الطلب قبل تحصيله: ملغي أو مدفوع أو غير مسند لهذا الجهاز.')
 }
+
+/** The platform's prices, at which any cashier may sell what the ticket holds. */
+export const ticketPrices = prepared((db, saleId: Slot<string>) =>
+  db
+    .select({ productId: saleLineItems.productId, unitPriceCents: saleLineItems.unitPriceCents })
+    .from(saleLineItems)
+    .where(eq(saleLineItems.saleId, saleId)),
+)
 
 /** Deletes a ticket's lines, with their modifiers, and its payments: the completion writes them anew. */
 export function emptyTicket(tx: Tx, saleId: string): void {

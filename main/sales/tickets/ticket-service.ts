@@ -10,6 +10,7 @@ import { type Db, enqueueSyncEvent, isoNow, updateRow } from '#main/runtime/inde
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
+import { releaseOrder } from './order-link.ts'
 
 /** Tickets are suspended sales: priced, but without number, payment or stock movement. */
 export class TicketService {
@@ -36,6 +37,7 @@ export class TicketService {
       if (ticket.status !== 'suspended') throw refusal(formMessages.ticketNotCancellable.en)
       const cancelled = { status: 'cancelled', cancelledAt: isoNow() } as const
       updateRow(tx, sales, id, cancelled)
+      releaseOrder(tx, id)
       recordChange(tx, { actor, action: 'sale.cancel', entity: 'Sale', entityId: id })
       enqueueSyncEvent(tx, {
         entityType: 'sale',

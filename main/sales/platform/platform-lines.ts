@@ -1,0 +1,34 @@
+import { fromCents } from '#common/decimal.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type { CartLineInput } from '#contract/sales.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { findOrderedProduct } from './ordered-product.ts'
+import type { PlatformOrderItem } from './platform-order.ts'
+import { unmatchedItemsId } from './unmatched-items.ts'
+
+/** The order's items as a cart at the platform's prices. An item never fails for want of a product. */
+export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): CartLineInput[] {
+  if (items.length === 0) throw refusal('The platform order has no items.')
+  return items.flatMap(item => {
+    const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
+    const { manualAddition } = item
+    return splitPrice(item).map(({ quantity, unitCents }) => ({
+      ...{ productId, quantity, unitPrice: fromCents(unitCents), discount: 0, modifiers: [] },
+      ...(manualAddition && { manualAddition }),
+    }))
+  })
+}
+
+/** 3 for 10.00 are 2 at 3.33 and 1 at 3.34, so that the lines add up to what the customer pays. */
+export function splitPrice({
+  quantity,
+  lineTotalCents,
+}: Pick<PlatformOrderItem, 'quantity' | 'lineTotalCents'>) {
+  const remainder = lineTotalCents % quantity
+  const unitCents = (lineTotalCents - remainder) / quantity
+  if (remainder === 0) return [{ quantity, unitCents }]
+  return [
+    { quantity: quantity - 1, unitCents },
+    { quantity: 1, unitCents: unitCents + remainder },
+  ]
+}

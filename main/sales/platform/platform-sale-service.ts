@@ -1,0 +1,158 @@
+import { fromCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import type { CartLineInput } from '#contract/sales.ts'
+import { type Db, findRow } from '#main/runtime/index.ts'
+import type { PlatformCompletion } from '../completion/check-sale.ts'
+import { requireSale, type SaleLine } from '../records/sale-record.ts'
+import type { SaleService } from '../sale-service.ts'
+import { sales } from '../tables.ts'
+import { openTicket } from '../tickets/open-ticket.ts'
+import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
+import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
+import { platformLines } from './platform-lines.ts'
+import type { PlatformOrderSaleInput, PlatformSale } from './platform-order.ts'
+import { platformActor } from './platform-user.ts'
+import { recordedSaleNotes } from './sale-notes.ts'
+
+interface PaidOrder {
+  readonly onlineOrderId: string
+  /** Of the order's ticket. */
+  readonly saleId: string | undefined
+  readonly lines: CartLineInput[]
+  readonly totalCents: number
+  readonly paymentMethod: 'cash' | 'card'
+  readonly notes: string | null
+  readonly audit: PlatformCompletion['audit']
+}
+
+/** Sells the orders of the ordering platform at its prices, each of them once. */
+export class PlatformSaleService {
+  readonly #db: Db
+  readonly #sale: Pick<SaleService, 'complete'>
+  readonly #running = new Map<string, Promise<PlatformSale>>()
+
+  constructor(db: Db, sale: Pick<SaleService, 'complete'>) {
+    this.#db = db
+    this.#sale = sale
+  }
+
+  /** Records an order that was paid or delivered. If a cashier has opened its ticket, that is settled. */
+  async completeFromPlatformOrder(
+    input: PlatformOrderSaleInput,
+    kitchenOrderId?: string,
+  ): Promise<PlatformSale> {
+    const { onlineOrderId, orderNumber, kind, tableName, items, paymentMethod = 'card' } = input
+    assertOrderId(onlineOrderId)
+    return this.#completeOnce(onlineOrderId, () => {
+      const totalCents = sumOf(items, item => item.lineTotalCents)
+      const order = { onlineOrderId, orderNumber, kind, table: tableName }
+      return {
+        onlineOrderId,
+        saleId: findSaleOfOrder(this.#db, onlineOrderId)?.id,
+        lines: this.#db.transaction(tx => platformLines(tx, items)),
+        totalCents,
+        paymentMethod,
+        notes: recordedSaleNotes(input),
+        audit: {
+          action: 'sale.platform-order',
+          newValue: { ...order, kitchenOrderId: kitchenOrderId ?? null, totalCents },
+        },
+      }
+    })
+  }
+
+  /** Opens the order's ticket, or finds it, and returns its id. The actor becomes its cashier. */
+  suspendFromPlatformOrder(
+    input: Omit<PlatformOrderSaleInput, 'paymentMethod'>,
+    kitchenOrderId: string,
+    actor: AuthenticatedUser,
+  ): string {
+    const { onlineOrderId: orderId, orderNumber, items } = input
+    assertOrderId(orderId)
+    return this.#db.transaction(tx => {
+      if (findInvoicedSale(tx, orderId)) throw refusal(formMessages.orderAlreadyInvoiced.en)
+      const ticket = findSaleOfOrder(tx, orderId)
+      if (ticket) return ticket.id
+      const lines = platformLines(tx, items)
+      const label = `طلب أونلاين #${orderNumber ?? orderId}`
+      return openTicket(tx, { orderId, kitchenOrderId, lines, label, notes: orderMarker(orderId) }, actor)
+    })
+  }
+
+  /** Settles a ticket whose order was delivered before anybody took the money. */
+  async completeSuspendedPlatformSale(saleId: string, paymentMethod: 'cash' | 'card'): Promise<PlatformSale> {
+    const onlineOrderId = findRow(this.#db, sales, saleId)?.platformOrderId
+    if (!onlineOrderId) throw refusal(formMessages.orderAlreadyInvoiced.en)
+    return this.#completeOnce(onlineOrderId, () => {
+      assertCollectable(orderOfTicket(this.#db, saleId))
+      const { lines, totalCents, notes } = requireSale(this.#db, saleId)
+      return {
+        ...{ onlineOrderId, saleId, totalCents, paymentMethod, notes },
+        lines: lines.toSorted((a, b) => a.seq - b.seq).map(storedLine),
+        audit: {
+          action: 'sale.platform-order-auto-collect',
+          newValue: { onlineOrderId, paymentMethod, source: 'auto-collect-on-delivery' },
+        },
+      }
+    })
+  }
+
+  /** Whoever asks for the same order meanwhile gets the same sale. */
+  async #completeOnce(onlineOrderId: string, read: () => PaidOrder): Promise<PlatformSale> {
+    const running = this.#running.get(onlineOrderId)
+    if (running) return { saleId: (await running).saleId, created: false }
+    const completion = this.#complete(onlineOrderId, read)
+    this.#running.set(onlineOrderId, completion)
+    try {
+      return await completion
+    } finally {
+      this.#running.delete(onlineOrderId)
+    }
+  }
+
+  async #complete(onlineOrderId: string, read: () => PaidOrder): Promise<PlatformSale> {
+    const earlier = findInvoicedSale(this.#db, onlineOrderId)
+    if (earlier) return { saleId: earlier, created: false }
+    const actor = await platformActor(this.#db)
+    try {
+      return { saleId: await this.#sell(read(), actor), created: true }
+    } catch (failure) {
+      // the register may have completed the ticket meanwhile
+      const faster = findInvoicedSale(this.#db, onlineOrderId)
+      if (faster) return { saleId: faster, created: false }
+      throw failure
+    }
+  }
+
+  async #sell(order: PaidOrder, actor: AuthenticatedUser): Promise<string> {
+    const { onlineOrderId, saleId, lines, totalCents, paymentMethod, notes, audit } = order
+    const reference = orderMarker(onlineOrderId).slice(0, 120)
+    const { sale } = await this.#sale.complete(
+      {
+        ...{ saleId, saleType: 'cash', lines, saleDiscount: 0, notes },
+        payments: [{ method: paymentMethod, amount: fromCents(totalCents), reference }],
+      },
+      actor,
+      { platformOrderId: onlineOrderId, audit },
+    )
+    return sale.id
+  }
+}
+
+function assertOrderId(onlineOrderId: string): void {
+  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal('Invalid platform order id.')
+}
+
+/** A ticket's line as its cart had it: the platform's additions are free texts without a price. */
+const storedLine = ({
+  productId,
+  quantity,
+  unitPriceCents,
+  modifiers: [addition],
+}: SaleLine): CartLineInput => ({
+  ...{ productId, quantity, unitPrice: fromCents(unitPriceCents), discount: 0, modifiers: [] },
+  ...(addition && { manualAddition: addition.nameSnapshot }),
+})

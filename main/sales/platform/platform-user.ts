@@ -1,0 +1,38 @@
+import { randomBytes } from 'node:crypto'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { PERMISSION_KEYS } from '#contract/permissions.ts'
+import { hashPassword, ONLINE_PLATFORM_USERNAME, recordChange, UserRepository } from '#main/access/index.ts'
+import type { Db } from '#main/runtime/index.ts'
+
+const DISPLAY_NAME = 'مبيعات المنصة (أونلاين)'
+
+/** The account in whose name the platform's sales are recorded, made when it is first needed. */
+export async function platformActor(db: Db): Promise<AuthenticatedUser> {
+  const users = new UserRepository(db)
+  const user = users.findByUsername(ONLINE_PLATFORM_USERNAME) ?? (await createPlatformUser(db, users))
+  if (!user.isActive) throw new AuthDomainError('AUTH_FORBIDDEN', formMessages.platformUserDisabled.en)
+  const { id, username, displayName } = user
+  return { id, username, displayName, roles: [], permissions: [...PERMISSION_KEYS] }
+}
+
+/** Nobody knows the password, and without a role the account may do nothing on a screen. */
+async function createPlatformUser(db: Db, users: UserRepository) {
+  const passwordHash = await hashPassword(randomBytes(32).toString('hex'))
+  const username = ONLINE_PLATFORM_USERNAME
+  return db.transaction(tx => {
+    // another order may have been faster
+    const existing = users.findByUsername(username)
+    if (existing) return existing
+    const user = users.create(tx, { username, displayName: DISPLAY_NAME, passwordHash })
+    recordChange(tx, {
+      actor: null,
+      action: 'user.platform-create',
+      entity: 'User',
+      entityId: user.id,
+      newValue: { username, purpose: 'online platform sales' },
+    })
+    return user
+  })
+}
