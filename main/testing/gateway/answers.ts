@@ -1,18 +1,9 @@
 import type { ValidationMessage, ValidationResults } from '#main/einvoice/index.ts'
+import { EarlyAnswer } from '../loopback/answer.ts'
 
-export interface Answer {
-  readonly status: number
-  /** Sent as JSON. */
-  readonly body?: unknown
-}
-
-/** Ends the handling of a request with an answer. */
-export class Refusal extends Error {
-  readonly answer: Answer
-
+export class Refusal extends EarlyAnswer {
   constructor(status: number, code: string, message: string) {
-    super(message)
-    this.answer = { status, body: { errors: [{ code, message }] } }
+    super({ status, body: { errors: [{ code, message }] } }, message)
   }
 }
 

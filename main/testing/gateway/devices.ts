@@ -1,6 +1,7 @@
 import { type KeyObject, randomBytes, randomInt } from 'node:crypto'
 import type { ZATCAEnvironment } from '#main/einvoice/index.ts'
-import { type Answer, Refusal } from './answers.ts'
+import type { Answer } from '../loopback/answer.ts'
+import { Refusal } from './answers.ts'
 import type { CertificateAuthority, CertificateFlaws } from './certificate-authority.ts'
 import { type CertificateRequest, readCertificateRequest } from './certificate-request.ts'
 import type { InspectedInvoice } from './inspect-invoice.ts'

@@ -1,5 +1,6 @@
 import { hash } from 'node:crypto'
-import { type Answer, type Finding, Refusal, validationResults } from './answers.ts'
+import type { Answer } from '../loopback/answer.ts'
+import { type Finding, Refusal, validationResults } from './answers.ts'
 import type { CertificateAuthority } from './certificate-authority.ts'
 import { type Call, type Device, mayIssue, type Use } from './devices.ts'
 import { type InspectedInvoice, inspectInvoice } from './inspect-invoice.ts'

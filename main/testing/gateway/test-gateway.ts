@@ -1,12 +1,10 @@
-import { once } from 'node:events'
-import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { text } from 'node:stream/consumers'
 import type { ZATCAEnvironment } from '#main/einvoice/index.ts'
-import { type Answer, Refusal } from './answers.ts'
+import type { Answer } from '../loopback/answer.ts'
+import { type ReceivedRequest, TestServer } from '../loopback/test-server.ts'
+import { Refusal } from './answers.ts'
 import { CertificateAuthority } from './certificate-authority.ts'
 import { Devices } from './devices.ts'
-import { type Fault, respond } from './faults.ts'
+import type { Fault } from './faults.ts'
 import type { InspectedInvoice } from './inspect-invoice.ts'
 import { InvoiceDesk } from './invoice-desk.ts'
 
@@ -16,19 +14,8 @@ const PATHS: readonly (readonly [ZATCAEnvironment, string])[] = [
   ['production', '/e-invoicing/core'],
 ]
 
-export interface ReceivedRequest {
+interface GatewayRequest extends ReceivedRequest {
   readonly env: ZATCAEnvironment | undefined
-  /** The method and the path under the environment's: "POST /compliance". */
-  readonly call: string
-  readonly headers: IncomingHttpHeaders
-  readonly body: string
-}
-
-interface Occasion {
-  /** Only requests whose call contains this. */
-  readonly on?: string
-  /** Once when absent; Infinity until `behave()`. */
-  readonly times?: number
 }
 
 /** `await using gateway = await startTestGateway()`; `now` is the clock that dates its certificates. */
@@ -42,20 +29,12 @@ export async function startTestGateway(now = () => new Date()): Promise<TestGate
  * The tax authority's gateway on the loopback, in all three environments. It is as strict as we know the real one
  * to be; the codes and texts of its refusals are our own.
  */
-class TestGateway {
-  readonly requests: ReceivedRequest[] = []
+class TestGateway extends TestServer<GatewayRequest, Fault> {
   readonly authority: CertificateAuthority
-  readonly #server = createServer((request, response) => {
-    this.#serve(request, response).catch(failure => {
-      // a client may leave at any time; anything else is a fault of this gateway, and fails the test run
-      if (request.complete) throw failure
-    })
-  })
-  readonly listening = once(this.#server.listen(0, '127.0.0.1'), 'listening')
   readonly #environments: Record<ZATCAEnvironment, { devices: Devices; desk: InvoiceDesk }>
-  #faults: { fault: Fault; on: string; times: number }[] = []
 
   constructor(now: () => Date) {
+    super()
     this.authority = new CertificateAuthority(now)
     const play = (env: ZATCAEnvironment) => ({
       devices: new Devices(env, this.authority),
@@ -69,7 +48,7 @@ class TestGateway {
   }
 
   get baseUrl(): string {
-    return `http://127.0.0.1:${(this.#server.address() as AddressInfo).port}`
+    return this.url
   }
 
   /** A one-time password, as the authority's portal shows it to the shop's owner. The sandbox takes any. */
@@ -82,38 +61,13 @@ class TestGateway {
     return this.#environments[env].desk.accepted
   }
 
-  misbehave(fault: Fault, { on = '', times = 1 }: Occasion = {}): void {
-    this.#faults.push({ fault, on, times })
+  /** A call is named by the path under its environment's: "POST /compliance". */
+  protected override receive(request: ReceivedRequest): GatewayRequest {
+    const [env, path = ''] = PATHS.find(([, path]) => request.url.startsWith(`${path}/`)) ?? []
+    return { ...request, env, call: request.call.replace(path, '') }
   }
 
-  behave(): void {
-    this.#faults = []
-  }
-
-  async [Symbol.asyncDispose](): Promise<void> {
-    const closed = new Promise(resolve => this.#server.close(resolve))
-    this.#server.closeAllConnections()
-    await closed
-  }
-
-  async #serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { method, url = '', headers } = request
-    const [env, path = ''] = PATHS.find(([, path]) => url.startsWith(`${path}/`)) ?? []
-    const received = { env, call: `${method} ${url.slice(path.length)}`, headers, body: await text(request) }
-    this.requests.push(received)
-    const due = this.#faults.find(({ on, times }) => times > 0 && received.call.includes(on))
-    if (due) due.times--
-    await respond(response, due?.fault, () => {
-      try {
-        return this.#answer(received, due?.fault)
-      } catch (failure) {
-        if (failure instanceof Refusal) return failure.answer
-        throw failure
-      }
-    })
-  }
-
-  #answer(received: ReceivedRequest, fault: Fault | undefined): Answer {
+  protected override answer(received: GatewayRequest, fault: Fault | undefined): Answer {
     const { env, headers } = received
     if (!env) throw new Refusal(404, 'Not-Found', 'No such environment')
     if (headers['accept-version'] !== 'V2')

@@ -8,7 +8,7 @@ export interface Answer {
 }
 
 /** Ends the handling of a request with an answer. */
-export class Refusal extends Error {
+export class EarlyAnswer extends Error {
   readonly answer: Answer
 
   constructor(answer: Answer, message = JSON.stringify(answer.body)) {

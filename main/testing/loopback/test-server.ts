@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
-import { type Answer, Refusal } from './answer.ts'
+import { type Answer, EarlyAnswer } from './answer.ts'
 import { type Fault, respond } from './faults.ts'
 
 export interface ReceivedRequest {
@@ -42,7 +42,7 @@ export abstract class TestServer<
 
   /** Gives a request its short path, and what else tests want to know of it. */
   protected abstract receive(request: ReceivedRequest): Request
-  /** Throws a `Refusal` or answers. */
+  /** Throws a `EarlyAnswer` or answers. */
   protected abstract answer(request: Request, fault: Fault | OwnFault | undefined): Answer
 
   get url(): string {
@@ -74,7 +74,7 @@ export abstract class TestServer<
       try {
         return this.answer(received, due?.fault)
       } catch (failure) {
-        if (failure instanceof Refusal) return failure.answer
+        if (failure instanceof EarlyAnswer) return failure.answer
         throw failure
       }
     })

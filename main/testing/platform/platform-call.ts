@@ -1,4 +1,4 @@
-import { type Answer, Refusal } from '../loopback/answer.ts'
+import { type Answer, EarlyAnswer } from '../loopback/answer.ts'
 import type { Fields } from './order-book.ts'
 
 /** A request as the desks of the platform read it. */
@@ -15,7 +15,7 @@ export interface PlatformCall {
 /** A page holds entries twice, or has them in another order. */
 export type FaultyPages = 'repeat' | 'reorder'
 
-export const refused = (status: number, error: string) => new Refusal({ status, body: { error } })
+export const refused = (status: number, error: string) => new EarlyAnswer({ status, body: { error } })
 export const answered = (body: unknown, headers?: Answer['headers']): Answer => ({
   status: 200,
   headers,
