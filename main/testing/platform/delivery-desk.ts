@@ -4,6 +4,7 @@ import type { Answer } from '../loopback/answer.ts'
 import { readInvoice } from './invoice-receipt.ts'
 import type { Claim, Fields, HeldOrder, OrderBook, OrderEvent } from './order-book.ts'
 import { answered, check, isText, limitIn, type PlatformCall, pageOf } from './platform-call.ts'
+import { newSecret } from './secrets.ts'
 
 const SESSION_MS = 300_000
 
@@ -29,7 +30,7 @@ export class DeliveryDesk {
 
   newDevice(): PlatformDevice {
     const deviceId = `device-${this.#devices.length + 1}`
-    const device = { deviceId, companyId: 'company-1', apiKey: `device-key-${randomUUID()}` }
+    const device = { deviceId, companyId: 'company-1', apiKey: newSecret() }
     this.#devices.push(device)
     this.#confirmed.set(deviceId, new Set())
     return device
@@ -39,7 +40,7 @@ export class DeliveryDesk {
     const device = this.#devices.find(({ apiKey }) => apiKey === header('x-device-key'))
     check(device !== undefined, 'UNKNOWN_DEVICE', 401)
     const { deviceId } = device
-    const token = `session-${randomUUID()}`
+    const token = newSecret()
     this.#sessions.set(token, { deviceId, endsAt: nowMs() + SESSION_MS })
     return answered({ token, ...this.#scopeOf(deviceId) })
   }

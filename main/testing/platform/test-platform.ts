@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto'
 import type { Answer } from '../loopback/answer.ts'
 import type { Fault } from '../loopback/faults.ts'
 import { type ReceivedRequest, TestServer } from '../loopback/test-server.ts'
@@ -6,6 +5,10 @@ import { DeliveryDesk, type PlatformDevice } from './delivery-desk.ts'
 import { type Claim, type Fields, type HeldOrder, OrderBook, type ReportedInvoice } from './order-book.ts'
 import { answered, check, type FaultyPages, type PlatformCall, refused } from './platform-call.ts'
 import { PollingDesk } from './polling-desk.ts'
+import { newSecret } from './secrets.ts'
+import { type PlatformSite, SiteDesk } from './site-desk.ts'
+import type { MenuProduct } from './site-menu.ts'
+import { sitePage } from './site-pages.ts'
 import { WakeUps } from './wake-ups.ts'
 
 /** The record as it is sent, and what the shop has told about the order. */
@@ -26,10 +29,11 @@ export async function startTestPlatform({ durable = false } = {}): Promise<TestP
 class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPages }> {
   durable: boolean
   /** Of the shop's connection. */
-  posToken = newToken()
+  posToken = newSecret()
   readonly #book = new OrderBook(() => this.durable && this.#wakeUps.send())
   readonly #delivery = new DeliveryDesk(this.#book)
   readonly #polling = new PollingDesk(this.#book)
+  readonly #sites = new SiteDesk(() => this.url)
   readonly #wakeUps = new WakeUps(this.http, token => this.#delivery.deviceOf(token) !== undefined)
   readonly device = this.newDevice()
 
@@ -45,7 +49,7 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
 
   /** From now on the old one is refused. */
   replacePosToken(): string {
-    this.posToken = newToken()
+    this.posToken = newSecret()
     return this.posToken
   }
 
@@ -89,6 +93,25 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
     this.#delivery.endSessions()
   }
 
+  /** An account on which a site can be made. Sites move only between accounts of one customer. */
+  newAccountCode(customerId = 'customer-1'): string {
+    return this.#sites.newAccountCode(customerId)
+  }
+
+  get sites(): readonly PlatformSite[] {
+    return this.#sites.sites
+  }
+
+  /** What a site's customers are offered, in the order of its first publication. */
+  menuOf(slug: string): readonly MenuProduct[] {
+    return this.sites.find(site => site.slug === slug)?.menu.products ?? []
+  }
+
+  /** Another site, to the browser: the same pages under another origin. */
+  get otherOrigin(): string {
+    return this.url.replace('127.0.0.1', 'localhost')
+  }
+
   #held(orderId: string): HeldOrder {
     const order = this.#book.orders.get(orderId)
     if (!order) throw new Error(`The platform has no order ${orderId}`)
@@ -114,7 +137,11 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
     }
     if (url.startsWith('/api/pos/delivery/')) return this.#deliver(call)
     if (url.startsWith('/api/pos/orders')) return this.#poll(call)
-    throw refused(404, 'NOT_FOUND')
+    if (url.startsWith('/api/provision')) return this.#sites.answer(call)
+    if (name === 'POST /menu/sync') return this.#sites.publish(call)
+    if (name === 'GET /staff/me') return this.#sites.staff(call)
+    check(name.startsWith('GET /') && !url.startsWith('/api/'), 'NOT_FOUND', 404)
+    return sitePage(name.slice(4), this.otherOrigin)
   }
 
   #deliver(call: PlatformCall): Answer {
@@ -140,13 +167,12 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
   }
 
   #checkPosToken({ header }: PlatformCall): void {
-    check(header('x-pos-token') === this.posToken, 'POS_TOKEN_REJECTED', 401)
+    const token = header('x-pos-token')
+    check(token === this.posToken || this.#sites.isPosToken(token), 'POS_TOKEN_REJECTED', 401)
   }
 }
 
 export type { TestPlatform }
-
-const newToken = () => `pos-token-${randomUUID()}`
 
 const viewOf = ({ record, statuses, invoices, claim }: HeldOrder): OrderView => ({
   ...record,
