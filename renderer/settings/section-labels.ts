@@ -10,6 +10,7 @@ export const settings = {
   invoice: { en: 'Invoices', ar: 'الفواتير' },
   barcode: { en: 'Barcode', ar: 'الباركود' },
   printing: { en: 'Printing', ar: 'الطباعة' },
+  mobilePairing: { en: 'Mobile pairing', ar: 'ربط الجوال' },
   access: { en: 'Users & permissions', ar: 'المستخدمون والصلاحيات' },
   backup: { en: 'Backup & restore', ar: 'النسخ والاستعادة' },
   about: { en: 'About', ar: 'حول التطبيق' },
@@ -87,6 +88,7 @@ export const settings = {
   copies: { en: 'Copies', ar: 'عدد النسخ' },
   autoPrintOnSale: { en: 'Auto-print on sale complete', ar: 'طباعة تلقائية عند إتمام البيع' },
   defaultPrinter: { en: 'System default', ar: 'افتراضي النظام' },
+  mobileAppPairing: { en: 'Mobile pairing', ar: 'ربط تطبيق الجوال' },
   usersAndPermissions: { en: 'Users and permissions', ar: 'المستخدمون والصلاحيات' },
   manageUsersDesc: {
     en: 'Manage employees, roles, and permission assignments from the Users workspace.',

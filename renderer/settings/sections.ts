@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import type { PermissionKey } from '#contract/permissions.ts'
+import { OnlineOrdersPanel } from '#renderer/online/receiver/online-orders-panel.tsx'
 import type { Label } from '#renderer/ui/language.ts'
 import { BackupSettingsPanel } from './backup/backup-settings-panel.tsx'
 import { settings } from './section-labels.ts'
@@ -68,6 +69,7 @@ export const SECTIONS = {
     permission: 'printing.read',
     Form: Printing,
   },
+  mobile: { label: settings.mobilePairing, title: settings.mobileAppPairing, Panel: OnlineOrdersPanel },
   access: {
     label: settings.access,
     title: settings.usersAndPermissions,

@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
+import type { SiteMode } from '#renderer/online/site-view.ts'
 import type { Variant } from '#renderer/restaurant/orders/order-view.ts'
 import { lazyWithRetry } from '#renderer/ui/lazy-with-retry.ts'
 import { ModulePlaceholderPage } from './module-placeholder-page.tsx'
@@ -21,6 +22,12 @@ const ordersPage = (variant: Variant) =>
   page(async () => {
     const { OrdersPage } = await import('#renderer/restaurant/orders/orders-page.tsx')
     return ({ user }) => <OrdersPage actor={user} variant={variant} />
+  })
+
+const onlineSitePage = (mode: SiteMode) =>
+  page(async () => {
+    const { OnlineSitePage } = await import('#renderer/online/online-site-page.tsx')
+    return ({ user, track }) => <OnlineSitePage actor={user} mode={mode} track={track} />
   })
 
 /** The implemented pages, each lazy-loaded when first opened. */
@@ -50,6 +57,8 @@ const PAGES: Partial<Record<RouteId, ReturnType<typeof page>>> = {
   orders: ordersPage('orders'),
   kitchen: ordersPage('kitchen'),
   'incoming-orders': ordersPage('incoming'),
+  online: onlineSitePage('site'),
+  voice: onlineSitePage('voice'),
   tables: page(async () => {
     const { TablesManagementPage } = await import('#renderer/restaurant/tables/tables-management-page.tsx')
     return ({ user }) => <TablesManagementPage actor={user} />

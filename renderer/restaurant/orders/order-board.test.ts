@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wireFormOf } from '#contract/error-payload.ts'
+import type { InboxState } from '#contract/online.ts'
 import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
-import { createOrderBoard, DOUBLE_TAP_MS, isLocked, POLL_MS } from './order-board.ts'
+import { createOrderBoard, DOUBLE_TAP_MS, isLocked, type OrderRequests, POLL_MS } from './order-board.ts'
 import { advanceOf, type Variant } from './order-view.ts'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -29,8 +30,12 @@ const orderOf = (id: string, status: RestaurantOrderStatus): RestaurantOrderDeta
 
 /** A board that watches a scripted service. A list is read when it is asked for, and may arrive later. */
 async function openBoard(statuses: Record<string, RestaurantOrderStatus>) {
-  const service = { statuses, listTakesMs: 0, isDown: false, refuses: '', moves: [] as string[] }
-  const store = createOrderBoard({
+  const service = {
+    ...{ statuses, listTakesMs: 0, isDown: false, refuses: '' },
+    moves: [] as string[],
+    online: {} as Record<string, InboxState> | undefined,
+  }
+  const requests: OrderRequests = {
     async listOpen() {
       if (service.isDown) throw new Error('No answer')
       const open = Object.entries(statuses).filter(([, status]) => !/completed|cancelled/.test(status))
@@ -43,6 +48,13 @@ async function openBoard(statuses: Record<string, RestaurantOrderStatus>) {
       service.moves.push(`${id} ${status}`)
       statuses[id] = status
     },
+  }
+  const store = createOrderBoard(requests, async () => {
+    if (!service.online) throw new Error('No answer')
+    return Object.entries(service.online).map(([kitchenOrderId, syncState]) => ({
+      kitchenOrderId,
+      syncState,
+    }))
   })
   const board = store.getState
   const close = board().watch()
@@ -106,6 +118,23 @@ test.each(['preparing', 'cancelled'] as const)(
     expect(service.moves).toEqual([])
   },
 )
+
+test('a new mark of online ordering locks its card for a moment, and outlasts a failed list', async () => {
+  const { service, board } = await openBoard({ tea: 'pending', cake: 'pending' })
+  const online = () => board().orders?.map(order => order.online)
+  const locked = () => ['tea', 'cake'].filter(id => isLocked(board(), id))
+  service.online = { tea: 'RECEIVED' }
+  await pass(POLL_MS)
+  expect([online(), locked()]).toEqual([['RECEIVED', undefined], ['tea']])
+
+  service.online = { tea: 'CLAIMED' } // its button stays as it was
+  await pass(POLL_MS)
+  expect([online(), locked()]).toEqual([['CLAIMED', undefined], []])
+
+  service.online = undefined
+  await pass(POLL_MS)
+  expect(online()).toEqual(['CLAIMED', undefined])
+})
 
 test('a poll from before a move does not take it back, even while the next load is under way', async () => {
   const { service, tap, shown } = await openBoard({ tea: 'pending' })

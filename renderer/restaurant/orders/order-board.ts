@@ -1,17 +1,21 @@
 import { createStore } from 'zustand/vanilla'
+import type { OnlineOrderMapping } from '#contract/online.ts'
 import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
-import { headingOf } from './order-view.ts'
+import { headingOf, type OnlineState, resumeOffer } from './order-view.ts'
 
 export const POLL_MS = 10_000
 /** The second tap of a double tap comes within this time. */
 export const DOUBLE_TAP_MS = 400
 
-type Order = RestaurantOrderDetail
+export interface Order extends RestaurantOrderDetail {
+  /** Absent for an order that was made here. */
+  readonly online?: OnlineState
+}
 
 export interface OrderRequests {
-  listOpen(): Promise<Order[]>
+  listOpen(): Promise<RestaurantOrderDetail[]>
   setStatus(orderId: string, status: RestaurantOrderStatus): Promise<unknown>
 }
 
@@ -46,9 +50,18 @@ export interface OrderBoard {
 export const isLocked = ({ locks }: OrderBoard, orderId: string): boolean =>
   locks.some(ids => ids.includes(orderId))
 
+type OnlineOrders = readonly Pick<OnlineOrderMapping, 'kitchenOrderId' | 'syncState'>[]
+
+const statesOf = (orders: OnlineOrders): ReadonlyMap<string, OnlineState> =>
+  new Map(orders.map(({ kitchenOrderId, syncState }) => [kitchenOrderId, syncState ?? 'LEGACY']))
+
 /** The open orders of one page, and what is being done to them. */
-export const createOrderBoard = (requests: OrderRequests) =>
+export const createOrderBoard = (
+  requests: OrderRequests,
+  listOnline: () => Promise<OnlineOrders> = async () => [],
+) =>
   createStore<OrderBoard>()((set, get) => {
+    let onlineStates = statesOf([])
     let lastAsked = 0
     /** Loads up to this one are out of date when they answer. */
     let outdated = 0
@@ -68,10 +81,15 @@ export const createOrderBoard = (requests: OrderRequests) =>
 
     async function load(): Promise<void> {
       const turn = ++lastAsked
-      const orders = await requests.listOpen().catch(() => undefined) // shown by `hasLoadFailed`
+      const [orders, onlineOrders] = await Promise.all([
+        requests.listOpen().catch(() => undefined), // shown by `hasLoadFailed`
+        listOnline().catch(() => undefined),
+      ])
       if (turn <= outdated) return
       outdated = turn
-      if (orders) show(orders)
+      // the marks of a list that fails stay: without them the buttons would come and go
+      if (onlineOrders) onlineStates = statesOf(onlineOrders)
+      if (orders) show(orders.map(order => ({ ...order, online: onlineStates.get(order.id) })))
       set({ hasLoadFailed: !orders, checkedAtMs: Date.now() })
     }
 
@@ -127,9 +145,12 @@ export const createOrderBoard = (requests: OrderRequests) =>
     }
   })
 
-/** The cards that a tap already on its way would hit by mistake: they have moved, or offer another status. */
+/** The cards that a tap already on its way would hit by mistake: they have moved, or have other buttons. */
 function changedUnderThumb(before: readonly Order[], after: readonly Order[]): readonly Order[] {
   // all of them: when a scrolled list gets shorter, the cards above move too
   if (before.some(({ id }, place) => after[place]?.id !== id)) return after
-  return before.filter(({ status }, place) => after[place]?.status !== status)
+  return before.filter((order, place) => buttonsOf(order) !== buttonsOf(after[place]))
 }
+
+const buttonsOf = (order: Order | undefined): string =>
+  `${order?.status} ${order && resumeOffer(order.saleId, order.online)?.label.ar}`

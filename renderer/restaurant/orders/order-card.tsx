@@ -63,7 +63,12 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, on
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>
         <div className="flex grow gap-2 *:basis-0">
           {resume && (
-            <Button size="large" className="grow px-3!" disabled={isLocked} onClick={resume.run}>
+            <Button
+              size="large"
+              className="grow px-3!"
+              disabled={isLocked || resume.isRefused}
+              onClick={resume.run}
+            >
               {t(resume.label)}
             </Button>
           )}

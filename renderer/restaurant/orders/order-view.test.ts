@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { advanceOf, elapsedMinutes, headingOf, shownNotes } from './order-view.ts'
+import { advanceOf, elapsedMinutes, headingOf, resumeOffer, shownNotes } from './order-view.ts'
 
 test.each([
   ['kitchen', 'pending', 'Preparing', ['preparing']],
@@ -13,6 +13,18 @@ test.each([
 ] as const)('%s: a %s order offers %s', (variant, status, label, steps) => {
   const advance = advanceOf(status, variant)
   expect([advance?.label.en, advance?.steps]).toEqual([label, steps])
+})
+
+test.each([
+  [null, undefined, undefined],
+  ['sale', undefined, 'استدعاء'],
+  [null, 'RECEIVED', 'فتح بالكاشير / تحصيل'],
+  ['sale', 'LEGACY', 'فتح بالكاشير / تحصيل'],
+  ['sale', 'REVIEW', 'يتطلب مراجعة, refused'],
+  [null, 'OBSERVER', 'مسند لكاشير آخر, refused'],
+] as const)('the sale %s of a %s order is offered as "%s"', (saleId, online, offered) => {
+  const offer = resumeOffer(saleId, online)
+  expect(offer && offer.label.ar + (offer.isRefused ? ', refused' : '')).toBe(offered)
 })
 
 test.each([

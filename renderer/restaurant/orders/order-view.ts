@@ -1,3 +1,4 @@
+import type { InboxState } from '#contract/online.ts'
 import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
@@ -22,6 +23,23 @@ export function advanceOf(status: RestaurantOrderStatus, variant: Variant): Adva
   if (!next) return undefined
   if (variant !== 'incoming') return { label: STATUS_LABEL[next], steps: [next] }
   return { label: orderLabels.delivered, steps: [next, ...(advanceOf(next, variant)?.steps ?? [])] }
+}
+
+/** What online ordering says about an order; "LEGACY" while the orders are polled. */
+export type OnlineState = InboxState | 'LEGACY'
+
+export interface ResumeOffer {
+  readonly label: Label
+  /** The label says why. */
+  readonly isRefused?: boolean
+}
+
+/** What the resume button says. An order that was made here can be resumed once it has a sale. */
+export function resumeOffer(saleId: string | null, online: OnlineState | undefined): ResumeOffer | undefined {
+  if (online === 'REVIEW') return { label: orderLabels.reviewRequired, isRefused: true }
+  if (online === 'OBSERVER') return { label: orderLabels.otherCashier, isRefused: true }
+  if (online) return { label: orderLabels.openOnlineOrder }
+  return saleId === null ? undefined : { label: orderLabels.openCheckout }
 }
 
 export const headingOf = (order: Pick<RestaurantOrderDetail, 'id' | 'tableCode' | 'label'>): string =>

@@ -2,6 +2,7 @@ import { ChefHat, Inbox, ReceiptText } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
@@ -35,13 +36,16 @@ const VARIANTS = {
 export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
-  const [store] = useState(() => createOrderBoard(ipcClient.restaurantOrders))
+  const isKitchen = variant === 'kitchen'
+  const mayCheckOut = !isKitchen && !isWebClient && may('sales.complete')
+  const [store] = useState(() =>
+    createOrderBoard(ipcClient.restaurantOrders, mayCheckOut ? ipcClient.onlineOrders.list : undefined),
+  )
   const board = useStore(store)
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
 
   const { caption, title, Icon } = VARIANTS[variant]
-  const isKitchen = variant === 'kitchen'
   return (
     <Page>
       <PageHeader overline={t(caption)} title={t(title)}>

@@ -1,14 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
-import { DOUBLE_TAP_MS, type OrderBoard } from './order-board.ts'
-import { orderLabels } from './order-labels.ts'
+import { DOUBLE_TAP_MS, type Order, type OrderBoard } from './order-board.ts'
+import { type ResumeOffer, resumeOffer } from './order-view.ts'
 import { resumeSale } from './resume-sale.ts'
 
 /** The resume button of one order. */
-export interface Resume {
-  readonly label: Label
+export interface Resume extends ResumeOffer {
   readonly run: () => void
 }
 
@@ -30,16 +28,16 @@ export function useResume(act: OrderBoard['act']) {
     return mayReplace
   }
 
-  async function resume(saleId: string): Promise<Label | undefined> {
+  async function resume({ id, saleId }: Order): Promise<Label | undefined> {
     await secondTap()
-    const readSale = () => ipcClient.sales.get(saleId)
+    const readSale = async () =>
+      ipcClient.sales.get(saleId ?? (await ipcClient.onlineOrders.checkout(id)).saleId)
     return await resumeSale({ mayReplaceCart, readSale, isPageOpen: () => isPageOpen.current })
   }
 
-  function resumeOf(order: RestaurantOrderDetail): Resume | undefined {
-    const { saleId } = order
-    if (saleId === null) return undefined
-    return { label: orderLabels.openCheckout, run: () => void act(order, () => resume(saleId)) }
+  function resumeOf(order: Order): Resume | undefined {
+    const offer = resumeOffer(order.saleId, order.online)
+    return offer && { ...offer, run: () => void act(order, () => resume(order)) }
   }
   return { resumeOf, answerCartQuestion: answer }
 }

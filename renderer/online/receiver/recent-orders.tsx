@@ -1,0 +1,36 @@
+import { formatMoney } from '#common/format-money.ts'
+import type { OnlineOrderMapping } from '#contract/online.ts'
+import { labelIn, useT } from '#renderer/ui/language.ts'
+import { OwnDirection } from '#renderer/ui/own-direction.tsx'
+import { Card } from '#renderer/ui/page.tsx'
+import { RecordTable } from '#renderer/ui/record-table.tsx'
+import { itemsOf, placeOf } from './order-texts.ts'
+import { KITCHEN_STATUS, receiver as labels } from './receiver-labels.ts'
+
+const MOST_SHOWN = 30
+
+export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrderMapping[] }) {
+  const t = useT()
+  return (
+    <Card className="overflow-hidden">
+      <RecordTable
+        minWidth={520}
+        rows={orders.slice(0, MOST_SHOWN).map(order => ({ ...order, id: order.onlineOrderId }))}
+        columns={[
+          { title: '#', kind: 'code', cell: ({ orderNumber }) => orderNumber ?? '—' },
+          { title: t(labels.kind), cell: order => <OwnDirection>{t(placeOf(order))}</OwnDirection> },
+          { title: t(labels.items), cell: order => <OwnDirection>{itemsOf(order)}</OwnDirection> },
+          { title: t(labels.total), kind: 'money', cell: ({ totalCents }) => formatMoney(totalCents / 100) },
+          {
+            title: t(labels.kitchen),
+            kind: 'status',
+            cell: ({ posStatus }) => {
+              const label = labelIn(KITCHEN_STATUS, posStatus)
+              return label ? t(label) : posStatus
+            },
+          },
+        ]}
+      />
+    </Card>
+  )
+}
