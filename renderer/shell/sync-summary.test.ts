@@ -4,6 +4,7 @@ import type { CloudSyncStatus } from '#contract/remote.ts'
 import { syncStateText, syncSummary } from './sync-summary.ts'
 
 const at = '2026-03-07T12:00:00.000Z'
+const later = '2026-03-07T12:00:10.000Z'
 const failures = (count: number) =>
   Array.from({ length: count }, (_, n) => ({ orderId: `order-${n}`, error: 'refused' }))
 
@@ -11,12 +12,23 @@ test.each<[string, OnlineOrdersStatus | undefined, CloudSyncStatus | undefined, 
   ['nothing has answered', undefined, undefined, 'Offline · 0'],
   [
     'the service is connected',
-    { active: true, connection: 'connected', pendingPushes: 2 },
+    { active: true, protocol: 'durable-v2', connection: 'connected', pendingPushes: 2 },
     undefined,
     'Online · 2',
   ],
   ['a poll went well', { active: true, lastPullAt: at }, undefined, 'Online · 0'],
-  ['the last poll failed', { active: true, lastPullAt: at, lastError: 'timeout' }, undefined, 'Offline · 0'],
+  [
+    'the last poll failed',
+    { active: true, lastPullAt: at, lastError: 'timeout', lastErrorAt: later },
+    undefined,
+    'Offline · 0',
+  ],
+  [
+    'polling works again after a failure',
+    { active: true, lastPullAt: later, lastError: 'timeout', lastErrorAt: at },
+    undefined,
+    'Online · 0',
+  ],
   [
     'only the cloud is on',
     { active: false, pendingPushes: 1 },

@@ -18,22 +18,27 @@ const LISTED_OUTGOING = 20
 /** Combines the status of online orders and central sync; one that hasn't loaded counts as zero. */
 export function syncSummary(orders: OnlineOrdersStatus = {}, cloud: CloudSyncStatus = {}): SyncSummary {
   const { failed: failedPushes = 0, failures = [] } = orders
+  const isOrderingWell = Boolean(orders.active) && isOrderingConnected(orders)
   // `failures` also lists failed pushes, which `failed` already counts
   const ordersToReview = Math.max(0, failures.length - Math.min(failedPushes, LISTED_OUTGOING))
   return {
     shown: Boolean(orders.active || cloud.enabled),
-    connected: orders.active ? isOrderingConnected(orders) : Boolean(!cloud.lastError && cloud.lastSyncedAt),
+    connected: orders.active ? isOrderingWell : Boolean(!cloud.lastError && cloud.lastSyncedAt),
     pending: (orders.pendingPushes ?? 0) + (cloud.pending ?? 0),
     failed: failedPushes + ordersToReview + (cloud.failed ?? 0),
     pendingOrders: orders.pendingOrders ?? 0,
     lastSync: orders.lastPullAt || cloud.lastSyncedAt || undefined,
-    lastError: orders.lastError || cloud.lastError || undefined,
+    lastError: (!isOrderingWell && orders.lastError) || cloud.lastError || undefined,
     failures,
   }
 }
 
-const isOrderingConnected = ({ connection, protocol, lastError, lastPullAt }: OnlineOrdersStatus): boolean =>
-  connection === 'connected' || Boolean(!protocol && !lastError && lastPullAt)
+/** Polling keeps its last error for good: only one that is newer than the last success counts. */
+function isOrderingConnected(status: OnlineOrdersStatus): boolean {
+  const { connection, protocol, lastError, lastErrorAt, lastPullAt } = status
+  if (protocol) return connection === 'connected'
+  return Boolean(lastPullAt) && !(lastError && (lastErrorAt ?? '') >= (lastPullAt ?? ''))
+}
 
 export const syncLabels = {
   status: { en: 'Synchronization status', ar: 'حالة المزامنة' },
