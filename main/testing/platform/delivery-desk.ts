@@ -24,8 +24,11 @@ export class DeliveryDesk {
   readonly #confirmed = new Map<string, Set<number>>()
   readonly #pushed = new Set<string>()
 
-  constructor(book: OrderBook) {
+  readonly #withholdsConfirmed: boolean
+
+  constructor(book: OrderBook, { withholdsConfirmed }: { withholdsConfirmed: boolean }) {
     this.#book = book
+    this.#withholdsConfirmed = withholdsConfirmed
   }
 
   newDevice(): PlatformDevice {
@@ -88,11 +91,12 @@ export class DeliveryDesk {
     return { deviceId, tenantId: this.tenantId, branchId: this.#book.branchId }
   }
 
-  /** Everything after the device's position: that tells what its database holds, confirmed or not. */
   #events(deviceId: string, { query, faultyPages }: PlatformCall): Answer {
     const after = Number(query.get('after') ?? Number.NaN)
     check(Number.isSafeInteger(after) && after >= 0, 'INVALID_POSITION')
-    const { entries } = pageOf(this.#book.events.slice(after), limitIn(query, 100), faultyPages)
+    const offered = this.#withholdsConfirmed ? this.unconfirmed(deviceId) : this.#book.events
+    const waiting = offered.filter(({ seq }) => seq > after)
+    const { entries } = pageOf(waiting, limitIn(query, 100), faultyPages)
     const events = entries.map(event => this.#written(event, deviceId))
     return answered({ ...this.#scopeOf(deviceId), events })
   }
@@ -114,8 +118,11 @@ export class DeliveryDesk {
 
   #confirm(deviceId: string, { receipts }: Fields): Answer {
     check(Array.isArray(receipts) && receipts.length > 0 && receipts.length <= 200, 'INVALID_RECEIPTS')
-    for (const { eventId, seq } of receipts)
-      check(this.#book.events[seq - 1]?.id === eventId, 'UNKNOWN_RECEIPT')
+    const isKnown = ({ eventId, seq }: Fields) => this.#book.events[Number(seq) - 1]?.id === eventId
+    check(
+      receipts.every(receipt => isText(receipt?.eventId) && isKnown(receipt)),
+      'UNKNOWN_RECEIPT',
+    )
     for (const { seq } of receipts) this.#confirmed.get(deviceId)?.add(seq)
     return answered({ acknowledged: receipts.map(({ eventId }) => eventId) })
   }

@@ -38,8 +38,8 @@ export interface OrderEvent {
   readonly id: string
   readonly order: HeldOrder
   /** The order as it was then. */
-  readonly record: Fields
-  readonly overrides: Fields
+  record: Fields
+  overrides: Fields
 }
 
 const ITEM = { product_name: 'قهوة عربية', quantity: 1, unit_price: 11.5, total_price: 11.5 }
@@ -79,6 +79,13 @@ export class OrderBook {
 
   change(order: HeldOrder, fields: Fields, event: Fields = {}): void {
     this.#write(order, fields, event)
+  }
+
+  /** Without a new event: those that went out wrong are mended in their place. */
+  correct(order: HeldOrder, fields: Fields): void {
+    order.record = { ...order.record, ...fields }
+    for (const event of this.events)
+      if (event.order === order) Object.assign(event, { record: order.record, overrides: {} })
   }
 
   #write(order: HeldOrder, fields: Fields, overrides: Fields): void {

@@ -1,6 +1,7 @@
 import { io } from 'socket.io-client'
 import { expect, test } from 'vitest'
 import { exchange } from '#main/runtime/index.ts'
+import { testClock } from '../test-clock.ts'
 import { startTestPlatform, type TestPlatform } from './test-platform.ts'
 
 /** Asks as a device does that has opened a session. */
@@ -52,6 +53,28 @@ test('an order belongs to the first device that claims it, and its invoice count
   expect(await push(other, invoice)).toMatchObject([{ applied: false, error: 'CLAIM_MISMATCH' }])
   for (let i = 0; i < 2; i++) expect(await push(one, invoice)).toEqual([{ eventId: 'e1', applied: true }])
   expect(platform.order(orderId)).toMatchObject({ payment_status: 'paid', invoices: [{ saleId: 's1' }] })
+})
+
+test('a walk over pages meets every order, also one that changes behind it', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const ids = Array.from({ length: 50 }, () => platform.place())
+  const met = new Set<string>()
+  let cursor: string | null = ''
+  while (cursor !== null) {
+    const start = cursor && `&page_cursor=${encodeURIComponent(cursor)}`
+    const query = `limit=20&updated_since=2027-03-01%2009%3A00%3A00&pagination=keyset-v1${start}`
+    const answer = await exchange(`${platform.url}/api/pos/orders?${query}`, {
+      headers: { 'x-pos-token': platform.posToken },
+      timeoutMs: 5000,
+      longestAnswer: 1_000_000,
+    })
+    for (const { id, status } of Object(answer.json)) met.add(`${id} ${status}`)
+    if (!cursor) platform.change(ids[0] ?? '', { status: 'ready' })
+    await clock.advance(400)
+    cursor = answer.headers.get('x-pos-next-cursor')
+  }
+  expect([...met]).toEqual([...ids.map(id => `${id} received`), `${ids[0]} ready`])
 })
 
 test('a device hears of an order, and again after the network has dropped its socket', async () => {

@@ -18,9 +18,16 @@ export type OrderView = Fields & {
   readonly claim: Claim | undefined
 }
 
-/** Without `durable`, the platform has no durable delivery, and orders are polled. */
-export async function startTestPlatform({ durable = false } = {}): Promise<TestPlatform> {
-  const platform = new TestPlatform(durable)
+interface Options {
+  /** Otherwise the platform has no durable delivery, and orders are polled. */
+  readonly durable?: boolean
+  /** An event that a device has confirmed is never handed out to it again. */
+  readonly withholdsConfirmed?: boolean
+}
+
+/** `await using platform = await startTestPlatform({ durable: true })` */
+export async function startTestPlatform(options: Options = {}): Promise<TestPlatform> {
+  const platform = new TestPlatform(options)
   await platform.listening
   return platform
 }
@@ -31,15 +38,17 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
   /** Of the shop's connection. */
   posToken = newSecret()
   readonly #book = new OrderBook(() => this.durable && this.#wakeUps.send())
-  readonly #delivery = new DeliveryDesk(this.#book)
+  readonly #delivery: DeliveryDesk
   readonly #polling = new PollingDesk(this.#book)
   readonly #sites = new SiteDesk(() => this.url)
   readonly #wakeUps = new WakeUps(this.http, token => this.#delivery.deviceOf(token) !== undefined)
-  readonly device = this.newDevice()
+  readonly device: PlatformDevice
 
-  constructor(durable: boolean) {
+  constructor({ durable = false, withholdsConfirmed = false }: Options) {
     super()
     this.durable = durable
+    this.#delivery = new DeliveryDesk(this.#book, { withholdsConfirmed })
+    this.device = this.newDevice()
   }
 
   /** Another computer of the branch. */
@@ -60,6 +69,11 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
 
   change(orderId: string, fields: Fields, event: Fields = {}): void {
     this.#book.change(this.#held(orderId), fields, event)
+  }
+
+  /** Mends a faulty order and its events. They keep their numbers, and no new one announces it. */
+  correct(orderId: string, fields: Fields = {}): void {
+    this.#book.correct(this.#held(orderId), fields)
   }
 
   order(orderId: string): OrderView {
@@ -118,6 +132,7 @@ class TestPlatform extends TestServer<ReceivedRequest, { readonly kind: FaultyPa
     return order
   }
 
+  /** Calls are named without the start of their path: "POST /ack", "GET /orders?limit=200", "POST /provision". */
   protected override receive(request: ReceivedRequest): ReceivedRequest {
     return { ...request, call: request.call.replace(/ \/api(\/pos(\/delivery)?)?(?=\/)/, ' ') }
   }
