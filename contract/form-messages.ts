@@ -198,6 +198,26 @@ export const formMessages = {
     en: 'Order already invoiced or cancelled.',
     ar: 'الطلب مفوتر أو ملغي.',
   },
+  onlineOrderNotHere: {
+    en: "The ordering platform doesn't hand its orders over to this register. Enter the items by hand.",
+    ar: 'لا تُسلّم منصة الطلبات طلباتها إلى هذا الكاشير. أدخل الأصناف يدوياً.',
+  },
+  onlineOrderNeedsReview: {
+    en: 'This order must be checked on the ordering platform before it is paid.',
+    ar: 'يجب مراجعة هذا الطلب على منصة الطلبات قبل تحصيله.',
+  },
+  onlineOrderCancelled: { en: 'This order was cancelled.', ar: 'أُلغي هذا الطلب.' },
+  onlineOrderPaid: { en: 'This order is already paid.', ar: 'هذا الطلب مدفوع بالفعل.' },
+  onlineOrderTaken: {
+    en: 'Another device is handling this order.',
+    ar: 'يعالج جهاز آخر هذا الطلب.',
+  },
+  orderingPlatformUnreachable: {
+    en: "The ordering platform can't be reached. Try again in a moment.",
+    ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',
+  },
+  platformOrderId: { en: 'Invalid platform order id.', ar: 'رقم طلب المنصة غير صالح.' },
+  platformOrderEmpty: { en: 'The platform order has no items.', ar: 'طلب المنصة بلا أصناف.' },
   platformUserDisabled: {
     en: 'The online-platform user is disabled: re-enable it so platform sales can be recorded.',
     ar: 'المستخدم online-platform معطّل: أعد تفعيله لتسجيل مبيعات المنصة.',

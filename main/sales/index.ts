@@ -1,3 +1,4 @@
+export { assertActiveCashier } from './completion/active-cashier.ts'
 export { accountStatement, type StatementPosition, type StatementRow } from './customers/account-statement.ts'
 export { selectCustomerFigures } from './customers/customer-figures.ts'
 export { salesHandlers } from './handlers.ts'

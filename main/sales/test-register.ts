@@ -30,7 +30,7 @@ export async function addOption({ request }: TestRegister, option: object, group
   return { groupId: group.id, optionId: group.options[0]?.id ?? '' }
 }
 
-/** A suspended sale of one tea with an addition, as online ordering will make them. */
+/** A suspended sale of one tea with an addition, as online ordering makes them. */
 export function insertTicket(shop: TestRegister, fields: Partial<typeof sales.$inferInsert> = {}): string {
   const id = newId()
   const amounts = { discountCents: 0, taxCents: 150 }

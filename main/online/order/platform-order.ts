@@ -7,7 +7,7 @@ import {
   type OnlineOrderNotes,
   type OnlineStatus,
 } from '#contract/online.ts'
-import { manualAdditionSchema } from '#contract/sales.ts'
+import { MOST_LINES_IN_SALE, manualAdditionSchema } from '#contract/sales.ts'
 import { isoNow } from '#main/runtime/index.ts'
 
 const optionalText = z.string().nullish()
@@ -40,7 +40,11 @@ const orderSchema = z.object({
   awaiting_confirmation: z.union([z.number(), z.boolean()]).nullish(),
   created_at: z.string().optional(),
   updated_at: z.string().optional(),
-  items: z.array(itemSchema).min(1),
+  // an item whose price doesn't divide takes two lines of the sale
+  items: z
+    .array(itemSchema)
+    .min(1)
+    .max(MOST_LINES_IN_SALE / 2),
 })
 type PlatformOrder = z.infer<typeof orderSchema>
 

@@ -30,9 +30,9 @@ export function findOrderedProduct(
   return found?.id
 }
 
-/** The form that "Product" keeps of its names: without Arabic vowel marks and stretching, with single blanks. */
+/** As "Product" keeps its names for this: without Arabic vowel marks and stretching, and with single blanks. */
 const plainName = (name: string): string =>
   name
     .replace(/[\u0640\u064b-\u0652]/g, '')
-    .replace(/\s+/g, ' ')
+    .replace(/[\t\n\r \u00a0]+/g, ' ')
     .trim()

@@ -1,5 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type { CartLineInput } from '#contract/sales.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { findOrderedProduct } from './ordered-product.ts'
@@ -8,7 +9,7 @@ import { unmatchedItemsId } from './unmatched-items.ts'
 
 /** The order's items as a cart at the platform's prices. An item never fails for want of a product. */
 export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): CartLineInput[] {
-  if (items.length === 0) throw refusal('The platform order has no items.')
+  if (items.length === 0) throw refusal(formMessages.platformOrderEmpty.en)
   return items.flatMap(item => {
     const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
     const { manualAddition } = item
@@ -20,10 +21,7 @@ export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): Cart
 }
 
 /** 3 for 10.00 are 2 at 3.33 and 1 at 3.34, so that the lines add up to what the customer pays. */
-export function splitPrice({
-  quantity,
-  lineTotalCents,
-}: Pick<PlatformOrderItem, 'quantity' | 'lineTotalCents'>) {
+function splitPrice({ quantity, lineTotalCents }: PlatformOrderItem) {
   const remainder = lineTotalCents % quantity
   const unitCents = (lineTotalCents - remainder) / quantity
   if (remainder === 0) return [{ quantity, unitCents }]

@@ -18,7 +18,6 @@ import { platformActor } from './platform-user.ts'
 import { recordedSaleNotes } from './sale-notes.ts'
 
 interface PaidOrder {
-  readonly onlineOrderId: string
   /** Of the order's ticket. */
   readonly saleId: string | undefined
   readonly lines: CartLineInput[]
@@ -50,7 +49,6 @@ export class PlatformSaleService {
       const totalCents = sumOf(items, item => item.lineTotalCents)
       const order = { onlineOrderId, orderNumber, kind, table: tableName }
       return {
-        onlineOrderId,
         saleId: findSaleOfOrder(this.#db, onlineOrderId)?.id,
         lines: this.#db.transaction(tx => platformLines(tx, items)),
         totalCents,
@@ -90,7 +88,7 @@ export class PlatformSaleService {
       assertCollectable(orderOfTicket(this.#db, saleId))
       const { lines, totalCents, notes } = requireSale(this.#db, saleId)
       return {
-        ...{ onlineOrderId, saleId, totalCents, paymentMethod, notes },
+        ...{ saleId, totalCents, paymentMethod, notes },
         lines: lines.toSorted((a, b) => a.seq - b.seq).map(storedLine),
         audit: {
           action: 'sale.platform-order-auto-collect',
@@ -118,7 +116,7 @@ export class PlatformSaleService {
     if (earlier) return { saleId: earlier, created: false }
     const actor = await platformActor(this.#db)
     try {
-      return { saleId: await this.#sell(read(), actor), created: true }
+      return { saleId: await this.#sell(onlineOrderId, read(), actor), created: true }
     } catch (failure) {
       // the register may have completed the ticket meanwhile
       const faster = findInvoicedSale(this.#db, onlineOrderId)
@@ -127,8 +125,8 @@ export class PlatformSaleService {
     }
   }
 
-  async #sell(order: PaidOrder, actor: AuthenticatedUser): Promise<string> {
-    const { onlineOrderId, saleId, lines, totalCents, paymentMethod, notes, audit } = order
+  async #sell(onlineOrderId: string, order: PaidOrder, actor: AuthenticatedUser): Promise<string> {
+    const { saleId, lines, totalCents, paymentMethod, notes, audit } = order
     const reference = orderMarker(onlineOrderId).slice(0, 120)
     const { sale } = await this.#sale.complete(
       {
@@ -143,7 +141,7 @@ export class PlatformSaleService {
 }
 
 function assertOrderId(onlineOrderId: string): void {
-  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal('Invalid platform order id.')
+  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal(formMessages.platformOrderId.en)
 }
 
 /** A ticket's line as its cart had it: the platform's additions are free texts without a price. */

@@ -19,7 +19,7 @@ const EARLIER = '2027-03-01T08:00:00.000Z'
 const receiveOrder = ({ db }: TestRegister, fields: InboxFields): void =>
   db.transaction(tx => insertInboxRow(tx, 'k', {}, { orderId: 'order-1', state: 'LINKED', ...fields }))
 
-/** Sells one tea as online ordering will. */
+/** Sells one tea as online ordering does. */
 async function sellForPlatform(shop: TestRegister, platformOrderId: string, fields?: TestSale) {
   const input = completeSaleInputSchema.parse(await saleInput(shop, [{ productId: shop.tea }], fields))
   return (await shop.sales.sale.complete(input, shop.owner, { platformOrderId })).sale
