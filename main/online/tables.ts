@@ -1,5 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import type { InboxState } from '#contract/online.ts'
+import type { InboxState, OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import { createdAt, flag, recordKeys, updatedAt } from '#main/runtime/index.ts'
 
 // A namespace names one connection to the ordering platform: server, restaurant, branch and device.
@@ -28,6 +28,7 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   ...recordKeys(),
   namespace: text().notNull(),
   orderId: text().notNull(),
+  kind: text().$type<OnlineOrderMapping['kind']>().notNull().default('dine-in'),
   tenantId: text().notNull(),
   branchId: text().notNull(),
   deviceId: text().notNull(),
@@ -36,7 +37,7 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   payloadJson: text().notNull(),
   kitchenOrderId: text().notNull(),
   saleId: text(),
-  remoteStatus: text().notNull(),
+  remoteStatus: text().$type<OnlineStatus>().notNull(),
   paymentStatus: text().notNull(),
   /** The device that holds the claim on the order. */
   processingDeviceId: text(),
@@ -58,7 +59,8 @@ export const onlineOrderHeldEvents = sqliteTable('OnlineOrderHeldEvent', {
   orderId: text(),
   /** A code. */
   error: text().notNull(),
-  heldAt: createdAt(),
+  /** When it was last offered. */
+  askedAt: createdAt(),
 })
 
 /** The receipt of each stored event. */

@@ -1,0 +1,36 @@
+import { changedRow, type Db, findRow, isoNow, updateRow } from '#main/runtime/index.ts'
+import { onlineOrderInbox } from '../tables.ts'
+import type { DeliveredOrder } from './delivered-orders.ts'
+import type { DeviceSession } from './device-session.ts'
+
+export interface Claimed {
+  /** As it is after the answer: a cashier may have opened it meanwhile. */
+  readonly order: DeliveredOrder
+  /** This device processes the order, which has no invoice yet. */
+  readonly isOurs: boolean
+  readonly isInvoiced: boolean
+}
+
+/** Asks the platform for an order. Of several devices that do, one gets it. */
+export async function claimOrder(
+  db: Db,
+  session: DeviceSession,
+  { id, orderId }: DeliveredOrder,
+): Promise<Claimed> {
+  const { owned, saleId, deviceId, claimToken } = await session.claim(orderId)
+  const isInvoiced = Boolean(saleId)
+  const isOurs = owned && !isInvoiced
+  const now = isoNow()
+  const order = db.transaction(tx => {
+    const current = changedRow(findRow(tx, onlineOrderInbox, id))
+    const claim = {
+      processingDeviceId: deviceId,
+      claimToken: (isOurs && claimToken) || null,
+      state: !isOurs ? 'OBSERVER' : current.saleId === null ? 'CLAIMED' : 'LINKED',
+      ...{ error: null, triedAt: now, updatedAt: now },
+    } as const
+    updateRow(tx, onlineOrderInbox, id, claim)
+    return { ...current, ...claim }
+  })
+  return { order, isOurs, isInvoiced }
+}

@@ -1,0 +1,100 @@
+import { setImmediate } from 'node:timers/promises'
+import { and, eq } from 'drizzle-orm'
+import type { PollResult } from '#contract/online.ts'
+import { type Db, prepared, type Slot } from '#main/runtime/index.ts'
+import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import { onlineOrderInbox } from '../tables.ts'
+import { type DeliveryEvent, inOrder, type OfferedEvent, readDeliveryEvent } from './delivery-event.ts'
+import { lastReadOf } from './delivery-scope.ts'
+import { type DeviceSession, EVENTS_ON_PAGE } from './device-session.ts'
+import { codeOf } from './failure-code.ts'
+import { holdEvent, isHeld, releaseHeld, takeTurn } from './held-events.ts'
+import { confirmReceipts, MOST_RECEIPTS, unconfirmedReceipts, writeReceipt } from './receipts.ts'
+import { storeOrder } from './store-order.ts'
+
+const MOST_PAGES = 10
+
+export type Counts = { -readonly [Kind in 'created' | 'updated' | 'skipped']: PollResult[Kind] }
+
+const selectSeq = prepared((db, namespace: Slot<string>, orderId: Slot<string>) =>
+  db
+    .select({ eventSeq: onlineOrderInbox.eventSeq })
+    .from(onlineOrderInbox)
+    .where(and(eq(onlineOrderInbox.namespace, namespace), eq(onlineOrderInbox.orderId, orderId))),
+)
+
+/** Takes in what the platform delivers, and confirms what is stored: the rest is delivered again. */
+export class EventIntake {
+  readonly #db: Db
+  readonly #store: Pick<OnlineOrdersStore, 'findMapping'>
+  /** Receipts that the platform never takes don't keep the later ones waiting. */
+  #sentUpTo = 0
+
+  constructor(db: Db, store: Pick<OnlineOrdersStore, 'findMapping'>) {
+    this.#db = db
+    this.#store = store
+  }
+
+  async receive(session: DeviceSession, counts: Counts): Promise<void> {
+    const { scope } = session
+    await this.#confirm(session)
+    for (let page = 0; page < MOST_PAGES; page++) {
+      const after = lastReadOf(this.#db, scope)
+      const events = await session.events(after)
+      for (const event of inOrder(events, after)) counts[await this.#take(session, event)]++
+      await this.#confirm(session)
+      if (events.length < EVENTS_ON_PAGE || lastReadOf(this.#db, scope) === after) break
+    }
+  }
+
+  /** Asks for one page of those that couldn't be stored. */
+  async retryHeld(session: DeviceSession, counts: Counts, { forced }: { forced: boolean }): Promise<void> {
+    const { scope } = session
+    const lowest = takeTurn(this.#db, scope, { forced })
+    if (lowest === undefined) return
+    const after = lowest - 1
+    const page = await session.events(after)
+    const events = inOrder(page, after)
+    const stillHeld: number[] = []
+    for (const event of events)
+      if (isHeld(this.#db, scope, event)) {
+        const outcome = await this.#take(session, event)
+        if (outcome === 'skipped') stillHeld.push(event.position)
+        else counts[outcome]++
+      }
+    // what the page leaves out is no longer offered
+    const upTo = page.length < EVENTS_ON_PAGE ? Number.MAX_SAFE_INTEGER : (events.at(-1)?.position ?? after)
+    releaseHeld(this.#db, scope, { after, upTo }, stillHeld)
+    await this.#confirm(session)
+  }
+
+  /** Each event is a transaction of its own, and the till comes first. */
+  async #take({ scope, signal }: DeviceSession, offered: OfferedEvent): Promise<keyof Counts> {
+    await setImmediate()
+    signal.throwIfAborted()
+    const { event, eventId, seq, orderId } = offered
+    const storedSeq = selectSeq.get(this.#db, scope.namespace, orderId ?? '')?.eventSeq ?? 0
+    if (eventId !== undefined && seq !== undefined && storedSeq > seq) {
+      this.#db.transaction(tx => writeReceipt(tx, scope, { eventId, seq }))
+      return 'updated'
+    }
+    let delivered: DeliveryEvent
+    try {
+      delivered = readDeliveryEvent(event, scope)
+    } catch (failure) {
+      const code = codeOf(failure)
+      if (!code) throw failure
+      holdEvent(this.#db, scope, offered, code)
+      return 'skipped'
+    }
+    const polledAs = this.#store.findMapping(delivered.order.orderId)?.kitchenOrderId
+    return storeOrder(this.#db, scope, delivered, polledAs) ? 'created' : 'updated'
+  }
+
+  async #confirm(session: DeviceSession): Promise<void> {
+    const receipts = unconfirmedReceipts(this.#db, session.scope, this.#sentUpTo)
+    this.#sentUpTo = (receipts.length === MOST_RECEIPTS && receipts.at(-1)?.seq) || 0
+    if (receipts.length === 0) return
+    confirmReceipts(this.#db, session.scope, await session.acknowledge(receipts))
+  }
+}

@@ -1,0 +1,114 @@
+import { and, eq } from 'drizzle-orm'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
+import { type Db, findRow, prepared, recordError, type Slot } from '#main/runtime/index.ts'
+import { assertActiveCashier, type PlatformSale, type PlatformSaleService } from '#main/sales/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { onlineOrderInbox } from '../tables.ts'
+import { claimOrder } from './claim-order.ts'
+import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn } from './delivered-orders.ts'
+import { ConnectionLost } from './delivery-server.ts'
+import type { DeviceSession } from './device-session.ts'
+import { codeOf, safeError } from './failure-code.ts'
+import { handedOverOrders, paidOrders } from './unbilled-orders.ts'
+
+const selectInvoiced = prepared((db, onlineOrderId: Slot<string>) =>
+  db
+    .select({ saleId: sales.id })
+    .from(sales)
+    .where(and(eq(sales.platformOrderId, onlineOrderId), eq(sales.status, 'completed'))),
+)
+
+type Sell = (order: DeliveredOrder) => Promise<PlatformSale | undefined>
+
+/** Turns delivered orders into sales, on the one device that the platform gives them to. */
+export class OrderBilling {
+  readonly #db: Db
+  readonly #sales: PlatformSaleService
+
+  constructor(db: Db, platformSales: PlatformSaleService) {
+    this.#db = db
+    this.#sales = platformSales
+  }
+
+  /**
+   * Records the sales of orders that were paid online, or in cash when the customer collected them. What fails is noted
+   * on its order and tried again; only a lost connection ends the work.
+   */
+  async billOrders(session: DeviceSession): Promise<void> {
+    for (const { id } of paidOrders(this.#db, session.scope))
+      await this.#bill(session, id, order => this.#recordPaid(order))
+    for (const { id } of handedOverOrders(this.#db, session.scope))
+      await this.#bill(session, id, order => this.#collectCash(order))
+  }
+
+  /** Opens an order that awaits payment as a ticket, and returns the ticket's sale. */
+  async checkout(session: DeviceSession, kitchenOrderId: string, actor: AuthenticatedUser): Promise<string> {
+    const found = findOfKitchenOrder(this.#db, session.scope, kitchenOrderId)
+    this.#assertAwaitsPayment(found)
+    assertActiveCashier(this.#db, actor)
+    const { order, isOurs, isInvoiced } = await claimOrder(this.#db, session, found)
+    if (isInvoiced) throw refusal(formMessages.onlineOrderPaid.en)
+    if (!isOurs) throw refusal(formMessages.onlineOrderTaken.en)
+    this.#assertAwaitsPayment(order)
+    const saleId = this.#sales.suspendFromPlatformOrder(saleInput(order), kitchenOrderId, actor)
+    linkSale(this.#db, order, saleId)
+    return saleId
+  }
+
+  #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
+    if (!order || order.state === 'REVIEW') throw refusal(formMessages.onlineOrderNeedsReview.en)
+    if (order.remoteStatus === 'cancelled') throw refusal(formMessages.onlineOrderCancelled.en)
+    if (order.paymentStatus === 'paid' || selectInvoiced.get(this.#db, order.orderId))
+      throw refusal(formMessages.onlineOrderPaid.en)
+  }
+
+  async #bill(session: DeviceSession, id: string, sell: Sell): Promise<void> {
+    session.signal.throwIfAborted()
+    const order = findRow(this.#db, onlineOrderInbox, id)
+    if (!order) return
+    try {
+      const sale =
+        selectInvoiced.get(this.#db, order.orderId) ?? (await this.#claimAndSell(session, order, sell))
+      if (sale) linkSale(this.#db, order, sale.saleId)
+    } catch (failure) {
+      session.signal.throwIfAborted()
+      const error = safeError(failure)
+      // it is tried again at every pass
+      if (!codeOf(failure) && order.error !== error) recordError('hybrid-orders', failure)
+      noteError(this.#db, order, error)
+      if (failure instanceof ConnectionLost) throw failure
+    }
+  }
+
+  async #claimAndSell(session: DeviceSession, found: DeliveredOrder, sell: Sell) {
+    const { order, isOurs } = await claimOrder(this.#db, session, found)
+    return isOurs ? sell(order) : undefined
+  }
+
+  async #recordPaid(order: DeliveredOrder): Promise<PlatformSale | undefined> {
+    const { paymentMethod } = orderIn(order)
+    if (paymentMethod === 'cash' || paymentMethod === 'card')
+      return this.#sales.completeFromPlatformOrder(
+        { ...saleInput(order), paymentMethod },
+        order.kitchenOrderId,
+      )
+    noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
+    return undefined
+  }
+
+  #collectCash(order: DeliveredOrder): Promise<PlatformSale> {
+    const { saleId, kitchenOrderId } = order
+    if (saleId !== null) return this.#sales.completeSuspendedPlatformSale(saleId, 'cash')
+    return this.#sales.completeFromPlatformOrder(
+      { ...saleInput(order), paymentMethod: 'cash' },
+      kitchenOrderId,
+    )
+  }
+}
+
+function saleInput(row: DeliveredOrder) {
+  const { orderId: onlineOrderId, orderNumber, kind, tableName, items } = orderIn(row)
+  return { onlineOrderId, orderNumber, kind, tableName, items }
+}

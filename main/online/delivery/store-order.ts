@@ -1,0 +1,61 @@
+import { and, eq, ne } from 'drizzle-orm'
+import type { InboxState } from '#contract/online.ts'
+import { type Db, insertRow, isoNow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { onlineOrderInbox } from '../tables.ts'
+import type { DeliveryEvent } from './delivery-event.ts'
+import type { DeliveryScope } from './delivery-scope.ts'
+import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
+import { writeReceipt } from './receipts.ts'
+
+const selectDelivered = prepared((db, orderId: Slot<string>) =>
+  db.select().from(onlineOrderInbox).where(eq(onlineOrderInbox.orderId, orderId)),
+)
+const selectSale = prepared((db, orderId: Slot<string>) =>
+  db.select({ id: sales.id }).from(sales).where(eq(sales.platformOrderId, orderId)),
+)
+
+/**
+ * Stores an order with its kitchen order and the event's receipt; true when the order is new. `polledAs` is the kitchen
+ * order that it got while the orders were polled.
+ */
+export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, polledAs?: string): boolean {
+  const { order, processing } = event
+  const { orderId, kind, status: remoteStatus, paymentStatus } = order
+  return db.transaction(tx => {
+    const known = selectDelivered.all(tx, orderId)
+    const row = known.find(({ namespace }) => namespace === scope.namespace)
+    const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
+    const saleId = selectSale.get(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
+    const facts = { kind, remoteStatus, paymentStatus, saleId, payloadJson: JSON.stringify(order) }
+    const delivered = {
+      ...facts,
+      eventSeq: event.seq,
+      kitchenOrderId: writeKitchenOrder(tx, order, kitchenOrder, saleId),
+      processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
+      claimToken: processing?.claimToken ?? row?.claimToken ?? null,
+      state: stateOf(event, saleId),
+      error: null,
+      updatedAt: isoNow(),
+    }
+    if (row) updateRow(tx, onlineOrderInbox, row.id, delivered)
+    else {
+      const { namespace, tenantId, branchId, deviceId } = scope
+      insertRow(tx, onlineOrderInbox, { ...delivered, orderId, namespace, tenantId, branchId, deviceId })
+    }
+    // a device that was registered anew has the order under its earlier connection too, and the kitchen reads both
+    if (known.some(each => each !== row))
+      tx.update(onlineOrderInbox)
+        .set(facts)
+        .where(and(eq(onlineOrderInbox.orderId, orderId), ne(onlineOrderInbox.namespace, scope.namespace)))
+        .run()
+    writeReceipt(tx, scope, event)
+    return !row
+  })
+}
+
+function stateOf({ needsReview, processing }: DeliveryEvent, saleId: string | null): InboxState {
+  if (saleId !== null) return 'LINKED'
+  if (needsReview) return 'REVIEW'
+  return processing && processing.owned !== true ? 'OBSERVER' : 'RECEIVED'
+}

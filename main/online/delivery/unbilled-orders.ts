@@ -1,0 +1,50 @@
+import { type SQL, sql } from 'drizzle-orm'
+import { type Db, preparedSql, type Slot } from '#main/runtime/index.ts'
+import type { DeliveryScope } from './delivery-scope.ts'
+
+/** Those tried least recently go first, so that orders whose sale always fails don't keep the others waiting. */
+const IN_TURN = sql`ORDER BY "triedAt", "eventSeq" LIMIT 5`
+
+// The inbox keeps every order for good: INDEXED BY pins the plans to those without a sale or with an open ticket, and
+// the conditions repeat those of the indexes.
+const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL) =>
+  preparedSql(
+    (namespace: Slot<string>, deviceId: Slot<string>) => sql<{ id: string }>`
+      SELECT "id" FROM (
+        SELECT * FROM (
+          SELECT "id", "triedAt", "eventSeq" FROM "OnlineOrderInbox" AS "order" INDEXED BY ${sql.identifier(index)}
+          WHERE "namespace" = ${namespace} AND "saleId" IS NULL AND "state" IN ('RECEIVED', 'CLAIMED')
+            AND ${isMeant(deviceId)}
+          ${IN_TURN}
+        )
+        UNION ALL
+        SELECT "order"."id", "triedAt", "eventSeq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
+        CROSS JOIN "OnlineOrderInbox" AS "order" INDEXED BY "OnlineOrderInbox_saleId_idx"
+          ON "order"."saleId" = "Sale"."id"
+        WHERE "Sale"."status" = 'suspended' AND "namespace" = ${namespace} AND "state" IN ('CLAIMED', 'LINKED')
+          AND ${isMeant(deviceId)}
+      )
+      ${IN_TURN}`,
+  )
+
+const selectPaid = selectUnbilled('OnlineOrderInbox_paid_idx', () => sql`"paymentStatus" = 'paid'`)
+
+const selectHandedOver = selectUnbilled(
+  'OnlineOrderInbox_collect_idx',
+  deviceId => sql`
+    "paymentStatus" <> 'paid' AND "remoteStatus" <> 'cancelled' AND "order"."kind" = 'drive-thru'
+    AND ("state" = 'RECEIVED' OR "processingDeviceId" IS NULL OR "processingDeviceId" = ${deviceId})
+    AND EXISTS (
+      SELECT 1 FROM "RestaurantOrder" AS "kitchen"
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in'
+        AND ("remoteStatus" = 'completed' OR "kitchen"."status" = 'completed')
+    )`,
+)
+
+/** Up to five orders that were paid online, by their rows. */
+export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
+  selectPaid.all(db, namespace, deviceId)
+
+/** Up to five unpaid orders that the customer has collected, which means that the money was taken in cash. */
+export const handedOverOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
+  selectHandedOver.all(db, namespace, deviceId)
