@@ -29,7 +29,7 @@ const orderSchema = z.object({
   vehicle_number: z.int().nullish(),
   status: z.enum(ONLINE_STATUSES),
   payment_status: z.string().optional(),
-  payment_method: z.unknown(),
+  payment_method: z.unknown().optional(),
   total_amount: amount,
   orderType: z.string().optional(),
   table_code: optionalText,
