@@ -1,22 +1,12 @@
-import { readFileSync } from 'node:fs'
-import { z } from 'zod'
+import { isDeepStrictEqual } from 'node:util'
 import type { OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
-import { isoNow, nowMs, replaceFile } from '#main/runtime/index.ts'
-import { normalizeServerUrl } from './addresses.ts'
+import { isoNow, nowMs } from '#main/runtime/index.ts'
+import { type PendingPush, readStore, type StoredConnection, writeStore } from './store-file.ts'
 
 export const STORE_FILE = 'online-orders.json'
 export const MAX_MAPPINGS = 2000
 const LONGEST_ERROR = 300
-
-/** A kitchen status that the platform hasn't accepted yet. */
-export interface PendingPush {
-  readonly onlineOrderId: string
-  readonly status: OnlineStatus
-  readonly attempts: number
-  readonly nextAttemptAt: string
-  readonly lastError: string | null
-}
 
 export interface ConnectionSettings {
   readonly enabled?: boolean
@@ -34,62 +24,31 @@ export interface PullPosition {
   readonly pageCursor: string | null
   readonly pageLatest: string | null
 }
+
 const START: PullPosition = { cursor: null, pageCursor: null, pageLatest: null }
 
-const optional = z.string().nullable().catch(null)
-const isMapping = (value: unknown): value is OnlineOrderMapping =>
-  z.object({ onlineOrderId: z.string(), kitchenOrderId: z.string() }).safeParse(value).success
-const isPush = (value: unknown): value is PendingPush =>
-  z.object({ onlineOrderId: z.string(), status: z.string(), nextAttemptAt: z.string() }).safeParse(value)
-    .success
-
-/** What can't be read counts as absent. */
-const storedSchema = z.object({
-  version: z.int().catch(1),
-  enabled: z.boolean().catch(false),
-  serverUrl: optional.transform(address => (address && normalizeServerUrl(address)) || null),
-  code: optional,
-  /** Encrypted by the system's secure storage, as Base64. */
-  tokenCipher: optional,
-  tokenHint: optional,
-  cursor: optional,
-  pageCursor: optional,
-  pageLatest: optional,
-  mappings: z
-    .array(z.unknown())
-    .catch([])
-    .transform(found => found.filter(isMapping)),
-  pendingPushes: z
-    .array(z.unknown())
-    .catch([])
-    .transform(found => found.filter(isPush)),
-  lastPullAt: optional,
-  lastPushAt: optional,
-  lastError: optional,
-  lastErrorAt: optional,
-})
-type Stored = z.infer<typeof storedSchema>
-
 /**
- * The connection to the orders server, and what the polling mode must remember. Every operation that changes
- * something writes the whole file, but for `upsertMapping`.
+ * The connection to the orders server, and what the polling mode must remember. All but the settings is changed in
+ * memory and written by `save`: what a crash takes is found again in the database and by the next pull.
  */
 export class OnlineOrdersStore {
   readonly #path: string
   readonly #secureStorage: SecureStorage | undefined
-  /** With the fields that we don't know. */
-  readonly #found: object
-  readonly #stored: Omit<Stored, 'mappings'>
+  readonly #stored: Omit<StoredConnection, 'mappings' | keyof PullPosition>
+  #position: PullPosition
   /** By online order, the oldest first. */
-  readonly #mappings: Map<string, OnlineOrderMapping>
+  readonly #mappings = new Map<string, OnlineOrderMapping>()
+  readonly #byKitchenOrder = new Map<string, OnlineOrderMapping>()
+  #isSaved = true
+  #lastWrite = Promise.resolve()
 
   constructor(path: string, secureStorage?: SecureStorage) {
     this.#path = path
     this.#secureStorage = secureStorage
-    this.#found = readStored(path)
-    const { mappings, ...stored } = storedSchema.parse(this.#found)
+    const { mappings, cursor, pageCursor, pageLatest, ...stored } = readStore(path)
     this.#stored = stored
-    this.#mappings = new Map(mappings.toReversed().map(mapping => [mapping.onlineOrderId, mapping]))
+    this.#position = { cursor, pageCursor, pageLatest }
+    for (const mapping of mappings.toReversed()) this.#keep(mapping)
   }
 
   get settings() {
@@ -102,17 +61,21 @@ export class OnlineOrdersStore {
     return { lastPullAt, lastPushAt, lastError, lastErrorAt }
   }
 
-  /** Fails with "SECURE_STORAGE_UNAVAILABLE" before anything changes: a token is never stored in the clear. */
-  saveSettings({ enabled, serverUrl, token, code }: ConnectionSettings): void {
+  /**
+   * Resolves when they are written, and changes nothing if they can't be. Fails with "SECURE_STORAGE_UNAVAILABLE"
+   * rather than store a token in the clear.
+   */
+  async saveSettings({ enabled, serverUrl, token, code }: ConnectionSettings): Promise<void> {
     const cipher = token ? this.#encrypt(token) : null
     const changesServer = serverUrl !== undefined && serverUrl !== this.#stored.serverUrl
-    this.#change({
-      ...((changesServer || token !== undefined) && START),
+    const startsAfresh = changesServer || token !== undefined
+    const settings = {
       ...(token !== undefined && { tokenCipher: cipher, tokenHint: token ? `…${token.slice(-4)}` : null }),
       ...(serverUrl !== undefined && { serverUrl }),
       ...(enabled !== undefined && { enabled }),
       ...(code !== undefined && { code }),
-    })
+    }
+    await this.#inTurn(() => this.#write(settings, startsAfresh ? { ...START } : undefined))
   }
 
   /** Null when there is none, or it can't be decrypted now. */
@@ -127,13 +90,19 @@ export class OnlineOrdersStore {
   }
 
   get position(): PullPosition {
-    const { cursor, pageCursor, pageLatest } = this.#stored
-    return { cursor, pageCursor, pageLatest }
+    return this.#position
   }
 
-  /** Together with all records that have changed since the last write. */
-  checkpointPull(position: PullPosition): void {
-    this.#change(position)
+  /**
+   * Moves the pull on. Returns false if another connection was saved since the pull read its position `from`: that one
+   * starts afresh.
+   */
+  checkpointPull(from: PullPosition, to: PullPosition): boolean {
+    if (from !== this.#position) return false
+    if (isDeepStrictEqual(from, to)) return true
+    this.#position = to
+    this.#isSaved = false
+    return true
   }
 
   findMapping(onlineOrderId: string): OnlineOrderMapping | undefined {
@@ -141,19 +110,13 @@ export class OnlineOrdersStore {
   }
 
   findByKitchenOrder(kitchenOrderId: string): OnlineOrderMapping | undefined {
-    return this.#mappings.values().find(mapping => mapping.kitchenOrderId === kitchenOrderId)
+    return this.#byKitchenOrder.get(kitchenOrderId)
   }
 
-  /**
-   * Replaces the order's record in its place, or adds it as the newest. It is written with the next change: the file
-   * is long, and an order whose record was lost is pulled again and finds its kitchen order and its sale.
-   */
+  /** Replaces the order's record in its place, or adds it as the newest. */
   upsertMapping(mapping: OnlineOrderMapping): void {
-    this.#mappings.set(mapping.onlineOrderId, mapping)
-    for (const [oldest] of this.#mappings) {
-      if (this.#mappings.size <= MAX_MAPPINGS) break
-      this.#mappings.delete(oldest)
-    }
+    this.#keep(mapping)
+    this.#isSaved = false
   }
 
   /** Newest first. */
@@ -163,8 +126,9 @@ export class OnlineOrdersStore {
 
   /** A later status of the same order takes the place of the earlier one. */
   queuePush(onlineOrderId: string, status: OnlineStatus): void {
+    const others = this.#stored.pendingPushes.filter(push => push.onlineOrderId !== onlineOrderId)
     const push = { onlineOrderId, status, attempts: 0, nextAttemptAt: isoNow(), lastError: null }
-    this.#change({ pendingPushes: [...this.#pushesOfOthers(onlineOrderId), push] })
+    this.#change({ pendingPushes: [...others, push] })
   }
 
   allPushes(): readonly PendingPush[] {
@@ -176,37 +140,51 @@ export class OnlineOrdersStore {
     return this.#stored.pendingPushes.filter(push => push.nextAttemptAt <= now)
   }
 
-  resolvePush(onlineOrderId: string): void {
-    this.#change({ pendingPushes: this.#pushesOfOthers(onlineOrderId) })
+  /** Leaves a later one of the same order, which came while this one was under way. */
+  resolvePush(resolved: PendingPush): void {
+    this.#change({ pendingPushes: this.#stored.pendingPushes.filter(push => push !== resolved) })
   }
 
-  retryPushLater(onlineOrderId: string, error: string, delayMs: number): void {
-    const nextAttemptAt = new Date(nowMs() + delayMs).toISOString()
-    const lastError = error.slice(0, LONGEST_ERROR)
-    this.#change({
-      pendingPushes: this.#stored.pendingPushes.map(push =>
-        push.onlineOrderId === onlineOrderId
-          ? { ...push, attempts: push.attempts + 1, lastError, nextAttemptAt }
-          : push,
-      ),
-    })
+  retryPushLater(failed: PendingPush, error: string, delayMs: number): void {
+    const later = {
+      ...failed,
+      attempts: failed.attempts + 1,
+      lastError: error.slice(0, LONGEST_ERROR),
+      nextAttemptAt: new Date(nowMs() + delayMs).toISOString(),
+    }
+    this.#change({ pendingPushes: this.#stored.pendingPushes.map(push => (push === failed ? later : push)) })
   }
 
+  /** An idle shop pulls every few seconds: the time alone is no reason to write the file. */
   markPull(): void {
-    this.#change({ lastPullAt: isoNow() })
+    this.#stored.lastPullAt = isoNow()
   }
 
   markPush(): void {
     this.#change({ lastPushAt: isoNow() })
   }
 
-  /** Successes leave the last error in place. */
+  /** Successes leave the last error in place. The time alone isn't written here either. */
   markError(message: string): void {
-    this.#change({ lastError: message.slice(0, LONGEST_ERROR), lastErrorAt: isoNow() })
+    const lastError = message.slice(0, LONGEST_ERROR)
+    if (lastError !== this.#stored.lastError) this.#change({ lastError })
+    this.#stored.lastErrorAt = isoNow()
   }
 
-  #pushesOfOthers(onlineOrderId: string): PendingPush[] {
-    return this.#stored.pendingPushes.filter(push => push.onlineOrderId !== onlineOrderId)
+  /** Resolves when everything that has changed until now is written. */
+  save(): Promise<void> {
+    return this.#inTurn(async () => {
+      if (!this.#isSaved) await this.#write({})
+    })
+  }
+
+  #keep(mapping: OnlineOrderMapping): void {
+    this.#mappings.set(mapping.onlineOrderId, mapping)
+    this.#byKitchenOrder.set(mapping.kitchenOrderId, mapping)
+    const [oldest] = this.#mappings.values()
+    if (!oldest || this.#mappings.size <= MAX_MAPPINGS) return
+    this.#mappings.delete(oldest.onlineOrderId)
+    this.#byKitchenOrder.delete(oldest.kitchenOrderId)
   }
 
   #encrypt(token: string): string {
@@ -214,19 +192,28 @@ export class OnlineOrdersStore {
     return Buffer.from(this.#secureStorage.encrypt(token)).toString('base64')
   }
 
-  /** Changes nothing in memory if the file can't be written. */
-  #change(fields: Partial<Stored>): void {
-    const next = { ...this.#found, ...this.#stored, ...fields, mappings: this.listMappings() }
-    replaceFile(this.#path, JSON.stringify(next, null, 2))
+  #change(fields: Partial<StoredConnection>): void {
     Object.assign(this.#stored, fields)
+    this.#isSaved = false
   }
-}
 
-function readStored(path: string): object {
-  try {
-    const stored: unknown = JSON.parse(readFileSync(path, 'utf8'))
-    return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored : {}
-  } catch {
-    return {}
+  #inTurn(write: () => Promise<void>): Promise<void> {
+    const written = this.#lastWrite.then(write)
+    this.#lastWrite = written.catch(() => {})
+    return written
+  }
+
+  async #write(settings: Partial<StoredConnection>, position?: PullPosition): Promise<void> {
+    const mappings = this.listMappings()
+    const next = { ...this.#stored, ...settings, ...(position ?? this.#position), mappings }
+    this.#isSaved = true
+    try {
+      await writeStore(this.#path, next)
+    } catch (failure) {
+      this.#isSaved = false
+      throw failure
+    }
+    Object.assign(this.#stored, settings)
+    this.#position = position ?? this.#position
   }
 }

@@ -1,0 +1,96 @@
+import { readFileSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { z } from 'zod'
+import { ONLINE_STATUSES, type OnlineOrderMapping, type OnlineStatus } from '#contract/online.ts'
+import { restaurantOrderStatusSchema } from '#contract/restaurant.ts'
+import { inSlices, moveLargeFileIntoPlace } from '#main/runtime/index.ts'
+import { normalizeServerUrl } from './addresses.ts'
+
+/** A kitchen status that the platform hasn't accepted yet. */
+export interface PendingPush {
+  readonly onlineOrderId: string
+  readonly status: OnlineStatus
+  readonly attempts: number
+  readonly nextAttemptAt: string
+  readonly lastError: string | null
+}
+
+const optional = z.string().nullable().catch(null)
+
+/** What the work on a record relies on. */
+const mappingSchema = z.object({
+  onlineOrderId: z.string(),
+  kitchenOrderId: z.string(),
+  items: z.array(z.object({ productName: z.string(), quantity: z.int(), lineTotalCents: z.int() })),
+  paymentStatus: z.string(),
+  onlineStatus: z.enum(ONLINE_STATUSES),
+  posStatus: restaurantOrderStatusSchema,
+})
+const pushSchema = z.object({
+  onlineOrderId: z.string(),
+  status: z.enum(ONLINE_STATUSES),
+  attempts: z.int(),
+  nextAttemptAt: z.string(),
+})
+const isMapping = (value: unknown): value is OnlineOrderMapping => mappingSchema.safeParse(value).success
+const isPush = (value: unknown): value is PendingPush => pushSchema.safeParse(value).success
+
+/** What can't be read counts as absent. */
+const storedSchema = z.object({
+  version: z.int().catch(1),
+  enabled: z.boolean().catch(false),
+  serverUrl: optional.transform(address => (address && normalizeServerUrl(address)) || null),
+  code: optional,
+  /** Encrypted by the system's secure storage, as Base64. */
+  tokenCipher: optional,
+  tokenHint: optional,
+  cursor: optional,
+  pageCursor: optional,
+  pageLatest: optional,
+  pendingPushes: z
+    .array(z.unknown())
+    .catch([])
+    .transform(found => found.filter(isPush)),
+  lastPullAt: optional,
+  lastPushAt: optional,
+  lastError: optional,
+  lastErrorAt: optional,
+  /** Newest first. */
+  mappings: z
+    .array(z.unknown())
+    .catch([])
+    .transform(found => found.filter(isMapping)),
+})
+export type StoredConnection = z.infer<typeof storedSchema>
+
+/** With the fields that we don't know. */
+export const readStore = (path: string): StoredConnection => storedSchema.loose().parse(readJson(path))
+
+function readJson(path: string): object {
+  try {
+    const stored: unknown = JSON.parse(readFileSync(path, 'utf8'))
+    return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored : {}
+  } catch {
+    return {}
+  }
+}
+
+/** Other requests run meanwhile: the records make several megabytes. */
+export async function writeStore(path: string, stored: StoredConnection): Promise<void> {
+  await mkdir(dirname(path), { recursive: true })
+  const next = `${path}.tmp`
+  await writeFile(next, textOf(stored), { mode: 0o600 })
+  await moveLargeFileIntoPlace(next, path)
+}
+
+async function* textOf({ mappings, ...fields }: StoredConnection): AsyncGenerator<string> {
+  yield `${JSON.stringify(fields, null, 2).slice(0, -'\n}'.length)},\n  "mappings": [`
+  let separator = ''
+  for await (const slice of inSlices(mappings, 50)) {
+    const list = JSON.stringify({ mappings: slice }, null, 2)
+    yield separator + list.slice('{\n  "mappings": ['.length, -'\n  ]\n}'.length)
+    separator = ','
+  }
+  yield '\n  ]\n}'
+}

@@ -1,0 +1,89 @@
+import { setImmediate } from 'node:timers/promises'
+import { nowMs, reasonOf } from '#main/runtime/index.ts'
+import {
+  type NormalizedOnlineOrder,
+  normalizeOnlineOrder,
+  parseOnlineOrder,
+} from '../order/platform-order.ts'
+import { applyRemote } from './apply-remote.ts'
+import { cursorAfter, ordersOn, pageQuery } from './order-pages.ts'
+import { askOrdersServer } from './orders-server.ts'
+import type { PaidOrderSales, PollingParts } from './paid-order-sales.ts'
+
+const PAGES_AT_ONCE = 5
+const FIRST_SYNC_LOOKBACK_MS = 2 * 3_600_000
+/** A wrong time further ahead would hide every order until then. */
+const FURTHEST_AHEAD_MS = 24 * 3_600_000
+const MOST_FAULTS_NOTED = 1000
+
+export type PullCounts = { created: number; updated: number; skipped: number }
+
+/** Walks through the orders that have changed, page by page. */
+export class OrderPull {
+  readonly #parts: PollingParts
+  readonly #sales: PaidOrderSales
+  /** They are logged once, although the newest orders are delivered again and again. */
+  readonly #faults = new Set<string>()
+
+  constructor(parts: PollingParts, sales: PaidOrderSales) {
+    this.#parts = parts
+    this.#sales = sales
+  }
+
+  /** Goes on from where the last call ended, over a restart too. Returns whether more orders wait. */
+  async readPages(counts: PullCounts, signal?: AbortSignal): Promise<boolean> {
+    const { store } = this.#parts
+    for (let page = 0; page < PAGES_AT_ONCE; page++) {
+      const { position } = store
+      const since = position.cursor ?? sqlUtc(nowMs() - FIRST_SYNC_LOOKBACK_MS)
+      const answer = await askOrdersServer(store, pageQuery(since, position.pageCursor), { signal })
+      let latest = position.pageLatest ?? since
+      for (const entry of ordersOn(answer)) {
+        await setImmediate()
+        signal?.throwIfAborted()
+        const order = this.#read(entry)
+        if (order) latest = laterOf(latest, order.updatedAt)
+        counts[order ? await this.#takeIn(order) : 'skipped']++
+      }
+      const pageCursor = cursorAfter(answer, position.pageCursor)
+      const next = pageCursor
+        ? { cursor: since, pageCursor, pageLatest: latest }
+        : { cursor: latest, pageCursor, pageLatest: null }
+      // another connection was saved meanwhile, and starts afresh
+      if (!store.checkpointPull(position, next)) return true
+      if (!pageCursor) return false
+      await store.save()
+    }
+    return true
+  }
+
+  async #takeIn(order: NormalizedOnlineOrder): Promise<keyof PullCounts> {
+    const { db, store } = this.#parts
+    const wasPaid = store.findMapping(order.orderId)?.paymentStatus === 'paid'
+    const outcome = applyRemote(db, store, order)
+    const mapping = store.findMapping(order.orderId)
+    if (mapping?.paymentStatus === 'paid' && !wasPaid) await this.#sales.recordPaidSale(mapping)
+    return outcome === 'none' ? 'skipped' : outcome
+  }
+
+  /** An order that breaks a rule is passed over, so that those behind it still arrive. */
+  #read(entry: unknown): NormalizedOnlineOrder | undefined {
+    try {
+      return normalizeOnlineOrder(parseOnlineOrder(entry))
+    } catch (failure) {
+      const fault = `online order ${String(Object(entry).id).slice(0, 40)} skipped: ${reasonOf(failure).slice(0, 300)}`
+      if (!this.#faults.has(fault) && this.#faults.size < MOST_FAULTS_NOTED) this.#parts.log('warn', fault)
+      this.#faults.add(fault)
+      return undefined
+    }
+  }
+}
+
+function laterOf(latest: string, updatedAt: string | null): string {
+  const isCredible = updatedAt !== null && updatedAt <= sqlUtc(nowMs() + FURTHEST_AHEAD_MS)
+  return isCredible && updatedAt > latest ? updatedAt : latest
+}
+
+/** As the platform writes times, which are compared as texts. */
+const sqlUtc = (milliseconds: number): string =>
+  new Date(milliseconds).toISOString().replace('T', ' ').slice(0, 19)

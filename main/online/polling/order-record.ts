@@ -1,0 +1,40 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { OnlineOrderMapping, OnlineOrderNotes } from '#contract/online.ts'
+import { isoNow } from '#main/runtime/index.ts'
+import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+
+const NO_NOTES: OnlineOrderNotes = { customerNote: null, customerMessage: null, internalNote: null }
+
+const contentOf = (order: OnlineOrderMapping | NormalizedOnlineOrder) => {
+  const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, paymentStatus } = order
+  return { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, paymentStatus }
+}
+
+/** Whether the platform says nothing new about the order. */
+export const isUnchanged = (record: OnlineOrderMapping, order: NormalizedOnlineOrder): boolean =>
+  record.onlineStatus === order.status &&
+  isDeepStrictEqual(
+    { ...contentOf(record), orderNotes: record.orderNotes ?? NO_NOTES },
+    { ...contentOf(order), orderNotes: order.orderNotes ?? NO_NOTES },
+  )
+
+/** The order's record, with what is known of it here. */
+export function toMapping(
+  order: NormalizedOnlineOrder,
+  kitchen: Pick<OnlineOrderMapping, 'kitchenOrderId' | 'posStatus'>,
+  known: OnlineOrderMapping | undefined,
+): OnlineOrderMapping {
+  const { orderNotes, ...content } = contentOf(order)
+  const now = isoNow()
+  return {
+    onlineOrderId: order.orderId,
+    ...kitchen,
+    ...content,
+    ...(orderNotes && { orderNotes }),
+    onlineStatus: order.status,
+    receivedAt: known?.receivedAt ?? now,
+    updatedAt: now,
+    saleId: known?.saleId ?? null,
+    saleLinked: known?.saleLinked ?? false,
+  }
+}

@@ -1,0 +1,38 @@
+import { exchange, type ReceivedAnswer } from '#main/runtime/index.ts'
+import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+
+const TIMEOUT_MS = 10_000
+/** Of a page of 200 orders with 20,000 characters each: ten times a large order, and still read in 30 ms. */
+const LONGEST_ANSWER = 4_000_000
+const LONGEST_REASON = 200
+
+interface OrdersRequest {
+  readonly method?: 'PATCH'
+  readonly body?: unknown
+  readonly signal?: AbortSignal | undefined
+}
+
+/** One request about orders. Any status is an answer; it fails when none comes. */
+export async function askOrdersServer(
+  store: OnlineOrdersStore,
+  pathAndQuery: string,
+  request: OrdersRequest,
+): Promise<ReceivedAnswer> {
+  const { serverUrl } = store.settings
+  const token = store.token()
+  if (!serverUrl || !token) throw new Error('NOT_CONFIGURED')
+  const answer = await exchange(`${serverUrl}/api/pos/orders${pathAndQuery}`, {
+    ...request,
+    headers: { 'x-pos-token': token },
+    timeoutMs: TIMEOUT_MS,
+    longestAnswer: LONGEST_ANSWER,
+  })
+  // a refusal is stored, and could quote what it refuses
+  return answer.ok ? answer : { ...answer, text: answer.text.replaceAll(token, '…') }
+}
+
+/** What a refusal says, unless it comes with more than plain fields: that could be the customer's order. */
+export function refusalText({ status, text, json }: ReceivedAnswer): string {
+  const isPlain = Object.values(Object(json)).every(value => typeof value !== 'object')
+  return isPlain ? `HTTP ${status} ${text.slice(0, LONGEST_REASON)}` : `HTTP ${status}`
+}
