@@ -1,0 +1,216 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { testClock } from '#main/testing/test-clock.ts'
+import { STORE_FILE } from '../connection/online-orders-store.ts'
+import { openTestPolling } from './test-polling.ts'
+
+test('an order goes to the kitchen, the platform hears of each step, and its payment becomes one sale', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const id = platform.place({ orderType: 'dine-in', table_name: 'T4' })
+  expect(await shop.pull()).toEqual(['SYNCED', 1, 0, 0])
+  expect(shop.kitchen()).toEqual(['طاولة T4 #1 pending'])
+
+  await shop.move(id, 'preparing')
+  expect(await shop.move(id, 'ready')).toBe(true)
+  await shop.polling.flushPushes()
+  expect(platform.order(id)).toMatchObject({ status: 'ready', statuses: ['preparing', 'ready'] })
+
+  platform.change(id, { payment_status: 'paid', payment_method: 'cash' })
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 1, 0])
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 0, 1])
+  const [record] = shop.store.listMappings()
+  expect(record).toMatchObject({ onlineStatus: 'ready', posStatus: 'ready', saleLinked: true })
+  const sale = await shop.request('sales:get', record?.saleId)
+  expect(sale).toMatchObject({ total: 11.5, payments: [{ method: 'card' }] })
+  expect(shop.audit()).toEqual(['online-order.receive', 'online-order.link-sale'])
+})
+
+test.each([
+  [{ status: 'cancelled', payment_status: 'paid' }, 'skipped', [], 0],
+  [{ status: 'completed' }, 'skipped', [], 0],
+  [{ awaiting_confirmation: 1 }, 'skipped', [], 0],
+  [{ status: 'completed', payment_status: 'paid' }, 'created', ['طلب سيارة #1 completed'], 1],
+])('an order that is first seen as %o is %s', async (fields, outcome, kitchen, sales) => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  platform.place(fields)
+  expect(await shop.polling.pull()).toMatchObject({ ok: true, [outcome]: 1 })
+  expect(shop.kitchen()).toEqual(kitchen)
+  expect(shop.sold()).toHaveLength(sales)
+})
+
+test('the kitchen never goes back, and what the platform changes later is noted', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const id = platform.place({ notes: 'Hot' })
+  await shop.pull()
+  await shop.move(id, 'preparing')
+  await shop.move(id, 'ready')
+  platform.change(id, { status: 'preparing' })
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 1, 0])
+  platform.change(id, { notes: 'Cold' })
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 1, 0])
+  expect(shop.store.findMapping(id)).toMatchObject({
+    posStatus: 'ready',
+    orderNotes: { customerNote: 'Cold' },
+  })
+
+  platform.change(id, { status: 'cancelled' })
+  await shop.pull()
+  expect(shop.kitchen()).toEqual(['طلب سيارة #1 cancelled'])
+})
+
+test('a long queue is taken in over several pulls, and a restart goes on where the last one ended', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  for (let i = 0; i < 1200; i++) platform.place()
+  expect(await shop.pull()).toEqual(['MORE_PENDING', 1000, 0, 0])
+  await clock.advance(60_000)
+  const restarted = await shop.reopen()
+  expect(await restarted.pull()).toEqual(['SYNCED', 200, 0, 0])
+  expect(shop.kitchen()).toHaveLength(1200)
+
+  const queries = platform.requests.map(({ url }) => new URL(url, platform.url).searchParams)
+  expect(new Set(queries.map(query => query.get('updated_since')))).toEqual(new Set(['2027-03-01 07:00:00']))
+  expect(platform.requests[0]?.url).toBe(
+    '/api/pos/orders?limit=200&updated_since=2027-03-01%2007%3A00%3A00&pagination=keyset-v1',
+  )
+  expect(restarted.store.position).toEqual({
+    cursor: '2027-03-01 09:00:00',
+    pageCursor: null,
+    pageLatest: null,
+  })
+})
+
+test('what a crash left unwritten is found again, and nothing is made twice', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const file = join(shop.userDataFolder, STORE_FILE)
+  const written = readFileSync(file)
+  const id = platform.place({ payment_status: 'paid' })
+  const dropped = platform.place()
+  await shop.pull()
+  await shop.move(id, 'preparing')
+  writeFileSync(file, written)
+  platform.change(dropped, { status: 'cancelled' })
+
+  const second = await shop.reopen()
+  expect(await second.pull()).toEqual(['SYNCED', 2, 0, 0])
+  await second.polling.flushPushes()
+  expect(second.kitchen()).toEqual(['طلب سيارة #1 preparing', 'طلب سيارة #2 cancelled'])
+  expect(second.sold()).toEqual([[id, 1150]])
+  expect(second.audit().sort()).toEqual([
+    'online-order.link-sale',
+    'online-order.receive',
+    'online-order.receive',
+  ])
+  expect(platform.order(id).statuses).toEqual(['preparing'])
+
+  // the record is written now, but a move isn't
+  await second.polling.pull()
+  await second.move(id, 'ready')
+  const third = await second.reopen()
+  await third.pull()
+  await third.polling.flushPushes()
+  expect(platform.order(id).statuses).toEqual(['preparing', 'ready'])
+})
+
+test('a sale that was recorded before a crash is linked to its order', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const id = platform.place()
+  await shop.pull()
+  const items = [{ productName: 'قهوة عربية', quantity: 1, lineTotalCents: 1150 }]
+  const order = { onlineOrderId: id, orderNumber: 1, kind: 'drive-thru', tableName: null, items } as const
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
+  platform.change(id, { payment_status: 'paid' })
+  await shop.pull()
+  expect(shop.store.findMapping(id)).toMatchObject({ saleId, saleLinked: true })
+  expect(shop.sold()).toHaveLength(1)
+})
+
+test('a restored shop goes on, although it lacks the kitchen orders of earlier records', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const id = platform.place()
+  await shop.pull()
+  const restored = await openTestPolling(platform, { userDataFolder: shop.userDataFolder })
+  platform.change(id, { status: 'preparing', payment_status: 'paid' })
+  platform.place()
+  expect(await restored.pull()).toEqual(['SYNCED', 1, 1, 0])
+  expect(restored.kitchen()).toEqual(['طلب سيارة #2 pending'])
+  expect(restored.sold()).toEqual([[id, 1150]])
+  expect(restored.store.findMapping(id)).toMatchObject({ onlineStatus: 'preparing', saleLinked: true })
+})
+
+test('the good orders behind bad ones arrive, and the log says what was wrong without quoting a customer', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const item = { product_name: 'Secret', quantity: 0, total_price: 5 }
+  platform.place({ id: 'bad-1', notes: 'Secret', items: [item] })
+  platform.place({ id: 'bad-2', status: 'Secret' })
+  platform.place({ updated_at: '9999-12-31 00:00:00' })
+  platform.place()
+  expect(await shop.pull()).toEqual(['SYNCED', 2, 0, 2])
+  platform.place()
+  expect(await shop.polling.pull()).toMatchObject({ ok: true, created: 1 })
+  expect(shop.logged).toEqual([
+    expect.stringMatching(/^warn online order bad-1 skipped: ONLINE_ORDER_VALIDATION: items.0.quantity: /),
+    expect.stringMatching(/^warn online order bad-2 skipped: ONLINE_ORDER_VALIDATION: status: /),
+  ])
+  expect(shop.logged.join()).not.toContain('Secret')
+})
+
+test('a refused token pauses the pulls until another one is saved, or for half an hour', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const token = platform.replacePosToken()
+  for (let i = 0; i < 3; i++) expect(await shop.pull()).toEqual(['POS_TOKEN_REJECTED', 0, 0, 0])
+  expect(platform.requests).toHaveLength(1)
+  expect(shop.logged).toEqual([
+    'warn online orders pull failed: POS_TOKEN_REJECTED — paused until a new token is saved (retry in 30 min)',
+  ])
+  await clock.advance(30 * 60_000)
+  await shop.pull()
+  expect(platform.requests).toHaveLength(2)
+  expect(await shop.polling.testConnection()).toEqual({ ok: false, message: 'POS_TOKEN_REJECTED' })
+
+  await shop.store.saveSettings({ token })
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 0, 0])
+  expect(await shop.polling.testConnection()).toEqual({ ok: true, message: 'OK' })
+})
+
+test.each([
+  [{ kind: 'answer', status: 503, body: [] }, 'SERVER_HTTP_503'],
+  [{ kind: 'answer', status: 200, body: {} }, 'SERVER_HTTP_200'],
+  [{ kind: 'answer', status: 200, body: Array(200).fill({}) }, 'PAGINATION_UNSUPPORTED'],
+  [{ kind: 'flood' }, 'The answer is too long.'],
+  [{ kind: 'redirect', to: 'http://127.0.0.1:1/' }, 'unexpected redirect'],
+] as const)('a pull that gets %o fails with %s and is made again', async (fault, message) => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  platform.place()
+  platform.misbehave(fault)
+  expect(await shop.polling.pull()).toMatchObject({ ok: false, message })
+  expect(shop.store.telemetry.lastError).toBe(message)
+  expect(await shop.pull()).toEqual(['SYNCED', 1, 0, 0])
+})
+
+test('a pull that is stopped halfway leaves the rest to the next one', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  for (let i = 0; i < 150; i++) platform.place()
+  const stop = new AbortController()
+  const pull = shop.polling.pull(stop.signal)
+  await expect.poll(() => shop.kitchen().length, { interval: 1 }).toBeGreaterThan(0)
+  stop.abort()
+  await expect(pull).rejects.toThrow('aborted')
+  expect(shop.kitchen().length).toBeLessThan(150)
+  await shop.pull()
+  expect(shop.kitchen()).toHaveLength(150)
+})
