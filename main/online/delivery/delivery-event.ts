@@ -11,14 +11,14 @@ const processingSchema = z.object({
   deviceId: z.string().nullish(),
   claimToken: z.string().nullish(),
   /** True when that device is this one. */
-  owned: z.unknown(),
+  owned: z.unknown().optional(),
 })
 
 const eventSchema = z.object({
   payload_version: z.literal(1),
   event_id: z.string().min(1),
   seq: z.int().min(1),
-  reviewRequired: z.unknown(),
+  reviewRequired: z.unknown().optional(),
   processing: processingSchema.nullish(),
 })
 

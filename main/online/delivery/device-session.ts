@@ -29,7 +29,9 @@ const claimSchema = z.object({
 export type Claim = z.infer<typeof claimSchema>
 
 const pushSchema = z.object({
-  results: z.array(z.object({ eventId: z.string(), applied: z.unknown(), error: z.string().nullish() })),
+  results: z.array(
+    z.object({ eventId: z.string(), applied: z.unknown().optional(), error: z.string().nullish() }),
+  ),
 })
 
 /** What a registered device may ask once it has signed in. */

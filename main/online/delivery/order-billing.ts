@@ -58,10 +58,10 @@ export class OrderBilling {
   }
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
-    if (!order || order.state === 'REVIEW') throw refusal(formMessages.onlineOrderNeedsReview.en)
-    if (order.remoteStatus === 'cancelled') throw refusal(formMessages.onlineOrderCancelled.en)
-    if (order.paymentStatus === 'paid' || selectInvoiced.get(this.#db, order.orderId))
+    if (order?.remoteStatus === 'cancelled') throw refusal(formMessages.onlineOrderCancelled.en)
+    if (order && (order.paymentStatus === 'paid' || selectInvoiced.get(this.#db, order.orderId)))
       throw refusal(formMessages.onlineOrderPaid.en)
+    if (!order || order.state === 'REVIEW') throw refusal(formMessages.onlineOrderNeedsReview.en)
   }
 
   async #bill(session: DeviceSession, id: string, sell: Sell): Promise<void> {

@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { openTestDelivery, type TestDelivery } from './test-delivery.ts'
+
+/** Staff move an order on the kitchen display. */
+async function finish({ request, sync }: TestDelivery, onlineOrderId: string): Promise<void> {
+  const orderId = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? ''
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await request('restaurant-orders:set-status', { orderId, status })
+}
+
+test('customers who collect their order pay cash; tables wait for the cashier', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const [collected, opened] = [platform.place(), platform.place()]
+  const served = platform.place({ orderType: 'dine-in' })
+  await shop.poll()
+  const ticket = await shop.checkout(opened)
+  for (const id of [collected, opened, served]) await finish(shop, id)
+  await shop.poll()
+  expect(shop.sold().sort()).toEqual(
+    [
+      [collected, 'completed', 1150],
+      [opened, 'completed', 1150],
+    ].sort(),
+  )
+  expect(platform.order(opened).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['cash'] }])
+  expect(platform.order(collected).invoices).toMatchObject([{ paidCents: 1150, paymentMethods: ['cash'] }])
+  expect(shop.sync.diagnostics()).toEqual({ pendingOrders: 1, failures: [] })
+})
+
+test('an order that is paid online while its ticket is open settles the ticket', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place({ orderType: 'dine-in' })
+  await shop.poll()
+  const ticket = await shop.checkout(id)
+  expect([await shop.checkout(id), shop.sold()]).toEqual([ticket, [[id, 'suspended', 1150]]])
+  platform.change(id, { payment_status: 'paid', payment_method: 'card' })
+  await shop.poll()
+  expect(shop.sold()).toEqual([[id, 'completed', 1150]])
+  expect(platform.order(id).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['card'] }])
+})
+
+test('of two devices, one gets an order and makes its sale', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using one = await openTestDelivery(platform)
+  using other = await openTestDelivery(platform, { device: platform.newDevice() })
+  const ids = Array.from({ length: 4 }, () =>
+    platform.place({ payment_status: 'paid', payment_method: 'cash' }),
+  )
+  for (let i = 0; i < 3; i++) await Promise.all([one.poll(), other.poll()])
+  expect([...one.sold(), ...other.sold()].map(([id]) => id).sort()).toEqual(ids.sort())
+  for (const { invoices } of platform.orders) expect(invoices).toHaveLength(1)
+})
+
+test('what can never be sold keeps nobody waiting and is shown', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const claims = () => platform.requests.filter(({ call }) => call.startsWith('POST /claims/')).length
+  const inWallet = Array.from({ length: 7 }, () =>
+    platform.place({ payment_status: 'paid', payment_method: 'wallet' }),
+  )
+  const paid = platform.place({ payment_status: 'paid', payment_method: 'card' })
+  for (let i = 0; i < 4; i++) await shop.poll()
+  expect(shop.sold()).toEqual([[paid, 'completed', 1150]])
+  const error = 'PAYMENT_METHOD_REQUIRES_REVIEW'
+  expect(shop.sync.diagnostics().failures).toEqual(inWallet.map(orderId => ({ orderId, error })).reverse())
+  expect(claims()).toBe(8)
+})
+
+test.each(['POST /ack', 'POST /claims', 'POST /push', 'GET /events', 'POST /session'])(
+  'the lost answer of %s doubles and loses nothing',
+  async on => {
+    await using platform = await startTestPlatform({ durable: true })
+    using shop = await openTestDelivery(platform)
+    const id = platform.place({ payment_status: 'paid', payment_method: 'card' })
+    platform.misbehave({ kind: 'lose-answer' }, { on })
+    for (let i = 0; i < 3; i++) await shop.poll(true)
+    expect(shop.sold()).toEqual([[id, 'completed', 1150]])
+    expect([platform.order(id).invoices.length, platform.unconfirmed()]).toEqual([1, []])
+    expect(shop.sync.status()).toMatchObject({ lastError: null, pendingPushes: 0 })
+  },
+)
+
+const PAID = { payment_status: 'paid', payment_method: 'wallet' }
+
+test.each([
+  ['This order was cancelled.', { status: 'cancelled' }, {}],
+  ['This order is already paid.', PAID, {}],
+  ['This order must be checked on the ordering platform before it is paid.', {}, { reviewRequired: true }],
+])('an order can’t be opened: %s', async (reason, order, event) => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place(order, event)
+  await shop.poll()
+  await expect(shop.checkout(id)).rejects.toThrow(reason)
+  expect(shop.sold()).toEqual([])
+})
+
+test('an order can’t be opened when another device has it, the platform is gone or doesn’t deliver', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  platform.misbehave({ kind: 'hang-up' })
+  await expect(shop.checkout(id)).rejects.toThrow("The ordering platform can't be reached.")
+  platform.claim(id, platform.newDevice())
+  await expect(shop.checkout(id)).rejects.toThrow('Another device is handling this order.')
+  await shop.store.saveSettings({ enabled: false })
+  await expect(shop.checkout(id)).rejects.toThrow('Enter the items by hand.')
+  expect(shop.sold()).toEqual([])
+})
