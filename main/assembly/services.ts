@@ -32,6 +32,8 @@ export async function assembleServices(application: Application, database: Datab
       printing: host.printing,
       dialogs: host.dialogs,
       openFile: path => host.openFile(path),
+      openInBrowser: address => host.openInBrowser(address),
+      openWebWindow: window => host.openWebWindow(window),
     }),
   })
   // the mirror keeps a few copies. A hosting machine has one for all its shops, and a self-check's throwaway shop

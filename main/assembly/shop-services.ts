@@ -14,6 +14,7 @@ import {
   eInvoicingHandlers,
 } from '#main/einvoicing/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
+import { createOnlineServices, type OnlineOptions, onlineHandlers } from '#main/online/index.ts'
 import {
   createPhase7Services,
   type ProcurementOptions,
@@ -37,7 +38,8 @@ export interface ShopOptions
     EInvoicingOptions,
     RestaurantOptions,
     Partial<ProcurementOptions>,
-    ReportsOptions {
+    ReportsOptions,
+    OnlineOptions {
   /** A subsystem with background work adds it here; the application stops it. */
   readonly jobs: BackgroundJobs
   readonly dialogs?: DocumentsOptions['dialogs'] & EInvoicingOptions['dialogs']
@@ -60,7 +62,12 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const documents = createPhase5Services(db, options)
   documents.seedDefaults()
   const einvoicing = createEInvoicingServices(db, options)
-  const restaurant = createRestaurantServices(db, options)
+  const online = createOnlineServices(db, sales, options)
+  const restaurant = createRestaurantServices(db, {
+    onlineOrderLookup: online.findByKitchenOrder,
+    onRestaurantOrderStatus: (orderId, status) => online.orders.notifyLocalStatus(orderId, status),
+    ...options,
+  })
   const inventory = createPhase6Services(db)
   const accounting = createAccountingServices(db, options)
   const procurement = createPhase7Services(db, documents.runner, {
@@ -84,6 +91,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
     reports,
     settings,
     assistant,
+    online,
   }
 }
 
@@ -101,6 +109,7 @@ export const shopHandlers = ({
   reports,
   settings,
   assistant,
+  online,
 }: ShopServices): readonly Handler[] => [
   ...accessHandlers(access),
   ...catalogHandlers(catalog),
@@ -115,4 +124,5 @@ export const shopHandlers = ({
   ...reportsHandlers(reports),
   ...settingsHandlers(settings),
   ...assistantHandlers(assistant),
+  ...onlineHandlers(online),
 ]

@@ -1,0 +1,158 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import type {
+  OnlineOrderMapping,
+  OnlineOrdersSettingsInput,
+  OnlineOrdersStatus,
+  PollResult,
+} from '#contract/online.ts'
+import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { BackgroundJobs, Job } from '#main/runtime/index.ts'
+import { normalizeServerUrl } from './connection/addresses.ts'
+import type { OnlineOrdersStore } from './connection/online-orders-store.ts'
+import type { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
+import type { OrderPolling } from './polling/order-polling.ts'
+
+const EVERY_MS = 10_000
+/** The start needs the processor for itself. */
+const FIRST_AFTER_MS = 1_000
+const MOST_LISTED = 200
+
+const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
+
+interface Parts {
+  readonly store: OnlineOrdersStore
+  readonly delivery: HybridOrderSync
+  readonly polling: OrderPolling
+  /** Absent: nothing is received, as while the device has no business yet. */
+  readonly jobs?: BackgroundJobs
+}
+
+/**
+ * Takes in the orders of the ordering platform and reports back. Durable delivery does it wherever the server offers
+ * it; otherwise the orders are polled.
+ */
+export class OnlineOrdersService {
+  readonly #store: OnlineOrdersStore
+  readonly #delivery: HybridOrderSync
+  readonly #polling: OrderPolling
+  readonly #exchanges: Job | undefined
+  readonly #pushes: Job | undefined
+  #isForced = false
+  #lastResult = INACTIVE
+
+  constructor({ store, delivery, polling, jobs }: Parts) {
+    this.#store = store
+    this.#delivery = delivery
+    this.#polling = polling
+    const scope = 'online-orders'
+    this.#pushes = jobs?.add({ scope, run: signal => this.#push(signal) })
+    this.#exchanges = jobs?.add({
+      scope,
+      firstAfterMs: FIRST_AFTER_MS,
+      everyMs: EVERY_MS,
+      run: signal => this.#exchange(signal),
+    })
+  }
+
+  isActive(): boolean {
+    const { enabled, serverUrl, tokenSet } = this.#store.settings
+    return this.#exchanges !== undefined && enabled && serverUrl !== null && tokenSet
+  }
+
+  status(): OnlineOrdersStatus {
+    const { cursor } = this.#store.position
+    return {
+      ...this.#store.settings,
+      ...this.#store.telemetry,
+      active: this.isActive(),
+      cursor,
+      pendingPushes: this.#store.allPushes().length,
+      ...(this.#delivery.active && { ...this.#delivery.status(), ...this.#delivery.diagnostics() }),
+    }
+  }
+
+  async saveSettings({ enabled, serverUrl, token }: OnlineOrdersSettingsInput): Promise<OnlineOrdersStatus> {
+    const address = serverUrl && normalizeServerUrl(serverUrl)
+    if (serverUrl && !address)
+      throw refusal('رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).')
+    // a connection that was set up by hand belongs to no account
+    const isByHand = token !== undefined || serverUrl !== undefined
+    await this.#store.saveSettings({
+      ...(enabled !== undefined && { enabled }),
+      ...(serverUrl !== undefined && { serverUrl: address || null }),
+      ...(token !== undefined && { token: token?.trim() || null }),
+      ...(isByHand && { code: null }),
+    })
+    this.connectionChanged()
+    return this.status()
+  }
+
+  /** Starts or ends receiving at once. */
+  connectionChanged(): void {
+    if (this.isActive()) void this.#exchanges?.runNow()
+    else this.#delivery.stop()
+  }
+
+  /** An order was announced, or a kitchen status may have made one ready to collect. */
+  exchangeSoon(): void {
+    void this.#exchanges?.runNow()
+  }
+
+  async syncNow(): Promise<PollResult> {
+    if (!this.isActive()) return INACTIVE
+    this.#isForced = true
+    await this.#exchanges?.runNow()
+    return this.#lastResult
+  }
+
+  async testConnection(): Promise<Pick<PollResult, 'ok' | 'message'>> {
+    if (this.isActive() && this.#delivery.active) {
+      const { ok, message } = await this.syncNow()
+      return { ok, message }
+    }
+    return (await this.#delivery.testConnection()) ?? (await this.#polling.testConnection())
+  }
+
+  /** Newest first. */
+  listOrders(): readonly OnlineOrderMapping[] {
+    return this.#delivery.active
+      ? this.#delivery.listOrders()
+      : this.#store.listMappings().slice(0, MOST_LISTED)
+  }
+
+  /** Opens an order as a suspended sale, which the register completes. */
+  async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<{ saleId: string }> {
+    return { saleId: await this.#delivery.checkout(kitchenOrderId, actor) }
+  }
+
+  /** Staff have moved a kitchen order. */
+  notifyLocalStatus(kitchenOrderId: string, status: RestaurantOrderStatus): void {
+    if (this.#delivery.active) this.exchangeSoon()
+    else if (this.#polling.noteKitchenStatus(kitchenOrderId, status)) void this.#pushes?.runNow()
+  }
+
+  async #exchange(signal: AbortSignal): Promise<void> {
+    const forced = this.#isForced
+    this.#isForced = false
+    try {
+      this.#lastResult = await this.#pull(forced, signal)
+    } catch (failure) {
+      this.#lastResult = { ...INACTIVE, message: 'FAILED' } // the job logs it
+      throw failure
+    }
+    await this.#pushes?.runNow()
+  }
+
+  async #pull(forced: boolean, signal: AbortSignal): Promise<PollResult> {
+    if (!this.isActive()) return INACTIVE
+    const delivered = await this.#delivery.poll({ forced, signal })
+    if (delivered) return delivered
+    if (this.#delivery.status().lastError) return { ...INACTIVE, message: 'DELIVERY_UNAVAILABLE' }
+    return this.#polling.pull(signal)
+  }
+
+  async #push(signal: AbortSignal): Promise<void> {
+    if (this.isActive() && !this.#delivery.active) await this.#polling.flushPushes(signal)
+  }
+}

@@ -1,0 +1,59 @@
+import { join } from 'node:path'
+import { TRUSTED_DELIVERY_DOMAIN } from '#common/deployment.ts'
+import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
+import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
+import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
+import type { GetBusinessTrack, Phase4Services } from '#main/sales/index.ts'
+import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
+import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
+import { OnlineOrdersService } from './online-orders-service.ts'
+import { OrderPolling } from './polling/order-polling.ts'
+import { createSiteServices } from './site/services.ts'
+
+export interface OnlineOptions extends Partial<Pick<DesktopHost, 'openWebWindow' | 'openInBrowser'>> {
+  readonly userDataFolder?: string
+  readonly secureStorage?: SecureStorage
+  readonly getBusinessTrack?: GetBusinessTrack
+}
+
+export type OnlineServices = ReturnType<typeof createOnlineServices>
+
+export function createOnlineServices(
+  db: Db,
+  { platform: sales }: Pick<Phase4Services, 'platform'>,
+  { jobs, ...options }: OnlineOptions & { readonly jobs: BackgroundJobs },
+) {
+  const { userDataFolder = '.data', secureStorage, getBusinessTrack } = options
+  const store = new OnlineOrdersStore(join(userDataFolder, STORE_FILE), secureStorage)
+  const deviceKey = new DeviceKeyFile(getKeyFilePath(userDataFolder), secureStorage)
+  const delivery = new HybridOrderSync({
+    db,
+    store,
+    sales,
+    deviceKey: () => deviceKey.loadDeviceKey(),
+    trustedDeliveryDomain: TRUSTED_DELIVERY_DOMAIN,
+    onOrdersAvailable: () => orders.exchangeSoon(),
+    log: message => recordDiagnostic('warn', 'hybrid-orders', message),
+  })
+  const polling = new OrderPolling({
+    db,
+    store,
+    sales,
+    log: (level, message) => recordDiagnostic(level, 'online-orders', message),
+  })
+  const orders = new OnlineOrdersService({
+    store,
+    delivery,
+    polling,
+    ...(getBusinessTrack?.() && { jobs }),
+  })
+  const site = createSiteServices({
+    ...options,
+    db,
+    jobs,
+    store,
+    dataFolder: userDataFolder,
+    onConnected: () => orders.connectionChanged(),
+  })
+  return { orders, site, findByKitchenOrder: (id: string) => store.findByKitchenOrder(id) }
+}
