@@ -1,3 +1,5 @@
+import { setImmediate } from 'node:timers/promises'
+import { sumOf } from '#common/sum-of.ts'
 import { setTimer } from '../time/clock.ts'
 
 export interface OutgoingRequest {
@@ -5,6 +7,8 @@ export interface OutgoingRequest {
   readonly headers?: Readonly<Record<string, string>>
   /** Sent as JSON. */
   readonly body?: unknown
+  /** Sent instead: a JSON text so long that writing and sending it at once would hold the process. */
+  readonly bodyInPieces?: readonly Uint8Array[]
   readonly timeoutMs: number
   readonly signal?: AbortSignal | undefined
   /** In characters. */
@@ -25,15 +29,16 @@ export interface ReceivedAnswer {
  * holds none of the headers. Redirects are refused: they would take the headers' secrets to another server.
  */
 export async function exchange(url: string, request: OutgoingRequest): Promise<ReceivedAnswer> {
-  const { method = 'GET', headers = {}, body, timeoutMs, signal, longestAnswer } = request
+  const { method = 'GET', headers = {}, body, bodyInPieces, timeoutMs, signal, longestAnswer } = request
   const limit = new AbortController()
   const cancel = setTimer(timeoutMs, () => limit.abort(new Error(`No answer within ${timeoutMs / 1000} s`)))
   try {
     assertSendable(headers)
     const response = await fetch(url, {
       method,
-      headers: { ...headers, 'content-type': 'application/json' },
+      headers: { ...headers, ...lengthOf(bodyInPieces), 'content-type': 'application/json' },
       ...(body !== undefined && { body: JSON.stringify(body) }),
+      ...(bodyInPieces && { body: oneByOne(bodyInPieces), duplex: 'half' }),
       redirect: 'error',
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
     })
@@ -45,6 +50,22 @@ export async function exchange(url: string, request: OutgoingRequest): Promise<R
   } finally {
     cancel()
   }
+}
+
+const lengthOf = (pieces?: readonly Uint8Array[]) =>
+  pieces && { 'content-length': String(sumOf(pieces, piece => piece.length)) }
+
+/** All of them would be written in one go, if the other side reads as fast. */
+function oneByOne(pieces: readonly Uint8Array[]): ReadableStream<Uint8Array> {
+  const left = pieces.values()
+  return new ReadableStream({
+    async pull(stream) {
+      await setImmediate()
+      const { value, done } = left.next()
+      if (done) stream.close()
+      else stream.enqueue(value)
+    },
+  })
 }
 
 /** fetch would quote a bad value in its message, and the value may be a token. */

@@ -1,0 +1,33 @@
+import { join } from 'node:path'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { type BackgroundJobs, checkinDeviceUid, type Db } from '#main/runtime/index.ts'
+import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import { OrderingPlatform } from './ordering-platform.ts'
+import { ACCOUNT_FILE, PlatformAccountFile } from './platform-account-file.ts'
+import { findPlatformUrl } from './platform-address.ts'
+import { SiteService } from './site-service.ts'
+import { type SiteHost, SiteWindows } from './site-windows.ts'
+import { SitesFile } from './sites-file.ts'
+
+export interface SiteOptions extends SiteHost {
+  readonly db: Db
+  readonly jobs: BackgroundJobs
+  readonly store: OnlineOrdersStore
+  readonly dataFolder: string
+  readonly secureStorage?: SecureStorage
+  readonly platformUrl?: string
+  /** The orders receiver has a new connection. */
+  readonly onConnected?: () => void
+}
+
+export type SiteServices = ReturnType<typeof createSiteServices>
+
+export function createSiteServices({ dataFolder, platformUrl = findPlatformUrl(), ...options }: SiteOptions) {
+  const site = new SiteService({
+    ...options,
+    platform: new OrderingPlatform(platformUrl, checkinDeviceUid()),
+    account: new PlatformAccountFile(join(dataFolder, ACCOUNT_FILE)),
+    sites: new SitesFile(dataFolder),
+  })
+  return { site, windows: new SiteWindows(options) }
+}
