@@ -1,7 +1,15 @@
-import { and, desc, eq } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import type { InboxState, OnlineOrderMapping } from '#contract/online.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
-import { type Db, isoNow, prepared, type Reader, type Slot, updateRow } from '#main/runtime/index.ts'
+import {
+  type Db,
+  isoNow,
+  prepared,
+  preparedSql,
+  type Reader,
+  type Slot,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderInbox } from '../tables.ts'
@@ -11,7 +19,7 @@ import type { DeliveryScope } from './delivery-scope.ts'
 
 export type DeliveredOrder = typeof onlineOrderInbox.$inferSelect
 
-const { namespace, orderId, kitchenOrderId, seq } = onlineOrderInbox
+const { namespace, orderId, kitchenOrderId } = onlineOrderInbox
 
 const selectOrder = prepared((db, owner: Slot<string>, order: Slot<string>) =>
   db
@@ -22,14 +30,11 @@ const selectOrder = prepared((db, owner: Slot<string>, order: Slot<string>) =>
 export const findDelivered = (db: Reader, scope: DeliveryScope, onlineOrderId: string) =>
   selectOrder.get(db, scope.namespace, onlineOrderId)
 
-const selectOfKitchen = prepared((db, owner: Slot<string>, kitchenOrder: Slot<string>) =>
-  db
-    .select()
-    .from(onlineOrderInbox)
-    .where(and(eq(kitchenOrderId, kitchenOrder), eq(namespace, owner))),
+const selectOfKitchen = prepared((db, kitchenOrder: Slot<string>) =>
+  db.select().from(onlineOrderInbox).where(eq(kitchenOrderId, kitchenOrder)),
 )
 export const findOfKitchenOrder = (db: Reader, scope: DeliveryScope, id: string) =>
-  selectOfKitchen.get(db, scope.namespace, id)
+  selectOfKitchen.all(db, id).find(order => order.namespace === scope.namespace)
 
 /** `storeOrder` has written it. */
 export const orderIn = ({ payloadJson }: DeliveredOrder): NormalizedOnlineOrder => JSON.parse(payloadJson)
@@ -47,8 +52,10 @@ export const noteError = (db: Db, { id }: DeliveredOrder, error: string, state?:
     updateRow(tx, onlineOrderInbox, id, { ...noted, ...(state && { state }) })
   })
 
-const selectNewest = prepared((db, owner: Slot<string>) =>
-  db.select().from(onlineOrderInbox).where(eq(namespace, owner)).orderBy(desc(seq)).limit(200),
+const selectNewest = preparedSql(
+  (owner: Slot<string>) => sql<DeliveredOrder>`
+    SELECT * FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_namespace_idx"
+    WHERE "namespace" = ${owner} ORDER BY "seq" DESC LIMIT 200`,
 )
 export const listDelivered = (db: Reader, scope: DeliveryScope): OnlineOrderMapping[] =>
   selectNewest.all(db, scope.namespace).map(toMapping)

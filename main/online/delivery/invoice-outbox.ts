@@ -1,10 +1,9 @@
-import { and, desc, eq, inArray, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import type { SyncFailure } from '#contract/online.ts'
 import {
   type Db,
   isoNow,
   nowMs,
-  prepared,
   preparedSql,
   type Reader,
   type Slot,
@@ -29,10 +28,13 @@ export interface WaitingInvoice {
   readonly attemptCount: number
 }
 
+/** Nearly all rows are settled, and only this index leads past them. */
+const BY_STATUS = sql`"OnlineOrderOutbox" INDEXED BY "OnlineOrderOutbox_namespace_status_nextRetryAt_idx"`
+
 const selectDue = preparedSql(
   (namespace: Slot<string>, now: Slot<string>, cutOffBefore: Slot<string>) => sql<WaitingInvoice>`
     SELECT "id", "eventId", "orderId", "kind", "payloadJson", "attemptCount"
-    FROM "OnlineOrderOutbox" INDEXED BY "OnlineOrderOutbox_namespace_status_nextRetryAt_idx"
+    FROM ${BY_STATUS}
     WHERE "namespace" = ${namespace} AND "status" IN ('PENDING', 'FAILED', 'SENDING') AND "nextRetryAt" <= ${now}
       AND ("status" <> 'SENDING' OR coalesce("lastAttemptAt", '') < ${cutOffBefore})
     ORDER BY "createdAt", "seq" LIMIT 50`,
@@ -43,11 +45,9 @@ export const dueInvoices = (db: Reader, { namespace }: DeliveryScope): WaitingIn
 
 export const makeAllDue = (db: Db, { namespace }: DeliveryScope): void =>
   db.transaction(tx => {
-    const isWaiting = inArray(onlineOrderOutbox.status, ['PENDING', 'FAILED'])
-    tx.update(onlineOrderOutbox)
-      .set({ nextRetryAt: new Date(0).toISOString() })
-      .where(and(eq(onlineOrderOutbox.namespace, namespace), isWaiting))
-      .run()
+    tx.run(sql`
+      UPDATE ${BY_STATUS} SET "nextRetryAt" = ${new Date(0).toISOString()}
+      WHERE "namespace" = ${namespace} AND "status" IN ('PENDING', 'FAILED')`)
   })
 
 export const beginTry = (db: Db, { id }: WaitingInvoice): void =>
@@ -71,23 +71,17 @@ export function endTry(db: Db, { id, attemptCount }: WaitingInvoice, error?: str
 const selectCounts = preparedSql(
   (namespace: Slot<string>) => sql<{ pendingPushes: number; failed: number }>`
     SELECT count(*) AS "pendingPushes", count(*) FILTER (WHERE "status" = 'FAILED') AS "failed"
-    FROM "OnlineOrderOutbox" INDEXED BY "OnlineOrderOutbox_namespace_status_nextRetryAt_idx"
+    FROM ${BY_STATUS}
     WHERE "namespace" = ${namespace} AND "status" IN ('PENDING', 'FAILED', 'SENDING')`,
 )
 /** Those that the platform hasn't taken yet. */
 export const countWaiting = (db: Reader, { namespace }: DeliveryScope) =>
   selectCounts.get(db, namespace) ?? { pendingPushes: 0, failed: 0 }
 
-const selectFailed = prepared((db, namespace: Slot<string>) =>
-  db
-    .select({
-      orderId: onlineOrderOutbox.orderId,
-      error: sql<string>`coalesce(${onlineOrderOutbox.error}, '')`,
-    })
-    .from(onlineOrderOutbox)
-    .where(and(eq(onlineOrderOutbox.namespace, namespace), sql`${onlineOrderOutbox.status} = 'FAILED'`))
-    .orderBy(desc(onlineOrderOutbox.updatedAt))
-    .limit(20),
+const selectFailed = preparedSql(
+  (namespace: Slot<string>) => sql<SyncFailure>`
+    SELECT "orderId", "error" FROM ${BY_STATUS}
+    WHERE "namespace" = ${namespace} AND "status" = 'FAILED' ORDER BY "updatedAt" DESC LIMIT 20`,
 )
 export const failedInvoices = (db: Reader, { namespace }: DeliveryScope): SyncFailure[] =>
   selectFailed.all(db, namespace)

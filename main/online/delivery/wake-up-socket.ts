@@ -1,5 +1,7 @@
 import type { Socket } from 'socket.io-client'
 
+const LONGEST_HANDSHAKE_MS = 10_000
+
 interface Listeners {
   /** The server can be reached again. */
   onConnected(): void
@@ -21,12 +23,17 @@ export class WakeUpSocket {
     if (token === this.#token) return
     this.close()
     this.#token = token
-    // imported here, because Node's HTTP modules come with it
-    const { io } = await import('socket.io-client')
+    const { io, NodeWebSocket } = await import('socket.io-client') // Node's HTTP modules come with it
     if (token !== this.#token) return
+    /** By itself, the client never closes a connection that hangs before it is open. */
+    class Transport extends NodeWebSocket {
+      override createSocket(address: string, protocols: string[] | undefined, options: object) {
+        return super.createSocket(address, protocols, { ...options, handshakeTimeout: LONGEST_HANDSHAKE_MS })
+      }
+    }
     this.#socket = io(serverUrl, {
       auth: { token },
-      transports: ['websocket'],
+      transports: [Transport],
       reconnectionDelay: 2000,
       reconnectionDelayMax: 30_000,
       forceNew: true,
