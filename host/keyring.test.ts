@@ -1,38 +1,30 @@
-import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { readMasterKey } from './keyring.ts'
 import { createSecureStorage } from './secure-storage.ts'
+import { installTestSecretTool } from './test-secret-tool.ts'
 import { thisSystem } from './this-system.ts'
 
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'kolven-keyring-'))
-  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere')
 })
 afterEach(() => {
   vi.unstubAllEnvs()
   rmSync(folder, { recursive: true })
 })
 
-/** A fake `secret-tool` that keeps its secret in a file; `search` is the script of its search command. */
-function installTool(search: string): { stored: () => boolean } {
-  const kept = join(folder, 'kept')
-  const program = join(folder, 'secret-tool')
-  writeFileSync(
-    program,
-    `#!/bin/sh\nkept="${kept}"\nif [ "$1" = store ]; then cat > "$kept"; else ${search}; fi\n`,
-  )
-  chmodSync(program, 0o755)
-  return { stored: () => existsSync(kept) }
+function installTool(search?: string) {
+  const { environment, hasSecret } = installTestSecretTool(folder, search)
+  for (const [name, value] of Object.entries(environment)) vi.stubEnv(name, value)
+  return { hasSecret }
 }
-const openKeyring = '[ ! -e "$kept" ] || { echo "[/1]"; echo "secret = $(cat "$kept")"; }'
 
 describe.skipIf(process.platform !== 'linux')('the keyring', () => {
   test('makes a master key once, and what it encrypted can be read after a restart', () => {
-    installTool(openKeyring)
+    installTool()
     const first = createSecureStorage(() => readMasterKey(thisSystem, folder))
     const next = createSecureStorage(() => readMasterKey(thisSystem, folder))
     const secret = first.encrypt('كلمة السر')
@@ -48,7 +40,7 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
   ])('a keyring that %s is not available, and never gets a new key', (_, search) => {
     const tool = installTool(search)
     expect(createSecureStorage(() => readMasterKey(thisSystem, folder)).isAvailable()).toBe(false)
-    expect(tool.stored()).toBe(false)
+    expect(tool.hasSecret()).toBe(false)
   })
 })
 

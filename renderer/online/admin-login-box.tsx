@@ -1,4 +1,5 @@
 import type { SiteAdminLogin } from '#contract/online.ts'
+import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { CopyButton } from './copy-button.tsx'
@@ -13,7 +14,10 @@ interface AdminLoginBoxProps {
 export function AdminLoginBox({ login, onSaved }: AdminLoginBoxProps) {
   const t = useT()
   return (
-    <section className="flex flex-col gap-4 rounded-medium border border-warn bg-warn-soft p-5">
+    <section
+      ref={bringIntoView}
+      className="flex flex-col gap-4 rounded-medium border border-warn bg-warn-soft p-5"
+    >
       <h2 className="font-semibold text-warn">{t(site.loginTitle)}</h2>
       <dl className="grid grid-cols-[auto_1fr] items-center gap-x-5 gap-y-2">
         {(['username', 'password'] as const).map(name => (

@@ -4,6 +4,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
@@ -53,8 +54,13 @@ export function OnlineSitePage({ actor, mode, track }: OnlineSitePageProps) {
           )}
           <RefreshButton request={{ isBusy: isBusy || stored.isBusy, reload: actions.refresh }} />
         </PageHeader>
-        {/* as high as an outcome, so that the buttons below stay in place */}
-        <div className="-mt-3 flex min-h-11 items-center *:grow">
+        {/* as high with an outcome as without, so that the buttons below stay in place */}
+        <div
+          className={classes(
+            '-my-2 flex min-h-11 items-center *:grow',
+            outcome && 'sticky top-2 z-20', // to be seen from the last of them
+          )}
+        >
           {outcome ? <OutcomeBox {...outcome} /> : <p className="text-quiet">{t(description)}</p>}
         </div>
         {login && <AdminLoginBox login={login} onSaved={actions.forgetLogin} />}

@@ -22,13 +22,16 @@ export function SlugField({ slug, state, baseDomain, onChange, onRetry }: SlugFi
       label={t(site.siteAddress)}
       hint={
         // always one line high, so that the button below stays in place
-        <span role="status" className="flex min-h-5 items-center gap-1.5 [&_svg]:size-4 [&_svg]:shrink-0">
+        <span
+          role="status"
+          className="block min-h-5 *:flex *:items-center *:gap-1.5 [&_svg]:size-4 [&_svg]:shrink-0"
+        >
           <SlugNote state={state} onRetry={onRetry} />
         </span>
       }
     >
       {control => (
-        <div dir="ltr" className="flex items-center gap-1.5 text-quiet">
+        <div dir="ltr" className="flex items-center gap-1.5 text-quiet rtl:justify-end">
           https://
           <Input
             {...control}
@@ -53,13 +56,13 @@ function SlugNote({ state, onRetry }: Pick<SlugFieldProps, 'state' | 'onRetry'>)
   if (state === 'checking') return t(site.checking)
   if (state.isAvailable)
     return (
-      <span className="contents text-good">
+      <span className="text-good">
         <Check aria-hidden />
         {t(site.available)}
       </span>
     )
   return (
-    <span className="contents text-bad">
+    <span className="text-bad">
       <X aria-hidden />
       {state.problem && t(state.problem)}
       {state.hasFailed && (

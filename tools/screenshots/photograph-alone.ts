@@ -16,6 +16,7 @@ export async function photographAlone(
   shop: BusinessTrack | ((folder: string) => Promise<void>),
   views: readonly View[],
   photographShop: (page: Page, views: readonly View[], folder: string) => Promise<void>,
+  environmentIn: (folder: string) => Readonly<Record<string, string>> = () => ({}),
 ): Promise<void> {
   const words = process.argv.slice(2)
   const wanted = views.filter(({ name }) => words.length === 0 || words.some(word => name.includes(word)))
@@ -25,7 +26,7 @@ export async function photographAlone(
   try {
     if (typeof shop === 'function') await shop(folder)
     const track = typeof shop === 'function' ? undefined : shop
-    await using application = await startApplication({ folder, track })
+    await using application = await startApplication({ folder, track, environment: environmentIn(folder) })
     await photographShop(application.page, wanted, folder)
   } finally {
     rmSync(folder, { recursive: true, force: true })

@@ -61,11 +61,12 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, on
       <OrderNotes notes={shownNotes(order.orderNotes, variant)} />
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>
-        <div className="flex grow gap-2 *:basis-0">
+        {/* a long label takes two lines within its button: a taller card would push those below it */}
+        <div className="flex min-w-0 grow basis-56 gap-2 *:basis-0">
           {resume && (
             <Button
               size="large"
-              className="grow px-3!"
+              className="shrink! grow px-2! text-body! whitespace-normal!"
               disabled={isLocked || resume.isRefused}
               onClick={resume.run}
             >
