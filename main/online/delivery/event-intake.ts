@@ -35,7 +35,8 @@ export class EventIntake {
     this.#store = store
   }
 
-  async receive(session: DeviceSession, counts: Counts): Promise<void> {
+  /** Returns true when more may be waiting. */
+  async receive(session: DeviceSession, counts: Counts): Promise<boolean> {
     const { scope } = session
     await this.#confirm(session)
     for (let page = 0; page < MOST_PAGES; page++) {
@@ -43,8 +44,9 @@ export class EventIntake {
       const events = await session.events(after)
       for (const event of inOrder(events, after)) counts[await this.#take(session, event)]++
       await this.#confirm(session)
-      if (events.length < EVENTS_ON_PAGE || lastReadOf(this.#db, scope) === after) break
+      if (events.length < EVENTS_ON_PAGE || lastReadOf(this.#db, scope) === after) return false
     }
+    return true
   }
 
   /** Asks for one page of those that couldn't be stored. */

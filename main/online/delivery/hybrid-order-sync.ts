@@ -4,13 +4,13 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { OnlineOrderMapping, OnlineOrdersStatus, PollResult, SyncFailure } from '#contract/online.ts'
 import type { DeviceKey } from '#main/remote/index.ts'
-import { type Db, isoNow, nowMs, recordError } from '#main/runtime/index.ts'
+import type { Db } from '#main/runtime/index.ts'
 import type { PlatformSaleService } from '#main/sales/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
-import { backOffMs } from './back-off.ts'
 import { listDelivered } from './delivered-orders.ts'
-import { DeliveryConnection } from './delivery-connection.ts'
+import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
+import { DeliveryHealth } from './delivery-health.ts'
 import { type DeliveryScope, initializeScope } from './delivery-scope.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
@@ -20,11 +20,6 @@ import { countWaiting, makeAllDue } from './invoice-outbox.ts'
 import { reportInvoices } from './invoice-reports.ts'
 import { OrderBilling } from './order-billing.ts'
 import { WakeUpSocket } from './wake-up-socket.ts'
-
-const LONGEST_WAIT_MS = 120_000
-
-type Telemetry = Pick<OnlineOrdersStatus, 'connection' | 'lastPullAt' | 'lastError'>
-const DISCONNECTED: Telemetry = { connection: 'disconnected', lastPullAt: null, lastError: null }
 
 interface Inputs {
   readonly db: Db
@@ -54,20 +49,19 @@ export class HybridOrderSync {
   readonly #wakeUps: WakeUpSocket
   #connection: DeliveryConnection | undefined
   #scope: DeliveryScope | undefined
-  #telemetry = DISCONNECTED
-  #failures = 0
-  #retryAt = 0
+  #health: DeliveryHealth
   #stopsWith: AbortSignal | undefined
 
   constructor(inputs: Inputs) {
-    const { db, store, sales, onOrdersAvailable } = inputs
+    const { db, store, sales, onOrdersAvailable, log } = inputs
     this.#inputs = inputs
+    this.#health = new DeliveryHealth(log)
     this.#intake = new EventIntake(db, store)
     this.#billing = new OrderBilling(db, sales)
     this.#wakeUps = new WakeUpSocket({
       onOrdersAvailable,
       onConnected: () => {
-        this.#retryAt = 0
+        this.#health.endWait()
         onOrdersAvailable()
       },
     })
@@ -86,29 +80,29 @@ export class HybridOrderSync {
     this.#stopWith(signal)
     const connection = this.#connect()
     const counts: Counts = { created: 0, updated: 0, skipped: 0 }
-    if (!forced && nowMs() < this.#retryAt)
+    if (!forced && this.#health.mustWait)
       return this.active ? { ok: false, ...counts, message: 'BACKOFF' } : undefined
     try {
       const session = await connection.open()
       if (!session) {
-        this.#noteOutcome({ lastError: null })
+        this.#health.noteNothingOffered()
         return undefined
       }
       await this.#exchange(session, counts, forced)
       session.signal.throwIfAborted()
-      this.#noteOutcome({ connection: 'connected', lastPullAt: isoNow(), lastError: null })
+      this.#health.noteSuccess()
       return { ok: true, ...counts, message: 'DURABLE_SYNCED' }
     } catch (failure) {
       signal?.throwIfAborted()
       if (connection !== this.#connection) return { ok: false, ...counts, message: 'INACTIVE' }
-      return { ok: false, ...counts, message: this.#noteFailure(failure) }
+      return { ok: false, ...counts, message: this.#health.noteFailure(failure) }
     }
   }
 
   status(): OnlineOrdersStatus {
     return {
       protocol: 'durable-v2',
-      ...this.#telemetry,
+      ...this.#health.telemetry,
       ...(this.#scope && countWaiting(this.#inputs.db, this.#scope)),
     }
   }
@@ -140,7 +134,7 @@ export class HybridOrderSync {
 
   /** Signs in at the server, takes nothing in and leaves nothing open. Undefined without durable delivery. */
   async testConnection(signal?: AbortSignal): Promise<{ ok: boolean; message: string } | undefined> {
-    const connection = this.#newConnection()
+    const connection = new DeliveryConnection(this.#credentials(), this.#inputs.trustedDeliveryDomain)
     const close = () => connection.close()
     signal?.addEventListener('abort', close)
     try {
@@ -159,19 +153,17 @@ export class HybridOrderSync {
     this.#connection?.close()
     this.#connection = undefined
     this.#scope = undefined
-    this.#telemetry = DISCONNECTED
-    this.#failures = 0
-    this.#retryAt = 0
+    this.#health = new DeliveryHealth(this.#inputs.log)
   }
 
   async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<void> {
-    const { db } = this.#inputs
+    const { db, onOrdersAvailable } = this.#inputs
     const { scope, token } = session
     initializeScope(db, scope)
     this.#scope = scope
     if (forced) makeAllDue(db, scope)
     await this.#wakeUps.listen(scope.serverUrl, token)
-    await this.#intake.receive(session, counts)
+    if (await this.#intake.receive(session, counts)) onOrdersAvailable()
     try {
       await this.#billing.billOrders(session)
       await reportInvoices(db, session)
@@ -182,24 +174,19 @@ export class HybridOrderSync {
     }
   }
 
-  /** With any other credentials, everything begins anew. */
+  /** With other credentials, everything begins anew. */
   #connect(): DeliveryConnection {
-    const connection = this.#newConnection()
-    if (!isDeepStrictEqual(connection.credentials, this.#connection?.credentials)) {
+    const credentials = this.#credentials()
+    if (!this.#connection || !isDeepStrictEqual(credentials, this.#connection.credentials)) {
       this.stop()
-      this.#connection = connection
+      this.#connection = new DeliveryConnection(credentials, this.#inputs.trustedDeliveryDomain)
     }
-    return this.#connection ?? connection
+    return this.#connection
   }
 
-  #newConnection(): DeliveryConnection {
-    const { store, deviceKey, trustedDeliveryDomain } = this.#inputs
-    const credentials = {
-      serverUrl: store.settings.serverUrl,
-      posToken: store.token(),
-      deviceKey: deviceKey(),
-    }
-    return new DeliveryConnection(credentials, trustedDeliveryDomain)
+  #credentials(): Credentials {
+    const { store, deviceKey } = this.#inputs
+    return { serverUrl: store.settings.serverUrl, posToken: store.token(), deviceKey: deviceKey() }
   }
 
   #stopWith(signal: AbortSignal | undefined): void {
@@ -207,24 +194,5 @@ export class HybridOrderSync {
     if (!signal || signal === this.#stopsWith) return
     this.#stopsWith = signal
     signal.addEventListener('abort', () => this.stop(), { once: true })
-  }
-
-  #noteOutcome(telemetry: Partial<Telemetry>): void {
-    this.#telemetry = { ...this.#telemetry, ...telemetry }
-    this.#failures = 0
-    this.#retryAt = 0
-  }
-
-  #noteFailure(failure: unknown): string {
-    const { lastError } = this.#telemetry
-    const message = safeError(failure)
-    this.#telemetry = { ...this.#telemetry, connection: 'disconnected', lastError: message }
-    this.#retryAt = nowMs() + backOffMs(this.#failures++, LONGEST_WAIT_MS)
-    // a shop can be without a network for days
-    if (message !== lastError) {
-      this.#inputs.log(message)
-      if (!codeOf(failure)) recordError('hybrid-orders', failure)
-    }
-    return message
   }
 }
