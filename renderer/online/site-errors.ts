@@ -46,6 +46,14 @@ export const SITE_ERRORS = {
     en: 'Secure storage is not available on this computer, so the link to the site cannot be saved.',
     ar: 'التخزين الآمن غير متاح على هذا الجهاز، فلا يمكن حفظ الربط مع الموقع.',
   },
+  PLATFORM_ANSWER_INVALID: {
+    en: 'The ordering platform gave an answer that cannot be used. Nothing was changed here. Contact support.',
+    ar: 'ردّت منصة الطلبات بإجابة غير صالحة، ولم يتغير شيء هنا. تواصل مع الدعم.',
+  },
+  PAGE_NOT_OPENED: {
+    en: 'This computer could not open the page.',
+    ar: 'تعذّر فتح الصفحة على هذا الجهاز.',
+  },
   MENU_UNAVAILABLE: {
     en: 'The menu could not be read on this computer.',
     ar: 'تعذّرت قراءة المنيو على هذا الجهاز.',

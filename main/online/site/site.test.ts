@@ -31,7 +31,7 @@ const siteOf = (fields: Partial<OnlineSite>): OnlineSite => ({
 
 test('a new site delivers its orders here and shows the menu; its admin login is stored nowhere', async () => {
   await using platform = await startTestPlatform()
-  const { ask, request, store, storedSites, userDataFolder } = await openTestSite(platform)
+  const { ask, request, store, storedSites, dataFolder } = await openTestSite(platform)
   await createProduct({ request }, { name: 'Tea', nameAr: 'شاي', sellingPrice: 11.5 })
   expect(await ask('online-site:check-slug', { slug: ' MyCafe ' })).toMatchObject({
     slug: 'mycafe',
@@ -49,8 +49,8 @@ test('a new site delivers its orders here and shows the menu; its admin login is
   const status = await ask('online-site:status')
   expect(status).toMatchObject({ site: { id: site.id, menuProducts: 1 }, account: { code } })
   expect(status.sites).toEqual(storedSites())
-  const files = readdirSync(userDataFolder, { withFileTypes: true }).filter(file => file.isFile())
-  const onDisk = files.map(({ name }) => readFileSync(join(userDataFolder, name), 'utf8')).join()
+  const files = readdirSync(dataFolder, { withFileTypes: true }).filter(file => file.isFile())
+  const onDisk = files.map(({ name }) => readFileSync(join(dataFolder, name), 'utf8')).join()
   expect(onDisk).toContain('mycafe.admin')
   for (const secret of [admin?.password, posToken]) expect(onDisk).not.toContain(secret)
 

@@ -4,6 +4,7 @@ import type { OnlineSite, PlatformAccount } from '#contract/online.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -27,7 +28,7 @@ interface Options extends SiteHost {
 export async function openTestSite(platform: TestPlatform, options: Options = {}) {
   const { account = { code: platform.newAccountCode(), customerId: 'customer-1' }, files = {} } = options
   const shop = await openTestShop()
-  const dataFolder = shop.userDataFolder
+  const dataFolder = temporaryFolder()
   const write = (name: string, content: unknown) =>
     writeFileSync(join(dataFolder, name), JSON.stringify(content))
   for (const [name, content] of Object.entries({ [ACCOUNT_FILE]: account, ...files })) write(name, content)
@@ -46,6 +47,7 @@ export async function openTestSite(platform: TestPlatform, options: Options = {}
   return {
     ...shop,
     store,
+    dataFolder,
     /** Requests about the site. */
     ask: connect(),
     /** The same after a restart of the application. */
