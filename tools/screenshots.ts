@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
+import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
 import { photographPaper } from './paper/photograph-paper.ts'
@@ -9,11 +10,13 @@ import { root } from './root.ts'
 import { photographBuying } from './screenshots/buying-views.ts'
 import { photographCafe } from './screenshots/cafe-views.ts'
 import { photographOnboarding } from './screenshots/onboarding-views.ts'
+import { photographOnline } from './screenshots/online-views.ts'
 import { photograph } from './screenshots/photographer.ts'
 import { PORTAL_VIEWS } from './screenshots/portal-views.ts'
 import { VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
 import { environmentFor } from './window/onboarded-device.ts'
+import { environmentForOrdering } from './window/ordering-platform.ts'
 import { openTheDesk } from './window/shop-desk.ts'
 import { tradeForADay } from './window/shop-sales.ts'
 import { chooseRetail, chooseTrack, employ, signIn, stockShelves } from './window/small-shop.ts'
@@ -25,7 +28,9 @@ rmSync(join(root, 'screenshots'), { recursive: true, force: true })
 const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
 try {
   await using gateway = await startTestGateway()
-  await using application = await startApplication({ folder, environment: environmentFor(gateway) })
+  await using platform = await startTestPlatform({ durable: true })
+  const environment = { ...environmentFor(gateway), ...environmentForOrdering(platform, folder) }
+  await using application = await startApplication({ folder, environment })
   const onFirstPage = async () => {}
   await photograph(application.page, [{ name: 'business-choice', open: onFirstPage }])
   const page = await chooseRetail(application)
@@ -42,7 +47,9 @@ try {
   await sellIntoTrouble(page, gateway)
   await photograph(page, PORTAL_VIEWS)
 
-  await photographCafe(await chooseTrack({ ...application, page }, 'cafe'), folder)
+  const cafe = await chooseTrack({ ...application, page }, 'cafe')
+  await photographCafe(cafe, folder)
+  await photographOnline(cafe, platform)
 } finally {
   rmSync(folder, { recursive: true, force: true })
 }

@@ -14,18 +14,20 @@ const SECTIONS = [
   'invoice',
   'barcode',
   'printing',
+  'mobilePairing',
   'access',
   'backup',
   'about',
 ] as const
 
-export const SETTINGS_VIEWS: readonly View[] = SECTIONS.map(id => ({
+export const settingsSection = (id: (typeof SECTIONS)[number]): View => ({
   name: `settings-${id}`,
   async open(page, text) {
     await route('settings').open(page, text)
     await page.within('group', text(settingsFields.settingsTitle)).click('button', text(settings[id]))
   },
-}))
+})
+export const SETTINGS_VIEWS: readonly View[] = SECTIONS.map(settingsSection)
 
 /** Serialized and run in the page, so it must not use outer variables. */
 async function introduceShop(): Promise<void> {
