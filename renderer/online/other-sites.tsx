@@ -33,7 +33,7 @@ export function OtherSites({ sites, running, onBind }: OtherSitesProps) {
             {onBind && (
               <TaskButton
                 running={running}
-                task={site.slug}
+                task={`bind ${site.slug}`}
                 label={labels.bind}
                 Icon={Link2}
                 size="small"

@@ -9,9 +9,7 @@ import { site as labels } from './site-labels.ts'
 import { createdNotice, publishedNotice } from './site-notices.ts'
 
 type Window = 'voice' | 'tables' | 'admin' | 'site'
-/** A site's slug stands for binding the account to it. */
-export type SiteTask =
-  'create' | 'publish' | 'password' | 'reconnect' | 'account' | Window | OnlineSite['slug']
+export type SiteTask = 'create' | 'publish' | 'password' | 'reconnect' | 'account' | Window | `bind ${string}`
 
 export type OrderingSite = ReturnType<typeof useOrderingSite>
 
@@ -69,7 +67,7 @@ export function useOrderingSite() {
         await stored.reload()
       }),
     bind: ({ id, slug }: OnlineSite) =>
-      start(slug, async () => {
+      start(`bind ${slug}`, async () => {
         await ipcClient.onlineSite.keepSite(id || slug)
         setOutcome(good(labels.bound))
         await stored.reload()
