@@ -4,7 +4,8 @@ import { nowMs, reasonOf } from '#main/runtime/index.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
-import { PaidOrderSales, type PollingParts } from './paid-order-sales.ts'
+import { PaidOrderSales } from './paid-order-sales.ts'
+import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
 
 const REJECTED_TOKEN_RETRY_MS = 30 * 60_000

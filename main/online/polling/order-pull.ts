@@ -8,7 +8,8 @@ import {
 import { applyRemote } from './apply-remote.ts'
 import { cursorAfter, ordersOn, pageQuery } from './order-pages.ts'
 import { askOrdersServer } from './orders-server.ts'
-import type { PaidOrderSales, PollingParts } from './paid-order-sales.ts'
+import type { PaidOrderSales } from './paid-order-sales.ts'
+import type { PollingParts } from './polling-parts.ts'
 
 const PAGES_AT_ONCE = 5
 const FIRST_SYNC_LOOKBACK_MS = 2 * 3_600_000
@@ -71,11 +72,16 @@ export class OrderPull {
     try {
       return normalizeOnlineOrder(parseOnlineOrder(entry))
     } catch (failure) {
-      const fault = `online order ${String(Object(entry).id).slice(0, 40)} skipped: ${reasonOf(failure).slice(0, 300)}`
-      if (!this.#faults.has(fault) && this.#faults.size < MOST_FAULTS_NOTED) this.#parts.log('warn', fault)
-      this.#faults.add(fault)
+      this.#noteFault(Object(entry).id, reasonOf(failure))
       return undefined
     }
+  }
+
+  #noteFault(id: unknown, reason: string): void {
+    const fault = `online order ${String(id).slice(0, 40)} skipped: ${reason.slice(0, 300)}`
+    if (this.#faults.has(fault) || this.#faults.size === MOST_FAULTS_NOTED) return
+    this.#faults.add(fault)
+    this.#parts.log('warn', fault)
   }
 }
 

@@ -2,18 +2,11 @@ import { setImmediate } from 'node:timers/promises'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
-import { type Db, findRow, isoNow, reasonOf } from '#main/runtime/index.ts'
-import type { PlatformOrderSaleInput, PlatformSaleService } from '#main/sales/index.ts'
-import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import { findRow, isoNow, reasonOf } from '#main/runtime/index.ts'
+import type { PlatformOrderSaleInput } from '#main/sales/index.ts'
+import type { PollingParts } from './polling-parts.ts'
 
 const RETRIED_AT_ONCE = 5
-
-export interface PollingParts {
-  readonly db: Db
-  readonly store: OnlineOrdersStore
-  readonly sales: Pick<PlatformSaleService, 'completeFromPlatformOrder'>
-  log(level: 'info' | 'warn', message: string): void
-}
 
 /** Records the orders that were paid on the platform as sales. A repeat is answered with the same sale. */
 export class PaidOrderSales {

@@ -6,15 +6,14 @@ import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import type { PendingPush } from '../connection/store-file.ts'
 import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
 import { askOrdersServer, refusalText } from './orders-server.ts'
-import type { PollingParts } from './paid-order-sales.ts'
+import type { PollingParts } from './polling-parts.ts'
 
 const RETRY_DELAYS_MS: readonly number[] = [5_000, 30_000, 120_000, 600_000, 1_800_000]
 
 interface Failure {
   readonly reason: string
-  /** The server won't take it later either. */
-  readonly isFinal?: boolean
-  readonly isOffline?: boolean
+  /** Of the server's answer; absent when none came. */
+  readonly status?: number
 }
 
 /** Tells the platform how far the kitchen is with its orders. */
@@ -32,8 +31,8 @@ export class StatusPushes {
     for await (const mappings of inSlices(this.#store.listMappings(), 50)) {
       signal?.throwIfAborted()
       for (const { kitchenOrderId, posStatus } of mappings) {
-        const isOver = !OPEN_STATUSES.includes(posStatus)
-        const status = isOver ? posStatus : kitchenOrderAdapter.getStatus(this.#db, kitchenOrderId)
+        if (!OPEN_STATUSES.includes(posStatus)) continue
+        const status = kitchenOrderAdapter.getStatus(this.#db, kitchenOrderId)
         if (status && status !== posStatus) this.noteKitchenStatus(kitchenOrderId, status)
       }
     }
@@ -56,7 +55,7 @@ export class StatusPushes {
       const failure = await this.#send(push, signal)
       if (failure) this.#postpone(push, failure)
       else this.#store.resolvePush(push)
-      if (failure?.isOffline) return
+      if (failure && !failure.status) return
     }
   }
 
@@ -67,6 +66,8 @@ export class StatusPushes {
     for (const step of steps) {
       const onlineStatus = toOnlineStatus(step)
       const failure = await this.#sendStep(onlineOrderId, onlineStatus, signal)
+      // the platform can be further than was noted, after a crash or while a page was read
+      if (failure?.status === 400 && step !== steps.at(-1)) continue
       if (failure) return failure
       const current = this.#store.findMapping(onlineOrderId)
       if (current) this.#store.upsertMapping({ ...current, onlineStatus, updatedAt: isoNow() })
@@ -79,17 +80,16 @@ export class StatusPushes {
     try {
       const path = `/${encodeURIComponent(orderId)}/status`
       const answer = await askOrdersServer(this.#store, path, { method: 'PATCH', body: { status }, signal })
-      if (answer.ok) return undefined
-      return { reason: refusalText(answer), isFinal: answer.status === 400 || answer.status === 404 }
+      return answer.ok ? undefined : { reason: refusalText(answer), status: answer.status }
     } catch (failure) {
       signal?.throwIfAborted()
-      return { reason: reasonOf(failure), isOffline: true }
+      return { reason: reasonOf(failure) }
     }
   }
 
-  #postpone(push: PendingPush, { reason, isFinal }: Failure): void {
+  #postpone(push: PendingPush, { reason, status }: Failure): void {
     const delayMs = RETRY_DELAYS_MS[push.attempts]
-    const isDropped = isFinal || delayMs === undefined
+    const isDropped = status === 400 || status === 404 || delayMs === undefined
     if (isDropped) this.#store.resolvePush(push)
     else this.#store.retryPushLater(push, reason, delayMs)
     const outcome = isDropped ? 'dropped' : 'will retry'
