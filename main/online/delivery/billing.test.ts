@@ -69,6 +69,36 @@ test('what can never be sold keeps nobody waiting and is shown', async () => {
   expect(claims()).toBe(8)
 })
 
+test('orders that always fail keep no other from being sold and reported', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const card = { payment_status: 'paid', payment_method: 'card' }
+  const refused = Array.from({ length: 6 }, (_, i) => platform.place({ ...card, id: `a blank ${i}` }))
+  const hanging = platform.place(card)
+  platform.misbehave({ kind: 'hang-up' }, { on: `/claims/${hanging}`, times: Infinity })
+  const paid = platform.place(card)
+  const collected = platform.place({ status: 'completed' })
+  for (let i = 0; i < 3; i++) await shop.poll()
+  expect(shop.sold().map(([id]) => id)).toEqual([collected, paid])
+  expect([paid, collected].map(id => platform.order(id).invoices.length)).toEqual([1, 1])
+  const error = 'DELIVERY_CONNECTION_FAILED'
+  expect(shop.sync.diagnostics().failures).toEqual(
+    [...refused, hanging].reverse().map(orderId => ({ orderId, error })),
+  )
+})
+
+test('an order that was sold while orders were polled is claimed before its invoice is reported', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  const items = [{ productName: 'Tea', quantity: 1, lineTotalCents: 1150 }]
+  const order = { onlineOrderId: id, orderNumber: 1, kind: 'drive-thru', tableName: null, items } as const
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
+  await shop.poll()
+  expect(platform.order(id).invoices).toMatchObject([{ saleId }])
+})
+
 test.each(['POST /ack', 'POST /claims', 'POST /push', 'GET /events', 'POST /session'])(
   'the lost answer of %s doubles and loses nothing',
   async on => {

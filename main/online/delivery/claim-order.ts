@@ -11,6 +11,10 @@ export interface Claimed {
   readonly isInvoiced: boolean
 }
 
+/** This device processes the order, or did until it was sold. */
+export const hasClaim = ({ claimToken, processingDeviceId, deviceId }: DeliveredOrder): boolean =>
+  claimToken !== null && processingDeviceId === deviceId
+
 /** Asks the platform for an order. Of several devices that do, one gets it. */
 export async function claimOrder(
   db: Db,

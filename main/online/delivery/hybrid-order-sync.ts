@@ -164,14 +164,19 @@ export class HybridOrderSync {
     if (forced) makeAllDue(db, scope)
     await this.#wakeUps.listen(scope.serverUrl, token)
     if (await this.#intake.receive(session, counts)) onOrdersAvailable()
-    try {
-      await this.#billing.billOrders(session)
-      await reportInvoices(db, session)
-      await this.#intake.retryHeld(session, counts, { forced })
-    } catch (failure) {
-      // the orders are in; if the server is gone, the next pass says so
-      if (!(failure instanceof ConnectionLost)) throw failure
-    }
+    const steps = [
+      () => this.#billing.billPaid(session),
+      () => this.#billing.billHandedOver(session),
+      () => reportInvoices(db, session),
+      () => this.#intake.retryHeld(session, counts, { forced }),
+    ]
+    for (const step of steps)
+      try {
+        await step()
+      } catch (failure) {
+        // the orders are in, and a single request that always hangs must not keep the other steps from their work
+        if (!(failure instanceof ConnectionLost)) throw failure
+      }
   }
 
   /** With other credentials, everything begins anew. */

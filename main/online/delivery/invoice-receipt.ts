@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
+import { hasClaim } from './claim-order.ts'
 import type { DeliveredOrder } from './delivered-orders.ts'
 import type { WaitingInvoice } from './invoice-outbox.ts'
 
@@ -22,13 +23,13 @@ export function invoiceEvent(
 ) {
   const { saleId }: { saleId: string } = JSON.parse(payloadJson) // written by the sale's trigger
   const sale = findRow(db, sales, saleId)
-  const claimToken = order?.processingDeviceId === order?.deviceId && order?.claimToken
-  if (!claimToken || sale?.status !== 'completed' || sale.platformOrderId !== orderId || !sale.invoiceNumber)
-    throw new Error('INVOICE_RECEIPT_NOT_READY')
+  const isInvoice =
+    sale?.status === 'completed' && sale.platformOrderId === orderId && sale.invoiceNumber !== null
+  if (!order || !hasClaim(order) || !isInvoice) throw new Error('INVOICE_RECEIPT_NOT_READY')
   const { invoiceNumber, totalCents, amountPaidCents, changeCents } = sale
   const methods = selectMethods.all(db, saleId).map(({ method }) => method)
   return {
-    ...{ eventId, orderId, kind, claimToken, saleId, invoiceNumber, totalCents },
+    ...{ eventId, orderId, kind, claimToken: order.claimToken, saleId, invoiceNumber, totalCents },
     paidCents: amountPaidCents - changeCents,
     paymentMethods: [...new Set(methods)],
   }

@@ -1,5 +1,5 @@
 import { type Db, recordError } from '#main/runtime/index.ts'
-import { claimOrder } from './claim-order.ts'
+import { claimOrder, hasClaim } from './claim-order.ts'
 import { findDelivered } from './delivered-orders.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
@@ -25,8 +25,8 @@ export async function reportInvoices(db: Db, session: DeviceSession): Promise<vo
 
 async function reportInvoice(db: Db, session: DeviceSession, invoice: WaitingInvoice): Promise<void> {
   let order = findDelivered(db, session.scope, invoice.orderId)
-  // its sale was made while the orders were polled
-  if (order && !order.claimToken) order = (await claimOrder(db, session, order)).order
+  // its sale was made while the orders were polled, or before the device was registered anew
+  if (order && !hasClaim(order)) order = (await claimOrder(db, session, order)).order
   const event = invoiceEvent(db, invoice, order)
   beginTry(db, invoice)
   await session.push(event)

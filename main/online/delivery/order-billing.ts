@@ -32,13 +32,16 @@ export class OrderBilling {
     this.#sales = platformSales
   }
 
-  /**
-   * Records the sales of orders that were paid online, or in cash when the customer collected them. What fails is noted
-   * on its order and tried again; only a lost connection ends the work.
-   */
-  async billOrders(session: DeviceSession): Promise<void> {
+  // What fails is noted on its order and tried again. Only a lost connection ends the work.
+
+  /** Records the sales of orders that were paid online. */
+  async billPaid(session: DeviceSession): Promise<void> {
     for (const { id } of paidOrders(this.#db, session.scope))
       await this.#bill(session, id, order => this.#recordPaid(order))
+  }
+
+  /** Customers who have collected their order have paid for it in cash. */
+  async billHandedOver(session: DeviceSession): Promise<void> {
     for (const { id } of handedOverOrders(this.#db, session.scope))
       await this.#bill(session, id, order => this.#collectCash(order))
   }
