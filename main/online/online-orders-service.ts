@@ -7,7 +7,7 @@ import type {
   PollResult,
 } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
-import type { BackgroundJobs, Job } from '#main/runtime/index.ts'
+import { type BackgroundJobs, type Job, reasonOf } from '#main/runtime/index.ts'
 import { normalizeServerUrl } from './connection/addresses.ts'
 import type { OnlineOrdersStore } from './connection/online-orders-store.ts'
 import type { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
@@ -19,6 +19,10 @@ const FIRST_AFTER_MS = 1_000
 const MOST_LISTED = 200
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
+
+const NO_HTTPS = 'رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).'
+const NO_SECURE_STORAGE =
+  'التخزين الآمن غير متاح على هذا الجهاز، لا يمكن حفظ الرمز. (Secure storage unavailable.)'
 
 interface Parts {
   readonly store: OnlineOrdersStore
@@ -74,15 +78,17 @@ export class OnlineOrdersService {
 
   async saveSettings({ enabled, serverUrl, token }: OnlineOrdersSettingsInput): Promise<OnlineOrdersStatus> {
     const address = serverUrl && normalizeServerUrl(serverUrl)
-    if (serverUrl && !address)
-      throw refusal('رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).')
+    if (serverUrl && !address) throw refusal(NO_HTTPS)
     // a connection that was set up by hand belongs to no account
     const isByHand = token !== undefined || serverUrl !== undefined
-    await this.#store.saveSettings({
+    const settings = {
       ...(enabled !== undefined && { enabled }),
       ...(serverUrl !== undefined && { serverUrl: address || null }),
       ...(token !== undefined && { token: token?.trim() || null }),
       ...(isByHand && { code: null }),
+    }
+    await this.#store.saveSettings(settings).catch(failure => {
+      throw reasonOf(failure) === 'SECURE_STORAGE_UNAVAILABLE' ? refusal(NO_SECURE_STORAGE) : failure
     })
     this.connectionChanged()
     return this.status()
@@ -154,5 +160,6 @@ export class OnlineOrdersService {
 
   async #push(signal: AbortSignal): Promise<void> {
     if (this.isActive() && !this.#delivery.active) await this.#polling.flushPushes(signal)
+    await this.#store.save()
   }
 }

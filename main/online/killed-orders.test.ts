@@ -1,0 +1,104 @@
+// The long run: KILLS=300 npx vitest run killed-orders --testTimeout=0
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { test } from 'vitest'
+import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import { restaurantOrders } from '#main/restaurant/tables.ts'
+import { type Db, openDatabase } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
+import { runAndKill } from '#main/testing/run-and-kill.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
+import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
+import { kitchenOrderIdOf } from './order/kitchen-order-id.ts'
+
+const KILLS = Number(process.env.KILLS ?? 3)
+const CHILD = join(import.meta.dirname, 'killed-orders.child.ts')
+const CAFE: TestShopOptions = { getBusinessTrack: () => 'cafe', secureStorage: keyring }
+
+const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
+  { kind: 'repeat' },
+  { kind: 'reorder' },
+  { kind: 'lose-answer' },
+  { kind: 'hang-up' },
+  { kind: 'answer', status: 503, body: {} },
+]
+const MALFORMED = { items: [] }
+
+test.concurrent.for([
+  ['delivered', true],
+  ['polled', false],
+] as const)(
+  '%s orders are each cooked once and sold once, whenever the process dies and whatever gets lost',
+  async ([, durable], { expect, onTestFinished }) => {
+    await using platform = await startTestPlatform({ durable })
+    const folder = temporaryFolder()
+    const file = join(folder, 'shop.db')
+    await prepareCafe(platform, folder, file)
+    const random = randomNumbers(KILLS)
+    for (let kill = 0; kill < KILLS; kill++) {
+      order(platform, random, 30)
+      const killed = runAndKill(CHILD, 1500, file).finally(() => over.abort())
+      const over = new AbortController()
+      while (!over.signal.aborted) {
+        await setTimeout(50)
+        order(platform, random, 1)
+      }
+      await killed
+    }
+    platform.behave()
+    const db = openDatabase(file)
+    onTestFinished(() => db.close())
+    const { unsettled, cooked, good } = await openAgain(platform, folder, db)
+    await expect.poll(unsettled).toEqual([])
+    expect(cooked()).toEqual(good.map(kitchenOrderIdOf).sort())
+  },
+)
+
+async function prepareCafe(platform: TestPlatform, userDataFolder: string, file: string): Promise<void> {
+  const shop = await openTestShop({ ...CAFE, userDataFolder })
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.device)
+  const connection = { enabled: true, serverUrl: platform.url, token: platform.posToken }
+  await shop.request('online-orders:save-settings', connection)
+  await shop.jobs.stop()
+  await shop.db.copyTo(file)
+}
+
+/** Customers order and pay, some orders are broken, and the network fails now and then. */
+function order(platform: TestPlatform, random: ReturnType<typeof randomNumbers>, count: number): void {
+  for (let placed = 0; placed < count; placed++)
+    platform.place({ payment_method: 'card', payment_status: pick(random, ['paid', 'unpaid']) })
+  if (random(8) === 0) platform.place(MALFORMED)
+  platform.change(String(pick(random, platform.orders).id), {
+    payment_status: 'paid',
+    payment_method: 'card',
+  })
+  if (random(3) === 0) platform.misbehave(pick(random, FAULTS), { times: 1 + random(2) })
+}
+
+async function openAgain(platform: TestPlatform, userDataFolder: string, db: Db) {
+  const shop = await openTestShop({ ...CAFE, userDataFolder, db })
+  const good = platform.orders.filter(({ items }) => items !== MALFORMED.items).map(({ id }) => String(id))
+  return {
+    good,
+    cooked: () =>
+      db
+        .select()
+        .from(restaurantOrders)
+        .all()
+        .map(({ id }) => id)
+        .sort(),
+    /** Orders whose sales and reported invoices aren't one each if they are paid, and none otherwise. */
+    async unsettled(): Promise<string[]> {
+      await shop.request('online-orders:sync-now')
+      const sold = Map.groupBy(db.select().from(sales).all(), sale => sale.platformOrderId)
+      return good.filter(id => {
+        const { payment_status: payment, invoices } = platform.order(id)
+        const due = payment === 'paid' ? 1 : 0
+        return (sold.get(id)?.length ?? 0) !== due || (platform.durable && invoices.length !== due)
+      })
+    },
+  }
+}

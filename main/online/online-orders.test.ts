@@ -1,0 +1,128 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import { getDiagnostics } from '#main/runtime/index.ts'
+import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
+import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { chainAt } from '#main/testing/test-chain.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
+import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
+import type { TestShopOptions } from '#main/testing/test-shop.ts'
+
+const CAFE: TestShopOptions = { getBusinessTrack: () => 'cafe', secureStorage: keyring }
+
+/** A café with a registered till that issues e-invoices, and that has been connected in the settings. */
+async function openConnectedCafe(
+  gateway: Awaited<ReturnType<typeof startTestGateway>>,
+  platform: TestPlatform,
+) {
+  const shop = await openOnboardedShop(gateway, CAFE)
+  const keyFile = new DeviceKeyFile(getKeyFilePath(shop.userDataFolder), keyring)
+  registerDevice(keyFile, platform.device)
+  await shop.request('online-orders:save-settings', {
+    enabled: true,
+    serverUrl: `${platform.url}/pos?from=mail`,
+    token: ` ${platform.posToken} `,
+  })
+  return shop
+}
+type ConnectedCafe = Awaited<ReturnType<typeof openConnectedCafe>>
+
+async function firstOrder({ request }: ConnectedCafe) {
+  await expect.poll(() => request('restaurant-orders:list-open')).toHaveLength(1)
+  const [order] = await request('restaurant-orders:list-open')
+  if (!order) throw new Error('The kitchen has no order')
+  return order
+}
+
+async function serve({ request }: ConnectedCafe, orderId: string): Promise<void> {
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await request('restaurant-orders:set-status', { orderId, status })
+}
+
+const ORDER = { items: [{ product_name: 'كركديه', quantity: 2, total_price: 23 }], notes: 'بدون سكر' }
+
+test('delivered orders reach the kitchen at once; handed over, they are sold for cash and the platform is told', async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openConnectedCafe(gateway, platform)
+  await expect.poll(() => platform.listeners).toBe(1)
+
+  const id = platform.place(ORDER)
+  const order = await firstOrder(cafe)
+  expect(order).toMatchObject({
+    label: 'طلب سيارة #1',
+    total: 23,
+    lines: [{ productName: 'كركديه', quantity: 2 }],
+    orderNotes: { customerNote: 'بدون سكر' },
+  })
+  await serve(cafe, order.id)
+  await expect
+    .poll(() => platform.order(id).invoices)
+    .toMatchObject([{ totalCents: 2300, paidCents: 2300, paymentMethods: ['cash'] }])
+  await expect.poll(() => chainAt(gateway)).toEqual([1])
+  expect(await cafe.request('online-orders:status')).toMatchObject({
+    active: true,
+    protocol: 'durable-v2',
+    connection: 'connected',
+    pendingOrders: 0,
+    failures: [],
+  })
+  expect(secretsIn(cafe)).toEqual([])
+})
+
+test('polled orders come with the next pull; their statuses go back, and a paid one is sold once', async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform()
+  const cafe = await openConnectedCafe(gateway, platform)
+  const id = platform.place(ORDER)
+  await cafe.request('online-orders:sync-now')
+
+  const order = await firstOrder(cafe)
+  expect(order).toMatchObject({
+    total: 23,
+    lines: [{ quantity: 2 }],
+    orderNotes: { customerNote: 'بدون سكر' },
+  })
+  await expect(cafe.request('online-orders:checkout', order.id)).rejects.toMatchObject({
+    code: 'VALIDATION_FAILED',
+  })
+  await serve(cafe, order.id)
+  await expect.poll(() => platform.order(id).statuses).toEqual(['preparing', 'ready', 'completed'])
+
+  platform.change(id, { payment_status: 'paid' })
+  for (const _ of [1, 2]) expect(await cafe.request('online-orders:sync-now')).toMatchObject({ ok: true })
+  await expect.poll(() => chainAt(gateway)).toEqual([1])
+  expect(await cafe.request('online-orders:list')).toMatchObject([{ onlineOrderId: id, saleLinked: true }])
+  expect(secretsIn(cafe)).toEqual([])
+})
+
+test('switched off, nothing is received and the connection is closed; the test button still answers', async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform({ durable: true })
+  const { request } = await openConnectedCafe(gateway, platform)
+  await expect.poll(() => platform.listeners).toBe(1)
+
+  await request('online-orders:save-settings', { enabled: false })
+  await expect.poll(() => platform.listeners).toBe(0)
+  platform.place(ORDER)
+  expect(await request('online-orders:sync-now')).toMatchObject({ ok: false, message: 'INACTIVE' })
+  expect(await request('online-orders:test')).toEqual({ ok: true, message: 'OK' })
+  expect(await request('restaurant-orders:list-open')).toEqual([])
+
+  await expect(
+    request('online-orders:save-settings', { serverUrl: 'http://shop.example' }),
+  ).rejects.toMatchObject({ message: 'رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).' })
+  expect(await request('online-orders:status')).toMatchObject({ enabled: false, serverUrl: platform.url })
+})
+
+/** Where the platform's secrets, which all begin with "SECRET", lie in the clear. */
+function secretsIn({ userDataFolder }: ConnectedCafe): string[] {
+  const files = readdirSync(userDataFolder, { recursive: true, encoding: 'utf8' })
+    .map(name => join(userDataFolder, name))
+    .filter(path => statSync(path).isFile())
+  expect(files).not.toEqual([])
+  const found = files.filter(path => readFileSync(path).includes('SECRET'))
+  return JSON.stringify(getDiagnostics()).includes('SECRET') ? [...found, 'the log'] : found
+}
