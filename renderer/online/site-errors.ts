@@ -54,10 +54,6 @@ export const SITE_ERRORS = {
     en: 'This computer could not open the page.',
     ar: 'تعذّر فتح الصفحة على هذا الجهاز.',
   },
-  MENU_UNAVAILABLE: {
-    en: 'The menu could not be read on this computer.',
-    ar: 'تعذّرت قراءة المنيو على هذا الجهاز.',
-  },
   SITE_BELONGS_TO_ANOTHER_CUSTOMER: {
     en: 'This site belongs to another customer. Check the customer number of your ordering account.',
     ar: 'هذا الموقع يخص عميلًا آخر. تحقق من رقم العميل في حساب الطلبات.',

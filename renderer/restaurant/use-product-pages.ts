@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import type { ProductItemKind, ProductListResult, SafeProductSummary } from '#contract/products.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -25,8 +26,12 @@ export function useProductPages({ itemKind, pageSize, pauseMs }: ProductPagesOpt
     return () => clearTimeout(pause)
   }, [search, pauseMs])
 
-  const ask = (page: number) =>
-    ipcClient.products.list({ search: settledSearch, status: 'active', itemKind, categoryId, page, pageSize })
+  async function ask(page: number): Promise<ProductListResult> {
+    const query = { search: settledSearch, status: 'active', itemKind, categoryId, page, pageSize } as const
+    const found = await ipcClient.products.list(query)
+    // sold with online orders only, and free of charge anywhere else
+    return { ...found, items: found.items.filter(({ sku }) => sku !== UNMATCHED_ITEMS_SKU) }
+  }
   const next = useAction()
   const first = useRequest(() => {
     next.clearError()

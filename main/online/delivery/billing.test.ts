@@ -81,10 +81,10 @@ test('orders that always fail keep no other from being sold and reported', async
   for (let i = 0; i < 3; i++) await shop.poll()
   expect(shop.sold().map(([id]) => id)).toEqual([collected, paid])
   expect([paid, collected].map(id => platform.order(id).invoices.length)).toEqual([1, 1])
-  const error = 'DELIVERY_CONNECTION_FAILED'
-  expect(shop.sync.diagnostics().failures).toEqual(
-    [...refused, hanging].reverse().map(orderId => ({ orderId, error })),
-  )
+  expect(shop.sync.diagnostics().failures).toEqual([
+    { orderId: hanging, error: 'DELIVERY_CONNECTION_FAILED' },
+    ...refused.toReversed().map(orderId => ({ orderId, error: 'SALE_REFUSED' })),
+  ])
 })
 
 test('an order that was sold while orders were polled is claimed before its invoice is reported', async () => {

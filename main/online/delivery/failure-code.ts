@@ -1,3 +1,5 @@
+import { AuthDomainError } from '#contract/domain-error.ts'
+
 const CODE = /^[A-Z][A-Z0-9_]+(?=$|: )/
 
 /** The code that a failure's text is or begins with. */
@@ -5,4 +7,5 @@ export const codeOf = (failure: unknown): string | undefined =>
   failure instanceof Error ? CODE.exec(failure.message)?.[0] : undefined
 
 /** What may be stored and shown of a failure: any other text could hold what nobody may see. */
-export const safeError = (failure: unknown): string => codeOf(failure) ?? 'DELIVERY_CONNECTION_FAILED'
+export const safeError = (failure: unknown): string =>
+  codeOf(failure) ?? (failure instanceof AuthDomainError ? 'SALE_REFUSED' : 'DELIVERY_CONNECTION_FAILED')

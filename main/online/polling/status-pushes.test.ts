@@ -35,6 +35,21 @@ test('a push is tried six times, at growing intervals', async () => {
   expect(shop.store.telemetry.lastError).toBe(`status push for ${id} dropped: HTTP 500 {"error":"BUSY"}`)
 })
 
+test('a status outlasts any time without a network', async () => {
+  using clock = testClock()
+  await using opened = await openWithOrder()
+  const { platform, shop, id } = opened
+  platform.misbehave({ kind: 'hang-up' }, PATCH)
+  await shop.move(id, 'preparing')
+  for (let i = 0; i < 10; i++) {
+    await shop.polling.flushPushes()
+    await clock.advance(1_800_000)
+  }
+  platform.behave()
+  await shop.polling.flushPushes()
+  expect(platform.order(id).statuses).toEqual(['preparing'])
+})
+
 test('a walk goes on from the last status that the platform took', async () => {
   using clock = testClock()
   await using opened = await openWithOrder()

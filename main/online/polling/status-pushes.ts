@@ -88,7 +88,9 @@ export class StatusPushes {
   }
 
   #postpone(push: PendingPush, { reason, status }: Failure): void {
-    const delayMs = RETRY_DELAYS_MS[push.attempts]
+    // a shop can be without a network for hours, and its customers still wait to hear
+    const isOffline = status === undefined
+    const delayMs = RETRY_DELAYS_MS[push.attempts] ?? (isOffline ? RETRY_DELAYS_MS.at(-1) : undefined)
     const isDropped = status === 400 || status === 404 || delayMs === undefined
     if (isDropped) this.#store.resolvePush(push)
     else this.#store.retryPushLater(push, reason, delayMs)

@@ -8,6 +8,9 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { bad, good, type Outcome } from '../outcome-box.tsx'
 import { receiver } from './receiver-labels.ts'
 
+/** Polling and durable delivery say it in their own words. */
+const TOKEN_REJECTED: readonly string[] = ['POS_TOKEN_REJECTED', 'DELIVERY_AUTH_REQUIRED']
+
 /** The connection to the orders server, and what is typed into its form. */
 export function useReceiver(mayListOrders: boolean) {
   const status = useRequest(() => ipcClient.onlineOrders.status(), [])
@@ -66,5 +69,5 @@ export function useReceiver(mayListOrders: boolean) {
 
 function outcomeOf({ ok, message }: Pick<PollResult, 'ok' | 'message'>, success: Label): Outcome {
   if (ok) return good(success)
-  return bad(message === 'POS_TOKEN_REJECTED' ? receiver.tokenRejected : { en: message, ar: message })
+  return bad(TOKEN_REJECTED.includes(message) ? receiver.tokenRejected : { en: message, ar: message })
 }

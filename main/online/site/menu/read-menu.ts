@@ -1,4 +1,5 @@
-import { asc, eq, ne, sql } from 'drizzle-orm'
+import { and, asc, eq, ne, sql } from 'drizzle-orm'
+import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { categories, products } from '#main/catalog/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
 
@@ -34,7 +35,7 @@ const selectProducts = async (db: Db) => {
       })
       .from(products)
       .leftJoin(categories, eq(categories.id, products.categoryId))
-      .where(ne(products.itemKind, 'supply'))
+      .where(and(ne(products.itemKind, 'supply'), ne(products.sku, UNMATCHED_ITEMS_SKU)))
       .orderBy(asc(products.name)),
   )
   return rows
