@@ -10,6 +10,7 @@ import { measureBigShopEInvoices } from './bench/einvoicing/big-shop.ts'
 import { measureOnboardedSales } from './bench/einvoicing/onboarded-sale.ts'
 import { type Figure, lineOf } from './bench/figure.ts'
 import { measureKitchenMemory } from './bench/kitchen.ts'
+import { measureOnlineOrders } from './bench/online-orders.ts'
 import { measureOpenOrders } from './bench/open-orders.ts'
 import { measurePages } from './bench/pages.ts'
 import { measurePrinting } from './bench/printing.ts'
@@ -48,6 +49,7 @@ for (const figure of [
   ...(await measureTill(bigShop)),
   ...(await measurePrinting()),
   ...(await measureBackup(bigShop)),
+  ...(await measureOnlineOrders(bigShop)),
 ])
   console.log(lineOf(figure))
 process.exit(0)

@@ -8,7 +8,10 @@ import { copyToDisk, OWNER } from './bench-shop.ts'
 export type InstalledShop = ReturnType<typeof installBigShop>
 
 /** Puts a copy of the big shop into a data folder for the real application, until the scope ends. */
-export function installBigShop(bigShopFile: string, environment?: Record<string, string>) {
+export function installBigShop(
+  bigShopFile: string,
+  environmentIn?: (folder: string) => Record<string, string>,
+) {
   using unlessInstalled = new DisposableStack()
   const folder = unlessInstalled.use(mkdtempDisposableSync(join(tmpdir(), 'kolvenpos-bench-'))).path
   const file = prepareStore(folder)
@@ -20,7 +23,7 @@ export function installBigShop(bigShopFile: string, environment?: Record<string,
 
   /** Each part has a start of its own: the first round after one reads the most, and the process is still small. */
   async function afterAStart<Result>(work: (application: RunningApplication) => Promise<Result>) {
-    await using application = await startApplication({ folder, environment })
+    await using application = await startApplication({ folder, environment: environmentIn?.(folder) })
     await application.page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
     return await work(application)
   }

@@ -23,7 +23,7 @@ const BARCODE = productBarcode(0)
 /** The real application on a copy of the big shop, in which every sale has an e-invoice. */
 export async function measureBigShopEInvoices(bigShopFile: string): Promise<Figure[]> {
   await using gateway = await startTestGateway()
-  using shop = installBigShop(bigShopFile, environmentFor(gateway))
+  using shop = installBigShop(bigShopFile, () => environmentFor(gateway))
   const { folder, file, afterAStart } = shop
 
   await afterAStart(({ page }) => sellThroughAnOutage(page, gateway))

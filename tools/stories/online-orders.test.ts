@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
+import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { site, textsFor } from '#renderer/online/site-labels.ts'
+import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
+import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { shellUi } from '#renderer/shell/labels.ts'
+import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import { startApplication } from '../window/application.ts'
+import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
+import { environmentForOrdering } from '../window/ordering-platform.ts'
+import type { Page } from '../window/page.ts'
+import { employ, signIn } from '../window/small-shop.ts'
+
+/** Of the demo menu. */
+const ITEM = 'كابتشينو'
+const CAR = 'طلب سيارة #1 · سيارة 4'
+const TABLE = 'طاولة 7 #2'
+
+test('a new café opens its ordering site, and its first customers order, are served and pay', async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform({ durable: true })
+  const folder = temporaryFolder()
+  const environment = { ...environmentForOrdering(platform, folder), ...environmentFor(gateway) }
+  await using application = await startApplication({ folder, environment, track: 'cafe' })
+  const { page } = application
+  await employ(page)
+  await signIn(page)
+  await onboardDevice(page, gateway)
+  await goTo(page, 'menu')
+  await page.click('button', menu.loadDemoItems.ar)
+  await page.see(ITEM)
+  await openSite(page, platform)
+  await expect.poll(() => platform.listeners).toBe(1)
+
+  // a car: it is cooked and handed over, which means that it was paid in cash
+  const [product] = platform.menuOf('wadi-coffee').filter(({ name }) => name === ITEM)
+  const items = [{ product_id: product?.id, product_name: ITEM, quantity: 1, total_price: 18 }]
+  const car = platform.place({ vehicle_number: 4, items })
+  await signIn(page, 'huda')
+  await page.evaluate('desktopApi.shifts.start({ openingCash: 0 })')
+  await goTo(page, 'kitchen')
+  await page.within('article', CAR).see(ITEM)
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await page.within('article', CAR).click('button', STATUS_LABEL[status].ar)
+  await expect.poll(() => platform.order(car).invoices).toMatchObject([{ paymentMethods: ['cash'] }])
+
+  // a table: the cashier, who may change no prices, collects at the platform's
+  const table = platform.place({
+    orderType: 'dine-in',
+    table_name: '7',
+    items: [{ ...items[0], total_price: 15 }],
+  })
+  await goTo(page, 'orders')
+  await page.within('article', TABLE).click('button', orderLabels.openOnlineOrder.ar)
+  await page.within('status', common.total.ar).see('15.00')
+  await page.click('button', cafeRegister.pay.ar)
+  await page.click('button', payment.completeSale.ar)
+  await page.see('INV-000002')
+  await expect
+    .poll(() => platform.order(table).invoices)
+    .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
+  await expect.poll(() => gateway.invoices('production').length).toBe(2)
+})
+
+async function openSite(page: Page, platform: TestPlatform): Promise<void> {
+  await goTo(page, 'online')
+  await page.type('textbox', site.accountCode.ar, platform.newAccountCode())
+  await page.click('button', common.save.ar)
+  await page.type('textbox', textsFor('cafe').nameField.ar, 'Wadi Coffee')
+  await page.see(site.available.ar)
+  await page.click('button', site.create.ar)
+  await page.see('تم نشر المنيو على موقعك: 12 صنف')
+  await page.see('wadi-coffee.admin')
+  await page.click('button', site.loginSaved.ar)
+}
+
+const goTo = (page: Page, id: RouteId) =>
+  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)
