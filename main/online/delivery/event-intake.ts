@@ -23,7 +23,7 @@ const selectSeq = prepared((db, namespace: Slot<string>, orderId: Slot<string>) 
     .where(and(eq(onlineOrderInbox.namespace, namespace), eq(onlineOrderInbox.orderId, orderId))),
 )
 
-/** Takes in what the platform delivers, and confirms what is stored: the rest is delivered again. */
+/** Takes in what the platform delivers, and confirms what is stored. */
 export class EventIntake {
   readonly #db: Db
   readonly #store: Pick<OnlineOrdersStore, 'findMapping'>
@@ -38,12 +38,10 @@ export class EventIntake {
   /** Returns true when more may be waiting. */
   async receive(session: DeviceSession, counts: Counts): Promise<boolean> {
     const { scope } = session
-    await this.#confirm(session)
     for (let page = 0; page < MOST_PAGES; page++) {
       const after = lastReadOf(this.#db, scope)
       const events = await session.events(after)
       for (const event of inOrder(events, after)) counts[await this.#take(session, event)]++
-      await this.#confirm(session)
       if (events.length < EVENTS_ON_PAGE || lastReadOf(this.#db, scope) === after) return false
     }
     return true
@@ -67,7 +65,17 @@ export class EventIntake {
     // what the page leaves out is no longer offered
     const upTo = page.length < EVENTS_ON_PAGE ? Number.MAX_SAFE_INTEGER : (events.at(-1)?.position ?? after)
     releaseHeld(this.#db, scope, { after, upTo }, stillHeld)
-    await this.#confirm(session)
+    await this.confirm(session)
+  }
+
+  /** Tells the platform what is stored: the rest is delivered again. */
+  async confirm(session: DeviceSession): Promise<void> {
+    for (let batch = 0; batch < MOST_PAGES; batch++) {
+      const receipts = unconfirmedReceipts(this.#db, session.scope, this.#sentUpTo)
+      this.#sentUpTo = (receipts.length === MOST_RECEIPTS && receipts.at(-1)?.seq) || 0
+      if (receipts.length > 0) confirmReceipts(this.#db, session.scope, await session.acknowledge(receipts))
+      if (this.#sentUpTo === 0) return
+    }
   }
 
   /** Each event is a transaction of its own, and the till comes first. */
@@ -91,12 +99,5 @@ export class EventIntake {
     }
     const polledAs = this.#store.findMapping(delivered.order.orderId)?.kitchenOrderId
     return storeOrder(this.#db, scope, delivered, polledAs) ? 'created' : 'updated'
-  }
-
-  async #confirm(session: DeviceSession): Promise<void> {
-    const receipts = unconfirmedReceipts(this.#db, session.scope, this.#sentUpTo)
-    this.#sentUpTo = (receipts.length === MOST_RECEIPTS && receipts.at(-1)?.seq) || 0
-    if (receipts.length === 0) return
-    confirmReceipts(this.#db, session.scope, await session.acknowledge(receipts))
   }
 }

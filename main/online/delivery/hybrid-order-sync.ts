@@ -88,8 +88,13 @@ export class HybridOrderSync {
         this.#health.noteNothingOffered()
         return undefined
       }
-      await this.#exchange(session, counts, forced)
+      const refusal = await this.#exchange(session, counts, forced)
       session.signal.throwIfAborted()
+      if (refusal) {
+        const message = this.#health.noteFailure(refusal)
+        this.#health.endWait() // the orders came in, and so should the next ones
+        return { ok: false, ...counts, message }
+      }
       this.#health.noteSuccess()
       return { ok: true, ...counts, message: 'DURABLE_SYNCED' }
     } catch (failure) {
@@ -156,7 +161,8 @@ export class HybridOrderSync {
     this.#health = new DeliveryHealth(this.#inputs.log)
   }
 
-  async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<void> {
+  /** Fails if no orders can be taken in. Returns what the platform refused otherwise. */
+  async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<unknown> {
     const { db, onOrdersAvailable } = this.#inputs
     const { scope, token } = session
     initializeScope(db, scope)
@@ -165,18 +171,22 @@ export class HybridOrderSync {
     await this.#wakeUps.listen(scope.serverUrl, token)
     if (await this.#intake.receive(session, counts)) onOrdersAvailable()
     const steps = [
+      () => this.#intake.confirm(session),
       () => this.#billing.billPaid(session),
       () => this.#billing.billHandedOver(session),
       () => reportInvoices(db, session),
       () => this.#intake.retryHeld(session, counts, { forced }),
     ]
+    let refusal: unknown
     for (const step of steps)
       try {
         await step()
       } catch (failure) {
-        // the orders are in, and a single request that always hangs must not keep the other steps from their work
-        if (!(failure instanceof ConnectionLost)) throw failure
+        session.signal.throwIfAborted()
+        // a single request that always fails or hangs must not keep the other steps from their work
+        if (!(failure instanceof ConnectionLost)) refusal ??= failure
       }
+    return refusal
   }
 
   /** With other credentials, everything begins anew. */
