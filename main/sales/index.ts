@@ -9,4 +9,5 @@ export { requireSale, type SaleLine, type SaleRecord } from './records/sale-reco
 export { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
 export type { GetBusinessTrack } from './sale-service.ts'
 export { createPhase4Services, type Phase4Services, type SalesOptions } from './services.ts'
+export { cancelTicket } from './tickets/cancel-ticket.ts'
 export { registerSuspendRefusal } from './tickets/suspend-refusal.ts'

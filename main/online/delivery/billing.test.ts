@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { sell } from '#main/testing/test-sale.ts'
 import { openTestDelivery, type TestDelivery } from './test-delivery.ts'
 
 /** Staff move an order on the kitchen display. */
@@ -7,6 +8,12 @@ async function finish({ request, sync }: TestDelivery, onlineOrderId: string): P
   const orderId = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? ''
   for (const status of ['preparing', 'ready', 'completed'] as const)
     await request('restaurant-orders:set-status', { orderId, status })
+}
+
+/** A ticket as the register loads it. */
+async function cartOf({ request }: TestDelivery, saleId: string) {
+  const { lines } = await request('sales:get', saleId)
+  return lines.map(({ productId, quantity, unitPrice }) => ({ productId, quantity, unitPrice }))
 }
 
 test('customers who collect their order pay cash; tables wait for the cashier', async () => {
@@ -123,9 +130,50 @@ test.each([
   await using platform = await startTestPlatform({ durable: true })
   using shop = await openTestDelivery(platform)
   const id = platform.place(order, event)
+  const changed = platform.place()
   await shop.poll()
   await expect(shop.checkout(id)).rejects.toThrow(reason)
+
+  // the news comes while the platform is asked for the order
+  platform.misbehave({ kind: 'slow', ms: 100 }, { on: '/claims' })
+  const opening = shop.checkout(changed)
+  await expect.poll(() => platform.requests.at(-1)?.call).toBe(`POST /claims/${changed}`)
+  platform.change(changed, order, event)
+  await Promise.all([shop.poll(), expect(opening).rejects.toThrow(reason)])
   expect(shop.sold()).toEqual([])
+})
+
+test('a ticket ends when its order is changed, and is opened anew with what was ordered', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const soup = { product_name: 'Soup', quantity: 1, total_price: 10 }
+  const bread = { product_name: 'Bread', quantity: 2, total_price: 5 }
+  const id = platform.place({ orderType: 'dine-in', items: [soup, bread] })
+  await shop.poll()
+  const ticket = await shop.checkout(id)
+  const cart = await cartOf(shop, ticket)
+  platform.change(id, { status: 'preparing', items: [bread, soup] })
+  await shop.poll()
+  expect(await shop.checkout(id)).toBe(ticket)
+
+  platform.change(id, { items: [soup, bread, soup], total_amount: 25 })
+  await shop.poll()
+  const [order] = await shop.request('restaurant-orders:list-open')
+  expect(order).toMatchObject({ saleId: null, total: 25, lineCount: 3 })
+  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('Suspended sale could not be resumed.')
+  expect(await shop.request('sales:get', await shop.checkout(id))).toMatchObject({ total: 25 })
+})
+
+test('the register takes no money for an order that has gone to another device', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  const saleId = await shop.checkout(id)
+  const cart = await cartOf(shop, saleId)
+  platform.change(id, {}, { processing: { deviceId: 'device-2', owned: false } })
+  await shop.poll()
+  await expect(sell(shop, cart, { saleId })).rejects.toThrow('غير مسند لهذا الجهاز')
 })
 
 test('an order can’t be opened when another device has it, the platform is gone or doesn’t deliver', async () => {

@@ -1,3 +1,4 @@
+import type { InboxState } from '#contract/online.ts'
 import { changedRow, type Db, findRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import type { DeliveredOrder } from './delivered-orders.ts'
@@ -30,11 +31,16 @@ export async function claimOrder(
     const claim = {
       processingDeviceId: deviceId,
       claimToken: (isOurs && claimToken) || null,
-      state: !isOurs ? 'OBSERVER' : current.saleId === null ? 'CLAIMED' : 'LINKED',
+      state: isOurs ? stateOfClaimed(current) : 'OBSERVER',
       ...{ error: null, triedAt: now, updatedAt: now },
     } as const
     updateRow(tx, onlineOrderInbox, id, claim)
     return { ...current, ...claim }
   })
   return { order, isOurs, isInvoiced }
+}
+
+function stateOfClaimed({ state, saleId }: DeliveredOrder): InboxState {
+  if (saleId !== null) return 'LINKED'
+  return state === 'REVIEW' ? state : 'CLAIMED'
 }

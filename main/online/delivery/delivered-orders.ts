@@ -8,6 +8,7 @@ import {
   preparedSql,
   type Reader,
   type Slot,
+  type Tx,
   updateRow,
 } from '#main/runtime/index.ts'
 import { toPosStatus } from '../order/order-status.ts'
@@ -30,6 +31,13 @@ const selectOrder = prepared((db, owner: Slot<string>, order: Slot<string>) =>
 export const findDelivered = (db: Reader, scope: DeliveryScope, onlineOrderId: string) =>
   selectOrder.get(db, scope.namespace, onlineOrderId)
 
+const selectAll = prepared((db, order: Slot<string>) =>
+  db.select().from(onlineOrderInbox).where(eq(orderId, order)),
+)
+/** The order's rows of all connections. */
+export const allDelivered = (db: Reader, onlineOrderId: string): DeliveredOrder[] =>
+  selectAll.all(db, onlineOrderId)
+
 const selectOfKitchen = prepared((db, kitchenOrder: Slot<string>) =>
   db.select().from(onlineOrderInbox).where(eq(kitchenOrderId, kitchenOrder)),
 )
@@ -39,10 +47,22 @@ export const findOfKitchenOrder = (db: Reader, scope: DeliveryScope, id: string)
 /** `storeOrder` has written it. */
 export const orderIn = ({ payloadJson }: DeliveredOrder): NormalizedOnlineOrder => JSON.parse(payloadJson)
 
+/** What the platform says of an order, as its rows hold it. */
+export const factsOf = (order: NormalizedOnlineOrder) => ({
+  kind: order.kind,
+  remoteStatus: order.status,
+  paymentStatus: order.paymentStatus,
+  payloadJson: JSON.stringify(order),
+})
+
+/** Each connection that has delivered an order has a row of its own, and the kitchen reads them all. */
+export const updateDelivered = (tx: Tx, onlineOrderId: string, fields: Partial<DeliveredOrder>): void =>
+  void tx.update(onlineOrderInbox).set(fields).where(eq(orderId, onlineOrderId)).run()
+
 export const linkSale = (db: Db, order: DeliveredOrder, saleId: string): void =>
   db.transaction(tx => {
     kitchenOrderAdapter.linkSale(tx, order.kitchenOrderId, saleId)
-    updateRow(tx, onlineOrderInbox, order.id, { saleId, state: 'LINKED', error: null })
+    updateDelivered(tx, order.orderId, { saleId, state: 'LINKED', error: null })
   })
 
 /** With a state, the order isn't tried again before the platform changes it. */

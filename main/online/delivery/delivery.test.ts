@@ -89,6 +89,18 @@ test('faulty events are told and asked for again, while those behind them arrive
   expect([shop.sync.diagnostics().failures, position().cursor]).toEqual([[], 162])
 })
 
+test('a platform that refuses our receipts still gets its orders cooked and sold', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const order = { payment_status: 'paid', payment_method: 'card' }
+  platform.place(order, { event_id: 'unknown to the platform itself' })
+  for (let sold = 1; sold < 4; sold++) {
+    expect(await shop.poll()).toMatchObject({ ok: false, created: 1, message: 'DELIVERY_HTTP_400' })
+    expect(shop.sold()).toHaveLength(sold)
+    platform.place(order)
+  }
+})
+
 test('a thousand events leave the till its turn after each', async () => {
   await using platform = await startTestPlatform({ durable: true })
   using shop = await openTestDelivery(platform)
@@ -116,6 +128,12 @@ test('an order keeps its kitchen order, however it arrives again', async () => {
   expect([countRows(shop.db, restaurantOrders), countRows(shop.db, onlineOrderInbox)]).toEqual([2, 4])
   // the earlier connection's row doesn't keep a cancelled order on the kitchen's list
   expect(await again.kitchen()).toEqual(['طلب سيارة #2 pending'])
+
+  // nor one that was collected, although the platform doesn't know yet
+  platform.change(other, { status: 'completed' })
+  platform.misbehave({ kind: 'hang-up' }, { on: '/push' })
+  await again.poll()
+  expect([again.sold(), await again.kitchen()]).toEqual([[[other, 'completed', 1150]], []])
 
   // a kitchen order that is gone is made anew, so that the order is cooked
   shop.db.transaction(tx => tx.delete(restaurantOrders).run())

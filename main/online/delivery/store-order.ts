@@ -1,16 +1,15 @@
-import { and, eq, ne } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import type { InboxState } from '#contract/online.ts'
 import { type Db, insertRow, isoNow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { onlineOrderInbox } from '../tables.ts'
+import { allDelivered, factsOf, updateDelivered } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
+import { endOutdatedTicket } from './outdated-ticket.ts'
 import { writeReceipt } from './receipts.ts'
 
-const selectDelivered = prepared((db, orderId: Slot<string>) =>
-  db.select().from(onlineOrderInbox).where(eq(onlineOrderInbox.orderId, orderId)),
-)
 const selectSale = prepared((db, orderId: Slot<string>) =>
   db.select({ id: sales.id }).from(sales).where(eq(sales.platformOrderId, orderId)),
 )
@@ -21,19 +20,20 @@ const selectSale = prepared((db, orderId: Slot<string>) =>
  */
 export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, polledAs?: string): boolean {
   const { order, processing } = event
-  const { orderId, kind, status: remoteStatus, paymentStatus } = order
+  const { orderId } = order
   return db.transaction(tx => {
-    const known = selectDelivered.all(tx, orderId)
+    endOutdatedTicket(tx, order)
+    const known = allDelivered(tx, orderId)
     const row = known.find(({ namespace }) => namespace === scope.namespace)
     const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
     const saleId = selectSale.get(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
-    const facts = { kind, remoteStatus, paymentStatus, saleId, payloadJson: JSON.stringify(order) }
+    const facts = { ...factsOf(order), saleId }
     const delivered = {
       ...facts,
       eventSeq: event.seq,
       kitchenOrderId: writeKitchenOrder(tx, order, kitchenOrder, saleId),
       processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
-      claimToken: processing?.claimToken ?? row?.claimToken ?? null,
+      claimToken: isOthers(event) ? null : (processing?.claimToken ?? row?.claimToken ?? null),
       state: stateOf(event, saleId),
       error: null,
       updatedAt: isoNow(),
@@ -43,19 +43,18 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
       const { namespace, tenantId, branchId, deviceId } = scope
       insertRow(tx, onlineOrderInbox, { ...delivered, orderId, namespace, tenantId, branchId, deviceId })
     }
-    // a device that was registered anew has the order under its earlier connection too, and the kitchen reads both
-    if (known.some(each => each !== row))
-      tx.update(onlineOrderInbox)
-        .set(facts)
-        .where(and(eq(onlineOrderInbox.orderId, orderId), ne(onlineOrderInbox.namespace, scope.namespace)))
-        .run()
+    // a device that was registered anew has the order under its earlier connection too
+    if (known.some(each => each !== row)) updateDelivered(tx, orderId, facts)
     writeReceipt(tx, scope, event)
     return !row
   })
 }
 
-function stateOf({ needsReview, processing }: DeliveryEvent, saleId: string | null): InboxState {
+/** Another device processes the order, even if this one did. */
+const isOthers = ({ processing }: DeliveryEvent): boolean => Boolean(processing && processing.owned !== true)
+
+function stateOf(event: DeliveryEvent, saleId: string | null): InboxState {
   if (saleId !== null) return 'LINKED'
-  if (needsReview) return 'REVIEW'
-  return processing && processing.owned !== true ? 'OBSERVER' : 'RECEIVED'
+  if (event.needsReview) return 'REVIEW'
+  return isOthers(event) ? 'OBSERVER' : 'RECEIVED'
 }

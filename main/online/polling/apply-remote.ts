@@ -3,6 +3,7 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import { factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
 import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
@@ -17,7 +18,10 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   const known = store.findMapping(orderId)
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
-  const posStatus = db.transaction(tx => bringToKitchen(tx, kitchenOrderId, order, known))
+  const posStatus = db.transaction(tx => {
+    updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
+    return bringToKitchen(tx, kitchenOrderId, order, known)
+  })
   if (!posStatus) return 'none'
 
   store.upsertMapping(toMapping(order, { kitchenOrderId, posStatus }, known))

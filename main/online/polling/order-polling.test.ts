@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
+import { openTestDelivery } from '../delivery/test-delivery.ts'
 import { openTestPolling } from './test-polling.ts'
 
 test('an order goes to the kitchen, the platform hears of each step, and its payment becomes one sale', async () => {
@@ -145,6 +146,22 @@ test('a restored shop goes on, although it lacks the kitchen orders of earlier r
   expect(restored.kitchen()).toEqual(['طلب سيارة #2 pending'])
   expect(restored.sold()).toEqual([[id, 1150]])
   expect(restored.store.findMapping(id)).toMatchObject({ onlineStatus: 'preparing', saleLinked: true })
+})
+
+test('orders that were delivered before the platform went back to polling are followed to their end', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using delivery = await openTestDelivery(platform)
+  const [paid, opened, dropped] = [platform.place(), platform.place(), platform.place()]
+  await delivery.poll()
+  const saleId = await delivery.checkout(opened)
+  platform.durable = false
+  const shop = await openTestPolling(platform, { db: delivery.db })
+  for (const id of [paid, opened]) platform.change(id, { status: 'completed', payment_status: 'paid' })
+  platform.change(dropped, { status: 'cancelled' })
+  await shop.pull()
+  expect(await shop.request('restaurant-orders:list-open')).toEqual([])
+  expect(shop.sold().sort()).toEqual([paid, opened].map(id => [id, 1150]).sort())
+  expect(await shop.request('sales:get', saleId)).toMatchObject({ status: 'completed' })
 })
 
 test('the good orders behind bad ones arrive, and the log says what was wrong without quoting a customer', async () => {

@@ -5,12 +5,11 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { SuspendedSaleSummary } from '#contract/sales.ts'
-import { recordChange } from '#main/access/index.ts'
-import { type Db, enqueueSyncEvent, isoNow, updateRow } from '#main/runtime/index.ts'
+import type { Db } from '#main/runtime/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
-import { releaseOrder } from './order-link.ts'
+import { cancelTicket } from './cancel-ticket.ts'
 
 /** Tickets are suspended sales: priced, but without number, payment or stock movement. */
 export class TicketService {
@@ -35,17 +34,7 @@ export class TicketService {
     return this.#db.transaction(tx => {
       const ticket = requireSale(tx, id)
       if (ticket.status !== 'suspended') throw refusal(formMessages.ticketNotCancellable.en)
-      const cancelled = { status: 'cancelled', cancelledAt: isoNow() } as const
-      updateRow(tx, sales, id, cancelled)
-      releaseOrder(tx, id)
-      recordChange(tx, { actor, action: 'sale.cancel', entity: 'Sale', entityId: id })
-      enqueueSyncEvent(tx, {
-        entityType: 'sale',
-        entityId: id,
-        operation: 'cancelled',
-        payload: { id, ...cancelled },
-      })
-      return mapSafeSale({ ...ticket, ...cancelled })
+      return mapSafeSale({ ...ticket, ...cancelTicket(tx, id, actor) })
     })
   }
 }
