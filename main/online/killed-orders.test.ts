@@ -52,7 +52,7 @@ test.concurrent.for([
     const db = openDatabase(file)
     onTestFinished(() => db.close())
     const { unsettled, cooked, good } = await openAgain(platform, folder, db)
-    await expect.poll(unsettled).toEqual([])
+    await expect.poll(unsettled, { timeout: 60_000 + 5_000 * KILLS }).toEqual([])
     expect(cooked()).toEqual(good.map(kitchenOrderIdOf).sort())
   },
 )

@@ -43,11 +43,13 @@ const selectDue = preparedSql(
 export const dueInvoices = (db: Reader, { namespace }: DeliveryScope): WaitingInvoice[] =>
   selectDue.all(db, namespace, isoNow(), new Date(nowMs() - LONGEST_TRY_MS).toISOString())
 
+/** Also those whose try was cut off: only one pass runs at a time. */
 export const makeAllDue = (db: Db, { namespace }: DeliveryScope): void =>
   db.transaction(tx => {
     tx.run(sql`
-      UPDATE ${BY_STATUS} SET "nextRetryAt" = ${new Date(0).toISOString()}
-      WHERE "namespace" = ${namespace} AND "status" IN ('PENDING', 'FAILED')`)
+      UPDATE ${BY_STATUS}
+      SET "nextRetryAt" = ${new Date(0).toISOString()}, "status" = iif("status" = 'SENDING', 'PENDING', "status")
+      WHERE "namespace" = ${namespace} AND "status" IN ('PENDING', 'FAILED', 'SENDING')`)
   })
 
 export const beginTry = (db: Db, { id }: WaitingInvoice): void =>
