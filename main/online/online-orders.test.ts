@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
+import { SECRET } from '#main/testing/platform/secrets.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
@@ -117,12 +118,12 @@ test('switched off, nothing is received and the connection is closed; the test b
   expect(await request('online-orders:status')).toMatchObject({ enabled: false, serverUrl: platform.url })
 })
 
-/** Where the platform's secrets, which all begin with "SECRET", lie in the clear. */
+/** Where secrets of the platform lie in the clear. */
 function secretsIn({ userDataFolder }: ConnectedCafe): string[] {
   const files = readdirSync(userDataFolder, { recursive: true, encoding: 'utf8' })
     .map(name => join(userDataFolder, name))
     .filter(path => statSync(path).isFile())
   expect(files).not.toEqual([])
-  const found = files.filter(path => readFileSync(path).includes('SECRET'))
-  return JSON.stringify(getDiagnostics()).includes('SECRET') ? [...found, 'the log'] : found
+  const found = files.filter(path => readFileSync(path).includes(SECRET))
+  return JSON.stringify(getDiagnostics()).includes(SECRET) ? [...found, 'the log'] : found
 }
