@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { sell } from '#main/testing/test-sale.ts'
 import { openTestDelivery, type TestDelivery } from './test-delivery.ts'
@@ -104,6 +105,21 @@ test('an order that was sold while orders were polled is claimed before its invo
   const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
   await shop.poll()
   expect(platform.order(id).invoices).toMatchObject([{ saleId }])
+})
+
+test('an invoice whose claim has ended is reported under a new one', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place({ payment_status: 'paid', payment_method: 'card' })
+  const change = ({ body, ...answer }: Answer) => ({
+    ...answer,
+    body: { ...Object(body), claimToken: 'ended' },
+  })
+  platform.misbehave({ kind: 'alter', change }, { on: '/claims' })
+  await shop.poll()
+  expect(shop.sync.diagnostics().failures).toEqual([{ orderId: id, error: 'CLAIM_MISMATCH' }])
+  await shop.poll(true)
+  expect([platform.order(id).invoices.length, shop.sync.status().pendingPushes]).toEqual([1, 0])
 })
 
 test.each(['POST /ack', 'POST /claims', 'POST /push', 'GET /events', 'POST /session'])(

@@ -16,21 +16,22 @@ export interface Claimed {
 export const hasClaim = ({ claimToken, processingDeviceId, deviceId }: DeliveredOrder): boolean =>
   claimToken !== null && processingDeviceId === deviceId
 
-/** Asks the platform for an order. Of several devices that do, one gets it. */
+/** Asks the platform for an order. Of several devices that do, one gets it. `soldAs` is the sale that it has here. */
 export async function claimOrder(
   db: Db,
   session: DeviceSession,
   { id, orderId }: DeliveredOrder,
+  { soldAs }: { readonly soldAs?: string | null } = {},
 ): Promise<Claimed> {
   const { owned, saleId, deviceId, claimToken } = await session.claim(orderId)
-  const isInvoiced = Boolean(saleId)
+  const isInvoiced = Boolean(saleId) && saleId !== soldAs
   const isOurs = owned && !isInvoiced
   const now = isoNow()
   const order = db.transaction(tx => {
     const current = changedRow(findRow(tx, onlineOrderInbox, id))
     const claim = {
       processingDeviceId: deviceId,
-      claimToken: (isOurs && claimToken) || null,
+      claimToken: isOurs ? (claimToken ?? current.claimToken) : null,
       state: isOurs ? stateOfClaimed(current) : 'OBSERVER',
       ...{ error: null, triedAt: now, updatedAt: now },
     } as const

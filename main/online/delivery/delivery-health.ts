@@ -5,11 +5,11 @@ import { codeOf, safeError } from './failure-code.ts'
 
 const LONGEST_WAIT_MS = 120_000
 
-type Telemetry = Pick<OnlineOrdersStatus, 'connection' | 'lastPullAt' | 'lastError'>
+type Telemetry = Pick<OnlineOrdersStatus, 'connection' | 'lastPullAt' | 'lastError' | 'lastErrorAt'>
 
 /** How the passes over one connection have gone, and how long the next one waits after failures. */
 export class DeliveryHealth {
-  telemetry: Telemetry = { connection: 'disconnected', lastPullAt: null, lastError: null }
+  telemetry: Telemetry = { connection: 'disconnected', lastPullAt: null, lastError: null, lastErrorAt: null }
   readonly #log: (message: string) => void
   #failures = 0
   #retryAt = 0
@@ -29,12 +29,12 @@ export class DeliveryHealth {
 
   noteSuccess(): void {
     this.noteNothingOffered()
-    this.telemetry = { connection: 'connected', lastPullAt: isoNow(), lastError: null }
+    this.telemetry = { ...this.telemetry, connection: 'connected', lastPullAt: isoNow() }
   }
 
   /** The server answers, but has no durable delivery. */
   noteNothingOffered(): void {
-    this.telemetry = { ...this.telemetry, lastError: null }
+    this.telemetry = { ...this.telemetry, lastError: null, lastErrorAt: null }
     this.#failures = 0
     this.#retryAt = 0
   }
@@ -47,7 +47,12 @@ export class DeliveryHealth {
       this.#log(error)
       if (!codeOf(failure)) recordError('hybrid-orders', failure)
     }
-    this.telemetry = { ...this.telemetry, connection: 'disconnected', lastError: error }
+    this.telemetry = {
+      ...this.telemetry,
+      connection: 'disconnected',
+      lastError: error,
+      lastErrorAt: isoNow(),
+    }
     this.#retryAt = nowMs() + backOffMs(this.#failures++, LONGEST_WAIT_MS)
     return error
   }
