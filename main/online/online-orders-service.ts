@@ -66,13 +66,17 @@ export class OnlineOrdersService {
 
   status(): OnlineOrdersStatus {
     const { cursor } = this.#store.position
+    const delivery = this.#delivery.status()
+    const { lastError, lastErrorAt } = delivery
     return {
       ...this.#store.settings,
       ...this.#store.telemetry,
       active: this.isActive(),
       cursor,
       pendingPushes: this.#store.allPushes().length,
-      ...(this.#delivery.active && { ...this.#delivery.status(), ...this.#delivery.diagnostics() }),
+      // orders aren't polled either while it is unknown what the server offers
+      ...(lastError && { lastError, lastErrorAt }),
+      ...(this.#delivery.active && { ...delivery, ...this.#delivery.diagnostics() }),
     }
   }
 

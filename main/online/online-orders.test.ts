@@ -7,9 +7,10 @@ import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { SECRET } from '#main/testing/platform/secrets.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
-import type { TestShopOptions } from '#main/testing/test-shop.ts'
+import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 
 const CAFE: TestShopOptions = { getBusinessTrack: () => 'cafe', secureStorage: keyring }
 
@@ -116,6 +117,29 @@ test('switched off, nothing is received and the connection is closed; the test b
     request('online-orders:save-settings', { serverUrl: 'http://shop.example' }),
   ).rejects.toMatchObject({ message: 'رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).' })
   expect(await request('online-orders:status')).toMatchObject({ enabled: false, serverUrl: platform.url })
+})
+
+test('a connection that fails before durable delivery was found says why, and since when', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const { request } = await openTestShop(CAFE)
+  const connect = (token: string) =>
+    request('online-orders:save-settings', { enabled: true, serverUrl: platform.url, token })
+  await connect(platform.posToken)
+  expect(await request('online-orders:sync-now')).toMatchObject({ ok: true })
+
+  platform.misbehave({ kind: 'hang-up' }, { times: Infinity })
+  await clock.advance(60_000)
+  expect(await request('online-orders:sync-now')).toMatchObject({ ok: false })
+  const { lastError, lastErrorAt, lastPullAt } = await request('online-orders:status')
+  expect(lastError).toBe('DELIVERY_CONNECTION_FAILED')
+  expect(Date.parse(lastErrorAt ?? '')).toBeGreaterThan(Date.parse(lastPullAt ?? ''))
+
+  platform.behave()
+  platform.durable = true
+  await connect('a mistyped token')
+  await request('online-orders:sync-now')
+  expect(await request('online-orders:status')).toMatchObject({ lastError: 'DELIVERY_AUTH_REQUIRED' })
 })
 
 /** Where secrets of the platform lie in the clear. */
