@@ -151,7 +151,7 @@ export class OnlineOrdersService {
       this.#lastResult = { ...INACTIVE, message: 'FAILED' } // the job logs it
       throw failure
     }
-    await this.#pushes?.runNow()
+    void this.#pushes?.runNow() // the platform may be slow to take them, and the next orders shouldn't wait
   }
 
   async #pull(forced: boolean, signal: AbortSignal): Promise<PollResult> {

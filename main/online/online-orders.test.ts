@@ -100,6 +100,24 @@ test('polled orders come with the next pull; their statuses go back, and a paid 
   expect(secretsIn(cafe)).toEqual([])
 })
 
+test('new orders don’t wait while the platform is slow to take a status', async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform()
+  const cafe = await openConnectedCafe(gateway, platform)
+  platform.place(ORDER)
+  await cafe.request('online-orders:sync-now')
+  platform.misbehave({ kind: 'silence' }, { on: 'PATCH' })
+  const { id: orderId } = await firstOrder(cafe)
+  await cafe.request('restaurant-orders:set-status', { orderId, status: 'preparing' })
+  await expect.poll(() => platform.requests.at(-1)?.call).toContain('PATCH')
+  for (const orders of [2, 3]) {
+    platform.place(ORDER)
+    await cafe.request('online-orders:sync-now')
+    expect(await cafe.request('restaurant-orders:list-open')).toHaveLength(orders)
+  }
+  expect(await cafe.request('online-orders:status')).toMatchObject({ pendingPushes: 1, lastError: null })
+})
+
 test('switched off, nothing is received and the connection is closed; the test button still answers', async () => {
   await using gateway = await startTestGateway()
   await using platform = await startTestPlatform({ durable: true })
