@@ -51,7 +51,7 @@ export class DeliveryConnection {
 
   /** Ends whatever is being asked. */
   close(): void {
-    this.#end.abort()
+    this.#end.abort(new Error('DELIVERY_CONNECTION_FAILED'))
   }
 
   async #open(): Promise<DeviceSession | undefined> {
