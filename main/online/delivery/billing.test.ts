@@ -44,10 +44,13 @@ test('an order that is paid online while its ticket is open settles the ticket',
   await shop.poll()
   const ticket = await shop.checkout(id)
   expect([await shop.checkout(id), shop.sold()]).toEqual([ticket, [[id, 'suspended', 1150]]])
+  const cart = await cartOf(shop, ticket)
   platform.change(id, { payment_status: 'paid', payment_method: 'card' })
   await shop.poll()
   expect(shop.sold()).toEqual([[id, 'completed', 1150]])
   expect(platform.order(id).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['card'] }])
+  // a cashier who still has it open hears why they may take no money
+  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('يجب مراجعة حالة الطلب')
 })
 
 test('of two devices, one gets an order and makes its sale', async () => {
