@@ -14,6 +14,7 @@ export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrder
   return (
     <Card className="overflow-hidden">
       <RecordTable
+        className="max-h-none!" // it scrolls with the whole section
         minWidth={520}
         rows={orders.slice(0, MOST_SHOWN).map(order => ({ ...order, id: order.onlineOrderId }))}
         columns={[
