@@ -44,6 +44,23 @@ test('a server without durable delivery is asked once a minute, also after it ha
   expect(shop.sync.active).toBe(true)
 })
 
+test('a server that gives durable delivery up is noticed while the shop trades', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  await shop.poll()
+  platform.durable = false
+  await clock.advance(30_000)
+  expect(await shop.poll()).toMatchObject({ message: 'DELIVERY_HTTP_404' })
+  await clock.advance(3000)
+  expect([await shop.poll(), shop.sync.active, shop.sync.status().lastError]).toEqual([
+    undefined,
+    false,
+    null,
+  ])
+  await expect.poll(() => platform.listeners).toBe(0)
+})
+
 test('after failures it waits longer and longer, up to two minutes; an ended session is renewed', async () => {
   using clock = testClock()
   await using platform = await startTestPlatform({ durable: true })

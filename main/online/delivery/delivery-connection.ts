@@ -28,6 +28,8 @@ export class DeliveryConnection {
   readonly #server: DeliveryServer
   readonly #end = new AbortController()
   #isOffered = false
+  /** The server is to be asked what it offers. */
+  #mustAsk = true
   #askAgainAt = 0
   #session: DeviceSession | undefined
   #opening: Promise<DeviceSession | undefined> | undefined
@@ -39,6 +41,11 @@ export class DeliveryConnection {
 
   get isOffered(): boolean {
     return this.#isOffered
+  }
+
+  /** The server no longer knows what it has offered. */
+  askAgain(): void {
+    this.#mustAsk = true
   }
 
   /** The session in force; undefined while the server offers no durable delivery. */
@@ -55,7 +62,7 @@ export class DeliveryConnection {
   }
 
   async #open(): Promise<DeviceSession | undefined> {
-    if (!this.#isOffered && nowMs() >= this.#askAgainAt) await this.#askWhatIsOffered()
+    if (this.#mustAsk && nowMs() >= this.#askAgainAt) await this.#askWhatIsOffered()
     if (!this.#isOffered) return undefined
     if (!this.#session || this.#session.isOver) this.#session = await this.#signIn()
     return this.#session
@@ -68,9 +75,11 @@ export class DeliveryConnection {
         ...{ answer: capabilitiesSchema, otherwise: 'UNSUPPORTED_DELIVERY_PROTOCOL' },
       })
       this.#isOffered = enabled === true
+      this.#mustAsk = !this.#isOffered
       this.#askAgainAt = nowMs() + ASK_AGAIN_MS.switchedOff
     } catch (failure) {
       if (codeOf(failure) !== 'DELIVERY_HTTP_404') throw failure
+      this.#isOffered = false
       this.#askAgainAt = nowMs() + ASK_AGAIN_MS.withoutDelivery
     }
   }

@@ -85,6 +85,7 @@ export class HybridOrderSync {
     try {
       const session = await connection.open()
       if (!session) {
+        this.#wakeUps.close()
         this.#health.noteNothingOffered()
         return undefined
       }
@@ -100,6 +101,7 @@ export class HybridOrderSync {
     } catch (failure) {
       signal?.throwIfAborted()
       if (connection !== this.#connection) return { ok: false, ...counts, message: 'INACTIVE' }
+      if (codeOf(failure) === 'DELIVERY_HTTP_404') connection.askAgain()
       return { ok: false, ...counts, message: this.#health.noteFailure(failure) }
     }
   }
