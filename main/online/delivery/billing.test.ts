@@ -53,6 +53,18 @@ test('an order that is paid online while its ticket is open settles the ticket',
   await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('يجب مراجعة حالة الطلب')
 })
 
+test('after a long time without a network, nothing is sold before all news are read', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place({ status: 'completed' })
+  for (let i = 0; i < 1000; i++) platform.place({ orderType: 'dine-in' })
+  platform.change(id, { payment_status: 'paid', payment_method: 'card' })
+  await shop.poll()
+  expect(shop.sold()).toEqual([])
+  await shop.poll()
+  expect(platform.order(id).invoices).toMatchObject([{ paymentMethods: ['card'] }])
+})
+
 test('of two devices, one gets an order and makes its sale', async () => {
   await using platform = await startTestPlatform({ durable: true })
   using one = await openTestDelivery(platform)

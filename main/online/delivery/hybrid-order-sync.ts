@@ -171,11 +171,13 @@ export class HybridOrderSync {
     this.#scope = scope
     if (forced) makeAllDue(db, scope)
     await this.#wakeUps.listen(scope.serverUrl, token)
-    if (await this.#intake.receive(session, counts)) onOrdersAvailable()
+    const hasMore = await this.#intake.receive(session, counts)
+    if (hasMore) onOrdersAvailable()
+    // an order that seems unpaid may have been paid or cancelled since
+    const billing = [() => this.#billing.billPaid(session), () => this.#billing.billHandedOver(session)]
     const steps = [
       () => this.#intake.confirm(session),
-      () => this.#billing.billPaid(session),
-      () => this.#billing.billHandedOver(session),
+      ...(hasMore ? [] : billing),
       () => reportInvoices(db, session),
       () => this.#intake.retryHeld(session, counts, { forced }),
     ]
