@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
-import { sell } from '#main/testing/test-sale.ts'
 import { openTestDelivery, type TestDelivery } from './test-delivery.ts'
 
 /** Staff move an order on the kitchen display. */
@@ -9,12 +8,6 @@ async function finish({ request, sync }: TestDelivery, onlineOrderId: string): P
   const orderId = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? ''
   for (const status of ['preparing', 'ready', 'completed'] as const)
     await request('restaurant-orders:set-status', { orderId, status })
-}
-
-/** A ticket as the register loads it. */
-async function cartOf({ request }: TestDelivery, saleId: string) {
-  const { lines } = await request('sales:get', saleId)
-  return lines.map(({ productId, quantity, unitPrice }) => ({ productId, quantity, unitPrice }))
 }
 
 test('customers who collect their order pay cash; tables wait for the cashier', async () => {
@@ -35,22 +28,6 @@ test('customers who collect their order pay cash; tables wait for the cashier', 
   expect(platform.order(opened).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['cash'] }])
   expect(platform.order(collected).invoices).toMatchObject([{ paidCents: 1150, paymentMethods: ['cash'] }])
   expect(shop.sync.diagnostics()).toEqual({ pendingOrders: 1, failures: [] })
-})
-
-test('an order that is paid online while its ticket is open settles the ticket', async () => {
-  await using platform = await startTestPlatform({ durable: true })
-  using shop = await openTestDelivery(platform)
-  const id = platform.place({ orderType: 'dine-in' })
-  await shop.poll()
-  const ticket = await shop.checkout(id)
-  expect([await shop.checkout(id), shop.sold()]).toEqual([ticket, [[id, 'suspended', 1150]]])
-  const cart = await cartOf(shop, ticket)
-  platform.change(id, { payment_status: 'paid', payment_method: 'card' })
-  await shop.poll()
-  expect(shop.sold()).toEqual([[id, 'completed', 1150]])
-  expect(platform.order(id).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['card'] }])
-  // a cashier who still has it open hears why they may take no money
-  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('يجب مراجعة حالة الطلب')
 })
 
 test('after a long time without a network, nothing is sold before all news are read', async () => {
@@ -150,80 +127,3 @@ test.each(['POST /ack', 'POST /claims', 'POST /push', 'GET /events', 'POST /sess
     expect(shop.sync.status()).toMatchObject({ lastError: null, pendingPushes: 0 })
   },
 )
-
-const PAID = { payment_status: 'paid', payment_method: 'wallet' }
-
-test.each([
-  ['This order was cancelled.', { status: 'cancelled' }, {}],
-  ['This order is already paid.', PAID, {}],
-  ['This order must be checked on the ordering platform before it is paid.', {}, { reviewRequired: true }],
-])('an order can’t be opened: %s', async (reason, order, event) => {
-  await using platform = await startTestPlatform({ durable: true })
-  using shop = await openTestDelivery(platform)
-  const id = platform.place(order, event)
-  const changed = platform.place()
-  await shop.poll()
-  await expect(shop.checkout(id)).rejects.toThrow(reason)
-
-  // the news comes while the platform is asked for the order
-  platform.misbehave({ kind: 'slow', ms: 100 }, { on: '/claims' })
-  const opening = shop.checkout(changed)
-  await expect.poll(() => platform.requests.at(-1)?.call).toBe(`POST /claims/${changed}`)
-  platform.change(changed, order, event)
-  await Promise.all([shop.poll(), expect(opening).rejects.toThrow(reason)])
-  expect(shop.sold()).toEqual([])
-})
-
-test('a ticket ends when its order is changed, and is opened anew with what was ordered', async () => {
-  await using platform = await startTestPlatform({ durable: true })
-  using shop = await openTestDelivery(platform)
-  const soup = { product_name: 'Soup', quantity: 1, total_price: 10 }
-  const bread = { product_name: 'Bread', quantity: 2, total_price: 5 }
-  const id = platform.place({ orderType: 'dine-in', items: [soup, bread] })
-  await shop.poll()
-  const ticket = await shop.checkout(id)
-  const cart = await cartOf(shop, ticket)
-  platform.change(id, { status: 'preparing', items: [bread, soup] })
-  await shop.poll()
-  expect(await shop.checkout(id)).toBe(ticket)
-
-  platform.change(id, { items: [soup, bread, soup], total_amount: 25 })
-  await shop.poll()
-  const [order] = await shop.request('restaurant-orders:list-open')
-  expect(order).toMatchObject({ saleId: null, total: 25, lineCount: 3 })
-  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('Suspended sale could not be resumed.')
-  expect(await shop.request('sales:get', await shop.checkout(id))).toMatchObject({ total: 25 })
-})
-
-test('the register takes no money for an order that has gone to another device', async () => {
-  await using platform = await startTestPlatform({ durable: true })
-  using shop = await openTestDelivery(platform)
-  const id = platform.place()
-  await shop.poll()
-  const saleId = await shop.checkout(id)
-  const cart = await cartOf(shop, saleId)
-  platform.change(id, {}, { processing: { deviceId: 'device-2', owned: false } })
-  await shop.poll()
-  await expect(sell(shop, cart, { saleId })).rejects.toThrow('غير مسند لهذا الجهاز')
-})
-
-test('an order can’t be opened when another device has it, the platform is gone or doesn’t deliver', async () => {
-  await using platform = await startTestPlatform({ durable: true })
-  using shop = await openTestDelivery(platform)
-  const id = platform.place()
-  await shop.poll()
-  const unreachable = "The ordering platform can't be reached."
-  platform.misbehave({ kind: 'silence' })
-  const opening = shop.checkout(id)
-  await expect.poll(() => platform.requests.at(-1)?.call).toBe(`POST /claims/${id}`)
-  shop.sync.stop()
-  await expect(opening).rejects.toThrow(unreachable)
-  await shop.poll()
-  platform.misbehave({ kind: 'hang-up' })
-  await expect(shop.checkout(id)).rejects.toThrow(unreachable)
-  platform.claim(id, platform.newDevice())
-  await expect(shop.checkout(id)).rejects.toThrow('Another device is handling this order.')
-  await shop.store.saveSettings({ enabled: false })
-  await expect(shop.checkout(id)).rejects.toThrow('Enter the items by hand.')
-  expect(shop.sold()).toEqual([])
-})

@@ -45,6 +45,11 @@ export async function openTestDelivery(
         sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? '',
         shop.access.authorization.requireUser(),
       ),
+    /** A ticket as the register loads it. */
+    cartOf: async (saleId: string) =>
+      (await shop.request('sales:get', saleId)).lines.map(({ productId, quantity, unitPrice }) => ({
+        ...{ productId, quantity, unitPrice },
+      })),
     /** How often the platform has said that orders wait. */
     announcements: () => announcements,
     kitchen: () =>
