@@ -1,4 +1,4 @@
-// The long run: KILLS=300 npx vitest run killed-orders --testTimeout=0
+// The long run: KILLS=30 npx vitest run killed-orders --testTimeout=0
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { test } from 'vitest'
@@ -52,7 +52,7 @@ test.concurrent.for([
     const db = openDatabase(file)
     onTestFinished(() => db.close())
     const { unsettled, cooked, good } = await openAgain(platform, folder, db)
-    await expect.poll(unsettled, { timeout: 60_000 + 5_000 * KILLS }).toEqual([])
+    await expect.poll(unsettled).toEqual([])
     expect(cooked()).toEqual(good.map(kitchenOrderIdOf).sort())
   },
 )
