@@ -67,6 +67,10 @@ export class SiteService {
   /** The latest site may follow the account to its new code, so the answer waits a little for it. */
   async saveAccount(account: PlatformAccount): Promise<OnlineSiteStatus> {
     this.#parts.account.save(account)
+    const { site } = this.#status()
+    // its owner wasn't known when it was made
+    if (site && !site.customerId && account.customerId)
+      this.#parts.sites.upsert({ ...site, customerId: account.customerId })
     await waitAtMost(LONGEST_WAIT_FOR_SYNC_MS, this.#accountSync.runNow())
     return this.#status()
   }

@@ -153,6 +153,17 @@ test('a site goes with its owner from one account code to another, and to nobody
   expect(await ask('online-site:status')).toMatchObject({ site: { slug: 'mycafe', menuProducts: 0 } })
 })
 
+test('a site whose owner is named later goes with them too', async () => {
+  using _ = testClock()
+  await using platform = await startTestPlatform()
+  const code = platform.newAccountCode()
+  const { ask } = await openTestSite(platform, { account: { code, customerId: null } })
+  await ask('online-site:provision', CAFE)
+  await ask('online-site:save-account', { code, customerId: 'customer-1' })
+  const next = { code: platform.newAccountCode(), customerId: 'customer-1' }
+  expect(await ask('online-site:save-account', next)).toMatchObject({ site: { slug: 'mycafe', ...next } })
+})
+
 test('a site on an old domain asks for its new address once a run, however that ends', async () => {
   using _ = testClock()
   await using platform = await startTestPlatform()
