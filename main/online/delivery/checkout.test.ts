@@ -18,7 +18,7 @@ test('an order that is paid online while its ticket is open settles the ticket',
   expect(shop.sold()).toEqual([[id, 'completed', 1150]])
   expect(platform.order(id).invoices).toMatchObject([{ saleId: ticket, paymentMethods: ['card'] }])
   // a cashier who still has it open hears why they may take no money
-  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('يجب مراجعة حالة الطلب')
+  await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('This order is already paid.')
 })
 
 const PAID = { payment_status: 'paid', payment_method: 'wallet' }

@@ -13,9 +13,12 @@ type DeliveredOrder = Pick<
 /** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
 export function assertResumable(db: Reader, saleId: string, { atRegister }: { atRegister: boolean }): void {
   const order = atRegister ? orderOfTicket(db, saleId) : undefined
-  // first: a customer who pays online completes the sale, and the cashier must hear why they can't
+  if (findRow(db, sales, saleId)?.status !== 'suspended') {
+    // the customer has paid online while the cashier had the ticket open
+    const isPaid = order?.paymentStatus === 'paid'
+    throw refusal(isPaid ? formMessages.onlineOrderPaid.en : formMessages.ticketNotResumable.en)
+  }
   if (order) assertCollectable(order)
-  if (findRow(db, sales, saleId)?.status !== 'suspended') throw refusal(formMessages.ticketNotResumable.en)
 }
 
 export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | undefined {
