@@ -37,6 +37,8 @@ export async function createWindow(application: Application): Promise<void> {
   window.onCrashed(recordWindowCrash)
   window.onClosed(() => {
     application.mainWindow = undefined
+    // an open window of the ordering site would keep this process running, and no other one could start
+    host.quit()
   })
   startSelfChecks(application, window)
 }
