@@ -20,7 +20,7 @@ export function ConnectionForm({ receiver, status, may }: ConnectionFormProps) {
   const { address, setAddress, token, setToken, isBusy, save, test, syncNow } = receiver
   const { enabled = false, tokenSet = false, serverUrl, tokenHint, active } = status
   const mayManage = may('settings.manage')
-  const tokenState = tokenSet ? `(${t(labels.tokenSaved)} ${tokenHint ?? ''})` : t(labels.tokenNotSet)
+  const tokenState = tokenSet ? `(${t(labels.tokenSaved)} \u2066${tokenHint}\u2069)` : t(labels.tokenNotSet)
   return (
     <form
       noValidate
