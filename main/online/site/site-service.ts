@@ -154,13 +154,15 @@ export class SiteService {
   }
 
   /** Connects the orders receiver before it records the site: a site on the list always delivers its orders. */
-  async #connect(account: PlatformAccount, wanted: object = {}, signal?: AbortSignal) {
+  async #connect(account: PlatformAccount, wanted: object = {}, backgroundJob?: AbortSignal) {
     const { platform, secureStorage, sites, store, onConnected } = this.#parts
     // or a new site's only admin login would be lost with its token
     if (!secureStorage?.isAvailable()) throw siteRefusal('SECURE_STORAGE_UNAVAILABLE')
-    const { admin, ...provisioning } = await platform.provision(account, wanted, signal)
+    const { admin, ...provisioning } = await platform.provision(account, wanted, backgroundJob)
     const { serverUrl, posToken: token } = provisioning
-    await store.saveSettings({ enabled: true, serverUrl, token, code: account.code })
+    // the background job leaves receiving off if somebody has switched it off
+    const isSwitchedOff = backgroundJob !== undefined && store.settings.tokenSet && !store.settings.enabled
+    await store.saveSettings({ enabled: !isSwitchedOff, serverUrl, token, code: account.code })
     const site = recordOf(provisioning, account, sites.list())
     sites.upsert(site)
     onConnected?.()

@@ -183,11 +183,14 @@ test('a site on an old domain asks for its new address once a run, however that 
   })
   expect([moves(), store.token()]).toEqual([1, token])
 
+  await store.saveSettings({ enabled: false })
   const again = restart()
   expect(await again('online-site:save-account', account)).toMatchObject({
     site: { siteUrl: `${platform.url}/sites/mycafe` },
   })
   expect(moves()).toBe(2)
+  expect(store.token()).not.toBe(token)
+  expect(store.settings.enabled).toBe(false)
 })
 
 test('the file of a single site is read until there is a list', async () => {
