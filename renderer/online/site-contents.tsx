@@ -1,4 +1,4 @@
-import { Headset } from 'lucide-react'
+import { Headset, Unplug } from 'lucide-react'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { OnlineSiteStatus } from '#contract/online.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
@@ -7,6 +7,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { AccountForm } from './account-form.tsx'
 import { CreateSiteForm } from './create-site-form.tsx'
+import { OtherSites } from './other-sites.tsx'
 import { SITE_ERRORS } from './site-errors.ts'
 import { site as labels } from './site-labels.ts'
 import { SitePanel } from './site-panel.tsx'
@@ -44,13 +45,27 @@ export function SiteContents({ status, mode, track, actions, may }: SiteContents
       )
     case 'create':
       return (
-        <CreateSiteForm
-          track={track}
-          baseDomain={baseDomainOf(platformUrl)}
-          isCreating={task === 'create'}
-          isBusy={task !== undefined}
-          onCreate={actions.create}
-        />
+        <div className="flex max-w-3xl flex-col gap-5">
+          <CreateSiteForm
+            track={track}
+            baseDomain={baseDomainOf(platformUrl)}
+            isCreating={task === 'create'}
+            isBusy={task !== undefined}
+            onCreate={actions.create}
+          />
+          {sites.length > 0 && <OtherSites sites={sites} running={task} onBind={actions.bind} />}
+          {/* the answer to its creation may have been lost */}
+          <Card className="flex flex-wrap items-center gap-3 p-5">
+            <p className="grow text-quiet">{t(labels.hasSite)}</p>
+            <TaskButton
+              running={task}
+              task="reconnect"
+              label={labels.reconnect}
+              Icon={Unplug}
+              onClick={actions.reconnect}
+            />
+          </Card>
+        </div>
       )
     case 'calls':
       return (

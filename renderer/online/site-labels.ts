@@ -49,6 +49,8 @@ export const site = {
     ar: 'قد يستغرق ذلك دقيقتين لأن المنيو يُنشر أيضًا. ابقَ في هذه الصفحة: ستظهر فيها بيانات الدخول مرة واحدة.',
   },
 
+  hasSite: { en: 'Does this account have a site already?', ar: 'هل لهذا الحساب موقع بالفعل؟' },
+
   voiceCalls: { en: 'Voice calls', ar: 'استقبال المكالمات الصوتية' },
   voiceHint: {
     en: 'Open the calls screen — it opens signed in, no password. When a customer calls from a table or a car the call appears here; a headset with a microphone is needed.',
