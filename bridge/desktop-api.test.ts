@@ -12,7 +12,7 @@ function apiAnswering(answer?: unknown) {
 test('has a member for every channel and says whether it is isolated', () => {
   const { api } = apiAnswering()
   expect(Object.keys(api)).toHaveLength(42)
-  expect(Object.values(api).flatMap(group => Object.keys(group))).toHaveLength(285)
+  expect(Object.values(api).flatMap(group => Object.keys(group))).toHaveLength(286)
   expect(api.security.contextIsolation).toBe(true)
 })
 

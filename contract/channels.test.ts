@@ -19,8 +19,8 @@ test('every channel has one key, which follows from it, and one place in the des
   }
   expect(new Set(entries.map(([, { channel }]) => channel)).size).toBe(entries.length)
   expect(new Set(entries.map(([, { api }]) => api)).size).toBe(entries.length)
-  expect(Object.keys(IPC_CHANNELS)).toHaveLength(259)
-  expect(entries).toHaveLength(259 + 25)
+  expect(Object.keys(IPC_CHANNELS)).toHaveLength(260)
+  expect(entries).toHaveLength(260 + 25)
 })
 
 test('a result that comes in pieces has no check, which would be given their stream', () => {
