@@ -3,6 +3,7 @@ export { accountStatement, type StatementPosition, type StatementRow } from './c
 export { selectCustomerFigures } from './customers/customer-figures.ts'
 export { salesHandlers } from './handlers.ts'
 export { findInvoiceIds } from './invoices/find-invoices.ts'
+export { findInvoicedSale, findSaleOfOrder } from './platform/order-sale.ts'
 export type { PlatformOrderItem, PlatformOrderSaleInput, PlatformSale } from './platform/platform-order.ts'
 export type { PlatformSaleService } from './platform/platform-sale-service.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'

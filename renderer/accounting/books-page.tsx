@@ -9,6 +9,7 @@ import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader, Toolbar } from '#renderer/ui/page.tsx'
 import { Pager } from '#renderer/ui/pager.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { Success } from '#renderer/ui/success.tsx'
 import { accounting } from './accounting-labels.ts'
 import { BookDialogs } from './book-dialogs.tsx'
 import { ExportBooks } from './export-books.tsx'
@@ -37,11 +38,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
         <RefreshButton request={request} />
       </PageHeader>
       {error && <Alert>{error}</Alert>}
-      {notice && (
-        <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 wrap-anywhere text-good">
-          {notice}
-        </p>
-      )}
+      {notice && <Success>{notice}</Success>}
       <ChoiceButtons
         label={t(accounting.title)}
         options={TAB_IDS.map(value => ({ value, text: t(TABS[value].label) }))}

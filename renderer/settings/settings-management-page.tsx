@@ -6,6 +6,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { Success } from '#renderer/ui/success.tsx'
 import { settings } from './section-labels.ts'
 import { SECTION_IDS, SECTIONS, type Section, type SectionId } from './sections.ts'
 import { settingsFields } from './settings-labels.ts'
@@ -49,11 +50,7 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
             {/* above the form, which scrolls: the answer to the button at its end must be seen from there */}
             <div className="flex flex-col gap-2 px-5 pt-5 empty:hidden max-md:sticky max-md:top-0 max-md:z-20">
               {error && <Alert>{error}</Alert>}
-              {notice && (
-                <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
-                  {t(notice)}
-                </p>
-              )}
+              {notice && <Success>{t(notice)}</Success>}
             </div>
             <div key={chosen} className="flex min-h-0 grow flex-col gap-4 p-5 md:overflow-y-auto">
               {isVisible(section) && (

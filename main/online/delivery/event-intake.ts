@@ -1,9 +1,8 @@
 import { setImmediate } from 'node:timers/promises'
-import { and, eq } from 'drizzle-orm'
 import type { PollResult } from '#contract/online.ts'
-import { type Db, prepared, type Slot } from '#main/runtime/index.ts'
+import type { Db } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
-import { onlineOrderInbox } from '../tables.ts'
+import { findDelivered } from './delivered-orders.ts'
 import { type DeliveryEvent, inOrder, type OfferedEvent, readDeliveryEvent } from './delivery-event.ts'
 import { lastReadOf } from './delivery-scope.ts'
 import { type DeviceSession, EVENTS_ON_PAGE } from './device-session.ts'
@@ -15,13 +14,6 @@ import { storeOrder } from './store-order.ts'
 const MOST_PAGES = 10
 
 export type Counts = { -readonly [Kind in 'created' | 'updated' | 'skipped']: PollResult[Kind] }
-
-const selectSeq = prepared((db, namespace: Slot<string>, orderId: Slot<string>) =>
-  db
-    .select({ eventSeq: onlineOrderInbox.eventSeq })
-    .from(onlineOrderInbox)
-    .where(and(eq(onlineOrderInbox.namespace, namespace), eq(onlineOrderInbox.orderId, orderId))),
-)
 
 /** Takes in what the platform delivers, and confirms what is stored. */
 export class EventIntake {
@@ -83,7 +75,7 @@ export class EventIntake {
     await setImmediate()
     signal.throwIfAborted()
     const { event, eventId, seq, orderId } = offered
-    const storedSeq = selectSeq.get(this.#db, scope.namespace, orderId ?? '')?.eventSeq ?? 0
+    const storedSeq = findDelivered(this.#db, scope, orderId ?? '')?.eventSeq ?? 0
     if (eventId !== undefined && seq !== undefined && storedSeq > seq) {
       this.#db.transaction(tx => writeReceipt(tx, scope, { eventId, seq }))
       return 'updated'

@@ -1,10 +1,13 @@
-import { and, eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
-import { type Db, findRow, prepared, recordError, type Slot } from '#main/runtime/index.ts'
-import { assertActiveCashier, type PlatformSale, type PlatformSaleService } from '#main/sales/index.ts'
-import { sales } from '#main/sales/tables.ts'
+import { type Db, findRow, recordError } from '#main/runtime/index.ts'
+import {
+  assertActiveCashier,
+  findInvoicedSale,
+  type PlatformSale,
+  type PlatformSaleService,
+} from '#main/sales/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { claimOrder } from './claim-order.ts'
 import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn } from './delivered-orders.ts'
@@ -12,13 +15,6 @@ import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { codeOf, safeError } from './failure-code.ts'
 import { handedOverOrders, paidOrders } from './unbilled-orders.ts'
-
-const selectInvoiced = prepared((db, onlineOrderId: Slot<string>) =>
-  db
-    .select({ saleId: sales.id })
-    .from(sales)
-    .where(and(eq(sales.platformOrderId, onlineOrderId), eq(sales.status, 'completed'))),
-)
 
 type Sell = (order: DeliveredOrder) => Promise<PlatformSale | undefined>
 
@@ -62,7 +58,7 @@ export class OrderBilling {
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
     if (order?.remoteStatus === 'cancelled') throw refusal(formMessages.onlineOrderCancelled.en)
-    if (order && (order.paymentStatus === 'paid' || selectInvoiced.get(this.#db, order.orderId)))
+    if (order && (order.paymentStatus === 'paid' || findInvoicedSale(this.#db, order.orderId)))
       throw refusal(formMessages.onlineOrderPaid.en)
     if (!order || order.state === 'REVIEW') throw refusal(formMessages.onlineOrderNeedsReview.en)
   }
@@ -72,9 +68,9 @@ export class OrderBilling {
     const order = findRow(this.#db, onlineOrderInbox, id)
     if (!order) return
     try {
-      const sale =
-        selectInvoiced.get(this.#db, order.orderId) ?? (await this.#claimAndSell(session, order, sell))
-      if (sale) linkSale(this.#db, order, sale.saleId)
+      const saleId =
+        findInvoicedSale(this.#db, order.orderId) ?? (await this.#claimAndSell(session, order, sell))?.saleId
+      if (saleId) linkSale(this.#db, order, saleId)
     } catch (failure) {
       session.signal.throwIfAborted()
       const error = safeError(failure)

@@ -1,24 +1,15 @@
-import { and, eq } from 'drizzle-orm'
-import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
-import { cancelTicket } from '#main/sales/index.ts'
-import { sales } from '#main/sales/tables.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { allDelivered, orderIn } from './delivered-orders.ts'
-
-const selectTicket = prepared((db, orderId: Slot<string>) =>
-  db
-    .select({ id: sales.id })
-    .from(sales)
-    .where(and(eq(sales.platformOrderId, orderId), eq(sales.status, 'suspended'))),
-)
 
 /**
  * A ticket holds what was ordered when it was opened. If the customer orders something else, it ends, and the cashier
  * opens the order anew: nobody would cook or pay for what was added.
  */
 export function endOutdatedTicket(tx: Tx, order: NormalizedOnlineOrder): void {
-  const ticket = selectTicket.get(tx, order.orderId)
-  if (!ticket) return
+  const ticket = findSaleOfOrder(tx, order.orderId)
+  if (ticket?.status !== 'suspended') return
   const items = itemsOf(order)
   if (allDelivered(tx, order.orderId).some(row => itemsOf(orderIn(row)) !== items))
     cancelTicket(tx, ticket.id, null)

@@ -1,7 +1,6 @@
-import { eq } from 'drizzle-orm'
 import type { InboxState } from '#contract/online.ts'
-import { type Db, insertRow, isoNow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
-import { sales } from '#main/sales/tables.ts'
+import { type Db, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
+import { findSaleOfOrder } from '#main/sales/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { allDelivered, factsOf, updateDelivered } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
@@ -9,10 +8,6 @@ import type { DeliveryScope } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
 import { endOutdatedTicket } from './outdated-ticket.ts'
 import { writeReceipt } from './receipts.ts'
-
-const selectSale = prepared((db, orderId: Slot<string>) =>
-  db.select({ id: sales.id }).from(sales).where(eq(sales.platformOrderId, orderId)),
-)
 
 /**
  * Stores an order with its kitchen order and the event's receipt; true when the order is new. `polledAs` is the kitchen
@@ -26,7 +21,7 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
     const known = allDelivered(tx, orderId)
     const row = known.find(({ namespace }) => namespace === scope.namespace)
     const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
-    const saleId = selectSale.get(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
+    const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
     const delivered = {
       ...facts,

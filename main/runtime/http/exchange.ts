@@ -17,6 +17,7 @@ export interface OutgoingRequest {
 
 export interface ReceivedAnswer {
   readonly status: number
+  readonly statusText: string
   readonly ok: boolean
   readonly headers: Headers
   readonly text: string
@@ -31,7 +32,7 @@ export interface ReceivedAnswer {
 export async function exchange(url: string, request: OutgoingRequest): Promise<ReceivedAnswer> {
   const { method = 'GET', headers = {}, body, bodyInPieces, timeoutMs, signal, longestAnswer } = request
   const limit = new AbortController()
-  const cancel = setTimer(timeoutMs, () => limit.abort(new Error(`No answer within ${timeoutMs / 1000} s`)))
+  const cancel = setTimer(timeoutMs, () => limit.abort(new Error(`Request timeout after ${timeoutMs} ms`)))
   try {
     assertSendable(headers)
     const response = await fetch(url, {
@@ -43,7 +44,8 @@ export async function exchange(url: string, request: OutgoingRequest): Promise<R
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
     })
     const text = await readText(response, longestAnswer)
-    return { status: response.status, ok: response.ok, headers: response.headers, text, json: parsed(text) }
+    const { status, statusText, ok, headers: answered } = response
+    return { status, statusText, ok, headers: answered, text, json: parsed(text) }
   } catch (failure) {
     signal?.throwIfAborted()
     throw new Error(reasonOf(failure))
@@ -76,7 +78,7 @@ function assertSendable(headers: Readonly<Record<string, string>>): void {
 }
 
 /** The body as text; fails as soon as it is longer than allowed. */
-export async function readText(response: Response, longest: number): Promise<string> {
+async function readText(response: Response, longest: number): Promise<string> {
   const decoder = new TextDecoder()
   let text = ''
   for await (const chunk of response.body ?? []) {

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { OutcomeBox } from '../outcome-box.tsx'
+import { OutcomeBox } from '#renderer/ui/outcome-box.tsx'
 import { ConnectionForm } from './connection-form.tsx'
 import { receiver as labels } from './receiver-labels.ts'
 import { ReceiverState } from './receiver-state.tsx'

@@ -2,10 +2,10 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { PollResult } from '#contract/online.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { bad, good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
-import { bad, good, type Outcome } from '../outcome-box.tsx'
 import { receiver } from './receiver-labels.ts'
 
 /** Polling and durable delivery say it in their own words. */

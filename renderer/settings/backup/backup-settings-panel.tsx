@@ -5,6 +5,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
+import { OutcomeBox } from '#renderer/ui/outcome-box.tsx'
 import { Card } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { AutomaticBackupForm } from './automatic-backup-form.tsx'
@@ -52,14 +53,7 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
       {/* sticky: the answer to a button far down the list must be seen from there */}
       <div className="sticky -top-3 z-20 flex flex-col gap-2 empty:hidden">
         {error && <Alert>{error}</Alert>}
-        {notice &&
-          (notice.isGood ? (
-            <p role="status" className="rounded-medium bg-good-soft px-3.5 py-2.5 text-good">
-              {t(notice.text)}
-            </p>
-          ) : (
-            <Alert>{t(notice.text)}</Alert>
-          ))}
+        {notice && <OutcomeBox {...notice} />}
       </div>
       <Loaded request={stored} label={t(common.loading)}>
         {({ items, settings }) => (

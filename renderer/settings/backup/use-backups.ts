@@ -3,16 +3,10 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
 import { formMessageAr } from '#contract/form-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { backups } from './backup-labels.ts'
-
-interface Notice {
-  readonly isGood: boolean
-  readonly text: Label
-}
-
-const good = (text: Label): Notice => ({ isGood: true, text })
 
 /** The service words its findings in English. */
 export const messageOf = ({ message }: BackupValidationResult): Label => ({
@@ -33,7 +27,7 @@ export function useBackups() {
   }, [])
   const { isBusy, error, run, clearError } = useAction()
   const [task, setTask] = useState<Task>()
-  const [notice, setNotice] = useState<Notice>()
+  const [notice, setNotice] = useState<Outcome>()
   const [selectedId, setSelectedId] = useState<string>()
   const [validation, setValidation] = useState<BackupValidationResult>()
   const [isRestarting, setRestarting] = useState(false)
