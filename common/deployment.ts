@@ -17,6 +17,12 @@ export const ORDERING_PLATFORM_URL: string = ''
  */
 export const TRUSTED_DELIVERY_DOMAIN: string = ''
 
+/** The hosting to which a shop can move: the host name alone, such as `workspace.example`. */
+export const HOSTED_WORKSPACE_HOST: string = ''
+
+/** Its hosted shops may also live on subdomains of this domain. */
+export const TENANTS_PARENT_DOMAIN: string = ''
+
 export const SITE_LINKS = {
   contact: '',
   privacy: '',

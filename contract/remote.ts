@@ -2,27 +2,105 @@ import { z } from 'zod'
 import { defineChannels, typed } from './channel.ts'
 
 export type CloudSyncStatus = {
+  /** A central server is configured, and this device is registered with it. */
   readonly enabled?: boolean
+  /** Events that wait, or are on their way. */
   readonly pending?: number
   readonly failed?: number
   readonly lastSyncedAt?: string | null
   readonly lastError?: string | null
 }
 
+/** What became of the events of one push, and how many wait after it. */
+export type SyncRunResult = {
+  readonly applied: number
+  /** The server had them already. */
+  readonly duplicate: number
+  readonly failed: number
+  readonly pending: number
+}
+
+/** The six digits that a phone exchanges for its token. */
+export type PairingCode = {
+  readonly code: string
+  readonly createdAt: string
+  readonly expiresAt: string
+}
+
+export type PosSyncStatus = {
+  readonly isRunning: boolean
+  readonly port: number
+  /** This machine's addresses in the local network. */
+  readonly ips: readonly string[]
+  readonly baseUrl: string
+  readonly tokenExists: boolean
+  readonly demoMode: boolean
+  readonly activeCode: PairingCode | null
+}
+
+export type IssuedPairingCode = PairingCode & { readonly baseUrl: string; readonly token: string }
+
+export type PairingQr = IssuedPairingCode & {
+  /** The text of the QR code. */
+  readonly payload: string
+  /** Its picture, a PNG. */
+  readonly dataUrl: string
+}
+
+/** The codes that a phone exchanges for the name of a business. */
+export type TrackCodes = { readonly retail: string; readonly cafe: string }
+
+export type CloudWorkspaceInfo = {
+  /** The move is carried out at the next start. */
+  readonly pending: boolean
+  readonly url: string | null
+}
+
 export const remoteChannels = defineChannels({
-  posSyncStatus: { channel: 'pos-sync:get-status', api: 'posSync.getStatus' },
-  posSyncGenerate: { channel: 'pos-sync:generate-code', api: 'posSync.generateCode' },
-  posSyncQr: { channel: 'pos-sync:get-qr', api: 'posSync.getQr' },
-  posSyncRotate: { channel: 'pos-sync:rotate-token', api: 'posSync.rotateToken' },
-  posSyncSetDemo: { channel: 'pos-sync:set-demo', api: 'posSync.setDemo', request: z.unknown() },
-  posSyncGetPosCodes: { channel: 'pos-sync:get-pos-codes', api: 'posSync.getPosCodes' },
-  posSyncRotatePosCodes: { channel: 'pos-sync:rotate-pos-codes', api: 'posSync.rotatePosCodes' },
-  syncNow: { channel: 'sync:now', api: 'cloudSync.now' },
+  posSyncStatus: {
+    channel: 'pos-sync:get-status',
+    api: 'posSync.getStatus',
+    result: typed<PosSyncStatus>(),
+  },
+  posSyncGenerate: {
+    channel: 'pos-sync:generate-code',
+    api: 'posSync.generateCode',
+    result: typed<IssuedPairingCode>(),
+  },
+  posSyncQr: { channel: 'pos-sync:get-qr', api: 'posSync.getQr', result: typed<PairingQr>() },
+  posSyncRotate: {
+    channel: 'pos-sync:rotate-token',
+    api: 'posSync.rotateToken',
+    result: typed<{ readonly token: string }>(),
+  },
+  posSyncSetDemo: {
+    channel: 'pos-sync:set-demo',
+    api: 'posSync.setDemo',
+    request: z.unknown(),
+    result: typed<{ readonly demoMode: boolean }>(),
+  },
+  posSyncGetPosCodes: {
+    channel: 'pos-sync:get-pos-codes',
+    api: 'posSync.getPosCodes',
+    result: typed<TrackCodes>(),
+  },
+  posSyncRotatePosCodes: {
+    channel: 'pos-sync:rotate-pos-codes',
+    api: 'posSync.rotatePosCodes',
+    result: typed<TrackCodes>(),
+  },
+  syncNow: { channel: 'sync:now', api: 'cloudSync.now', result: typed<SyncRunResult>() },
   syncStatus: { channel: 'sync:status', api: 'cloudSync.status', result: typed<CloudSyncStatus>() },
-  cloudWorkspaceInfo: { channel: 'cloud-workspace:info', api: 'cloudWorkspace.info', outsideTable: true },
+  cloudWorkspaceInfo: {
+    channel: 'cloud-workspace:info',
+    api: 'cloudWorkspace.info',
+    outsideTable: true,
+    result: typed<CloudWorkspaceInfo>(),
+  },
   cloudWorkspaceMigrate: {
     channel: 'cloud-workspace:migrate',
     api: 'cloudWorkspace.migrate',
     outsideTable: true,
+    result: typed<{ readonly started: boolean }>(),
   },
 })

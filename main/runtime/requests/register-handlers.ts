@@ -36,7 +36,10 @@ export async function safely<Result>(
 ): Promise<Result> {
   try {
     const result = await operation()
-    if (onActivity && !/^(accounting|zatca|online-orders|online-site):/.test(scope))
+    if (
+      onActivity &&
+      !/^(accounting|zatca|online-orders|online-site|pos-sync|sync|cloud-workspace):/.test(scope)
+    )
       void notify(scope, onActivity)
     return result
   } catch (failure) {
