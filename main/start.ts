@@ -11,7 +11,10 @@ const host = createDesktopHost({ application: dirname(import.meta.dirname) })
 if (host.installed && !host.folders.userDataIsGiven)
   host.useUserDataFolder(join(host.folders.applicationData, DATA_DIR_NAME))
 
-if (cloudMode || host.requestSingleInstance()) {
+if (process.argv.includes('--register-device')) {
+  const { registerThisDevice } = await import('./assembly/register-this-device.ts')
+  await registerThisDevice(host)
+} else if (cloudMode || host.requestSingleInstance()) {
   // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
   await withoutHeapGrowth(async () => {

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { DeviceKeyFile, getKeyFilePath } from '#main/remote/device/device-key.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 
@@ -101,6 +102,25 @@ test('a second launch on the same data says so and ends, and the first quits cle
   expect((await first.ended).code).toBe(0)
   const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
   expect(JSON.parse(marker)).toMatchObject({ clean: true })
+})
+
+test('a device is registered with what the central server issued for it', async () => {
+  const folder = temporaryFolder()
+  const register = (issued: string) => {
+    const { child, ended } = start(folder, ['--register-device'])
+    child.stdin.end(issued)
+    return ended
+  }
+  const file = new DeviceKeyFile(getKeyFilePath(folder, {}))
+  const refused = await register('{"deviceId":"d","apiKey":"SECRET"')
+  expect(refused.code).toBe(1)
+  expect(refused.log).toContain('holds no JSON')
+  expect(refused.log).not.toContain('SECRET')
+  expect((await register('{"deviceId":"d","apiKey":"SECRET"}')).log).toContain('companyId')
+  expect(file.loadDeviceKey()).toBeUndefined()
+
+  expect(await register('{"deviceId":"d","companyId":"c","apiKey":"SECRET"}')).toMatchObject({ code: 0 })
+  expect(file.loadDeviceKey()).toMatchObject({ deviceId: 'd', companyId: 'c', apiKey: 'SECRET' })
 })
 
 test.concurrent.each([
