@@ -1,8 +1,8 @@
 import type { SiteAdminLogin } from '#contract/online.ts'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { CopyButton } from '#renderer/ui/copy-button.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { CopyButton } from './copy-button.tsx'
 import { site } from './site-labels.ts'
 
 interface AdminLoginBoxProps {
@@ -27,7 +27,7 @@ export function AdminLoginBox({ login, onSaved }: AdminLoginBoxProps) {
               <span dir="ltr" className="font-mono text-large font-semibold wrap-anywhere select-all">
                 {login[name]}
               </span>
-              <CopyButton value={login[name]} />
+              <CopyButton value={login[name]} label={site.copy} copied={site.copied} />
             </dd>
           </div>
         ))}

@@ -2,10 +2,10 @@ import { ExternalLink, KeyRound, LayoutGrid, Mic, RefreshCw, Settings2, Unplug }
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { OnlineSite } from '#contract/online.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
+import { CopyButton } from '#renderer/ui/copy-button.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
-import { CopyButton } from './copy-button.tsx'
 import { OtherSites } from './other-sites.tsx'
 import { site as labels, textsFor } from './site-labels.ts'
 import { TaskButton } from './task-button.tsx'
@@ -51,7 +51,7 @@ export function SitePanel({ site, sites, track, actions, mayManage, mayTakeCalls
               {site.siteUrl}
             </bdi>
           </p>
-          <CopyButton value={site.siteUrl} />
+          <CopyButton value={site.siteUrl} label={labels.copy} copied={labels.copied} />
           <TaskButton
             running={running}
             task="site"

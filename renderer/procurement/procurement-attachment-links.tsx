@@ -2,11 +2,11 @@ import { Download } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ProcurementAttachmentSummary } from '#contract/procurement-attachments.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { downloadExport } from '#renderer/ui/download-export.ts'
 import { pressable } from '#renderer/ui/press.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { ArabicBlock } from './arabic-block.tsx'
 
 interface ProcurementAttachmentLinksProps {
   readonly attachments: readonly ProcurementAttachmentSummary[]

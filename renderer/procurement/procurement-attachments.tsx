@@ -2,11 +2,11 @@ import { FileText, Paperclip } from 'lucide-react'
 import { useRef, useState } from 'react'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button, buttonClasses } from '#renderer/ui/button.tsx'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { FileChooser } from '#renderer/ui/file-chooser.tsx'
-import { ArabicBlock } from './arabic-block.tsx'
 import { readAttachments } from './read-attachments.ts'
 
 interface ProcurementAttachmentsProps {

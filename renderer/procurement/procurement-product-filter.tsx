@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import type { SafeProductSummary } from '#contract/products.ts'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { ArabicBlock } from './arabic-block.tsx'
 import { nameAndSku, ProductFinder, useFoundProducts } from './product-finder.tsx'
 
 interface ProcurementProductFilterProps {

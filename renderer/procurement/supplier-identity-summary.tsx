@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
-import { ArabicBlock } from './arabic-block.tsx'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { ProcurementAttachmentLinks } from './procurement-attachment-links.tsx'
 import { identityOf, payablesNote } from './supplier-identity.ts'
 

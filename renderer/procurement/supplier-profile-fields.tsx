@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { type SupplierProfile, supplierProfileSchema } from '#contract/suppliers.ts'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { NumberField } from '#renderer/ui/form-fields.tsx'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { type Option, Select } from '#renderer/ui/select.tsx'
-import { ArabicBlock } from './arabic-block.tsx'
 import { LinkedProducts } from './linked-products.tsx'
 
 interface SupplierProfileFieldsProps {

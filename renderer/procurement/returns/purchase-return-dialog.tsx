@@ -7,12 +7,12 @@ import { linesToReturn, type TypedQuantities } from '#renderer/returns/return-dr
 import { ReturnLineEditor } from '#renderer/returns/return-line-editor.tsx'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { NotesField, TextField } from '#renderer/ui/form-fields.tsx'
 import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { ArabicBlock } from '../arabic-block.tsx'
 import { purchases } from '../purchase-labels.ts'
 
 interface PurchaseReturnDialogProps {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { FixedDirection } from '#renderer/ui/language.ts'
+import { FixedDirection } from './language.ts'
 
 interface ArabicBlockProps {
   readonly className?: string
