@@ -4,14 +4,7 @@ import { announceSignedOut } from './signed-out.ts'
 
 /** Members that no screen calls, or that the screens reach in another way. */
 type LeftOut =
-  | 'security'
-  | 'database'
-  | 'diagnostics'
-  | 'app'
-  | 'updates'
-  | 'ai'
-  | 'cloudWorkspace'
-  | 'settings.getZatcaConfiguration'
+  'security' | 'database' | 'diagnostics' | 'app' | 'updates' | 'ai' | 'settings.getZatcaConfiguration'
 
 type Groups = {
   readonly [Group in Exclude<keyof DesktopApi, LeftOut>]: {

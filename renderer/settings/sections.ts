@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
 import type { PermissionKey } from '#contract/permissions.ts'
-import { OnlineOrdersPanel } from '#renderer/online/receiver/online-orders-panel.tsx'
 import type { Label } from '#renderer/ui/language.ts'
 import { BackupSettingsPanel } from './backup/backup-settings-panel.tsx'
 import { settings } from './section-labels.ts'
@@ -13,6 +12,7 @@ import { Barcode } from './sections/barcode.tsx'
 import { Branch } from './sections/branch.tsx'
 import { Company } from './sections/company.tsx'
 import { Invoices } from './sections/invoices.tsx'
+import { Mobile } from './sections/mobile.tsx'
 import { Printing } from './sections/printing.tsx'
 import { Regional } from './sections/regional.tsx'
 
@@ -69,7 +69,7 @@ export const SECTIONS = {
     permission: 'printing.read',
     Form: Printing,
   },
-  mobile: { label: settings.mobilePairing, title: settings.mobileAppPairing, Panel: OnlineOrdersPanel },
+  mobile: { label: settings.mobilePairing, title: settings.mobileAppPairing, Panel: Mobile },
   access: {
     label: settings.access,
     title: settings.usersAndPermissions,

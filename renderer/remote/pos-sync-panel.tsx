@@ -1,0 +1,83 @@
+import { QrCode, RefreshCw, Smartphone } from 'lucide-react'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
+import { classes } from '#renderer/ui/classes.ts'
+import { CopyButton } from '#renderer/ui/copy-button.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { Card } from '#renderer/ui/page.tsx'
+import { CodeExpiry } from './code-expiry.tsx'
+import { pairing as labels, PAIRING_STEPS } from './pairing-labels.ts'
+import { PhoneServer } from './phone-server.tsx'
+import { usePairing } from './use-pairing.ts'
+
+/** Pairs a phone in the shop's network with this desktop. */
+export function PosSyncPanel() {
+  const t = useT()
+  const { status, code, qr, isBusy, error, newCode, showQr } = usePairing()
+  return (
+    <section className="flex flex-col gap-4">
+      <div>
+        <h3 className="flex items-center gap-2 font-semibold">
+          <Smartphone className="size-5 text-quiet" aria-hidden />
+          {t(labels.title)}
+        </h3>
+        <p className="text-quiet">{t(labels.description)}</p>
+      </div>
+      {error && <Alert>{error}</Alert>}
+      <Card className="border-accent text-center">
+        <div className="flex flex-col items-center gap-3 p-5">
+          <p className="text-quiet">{t(labels.code)}</p>
+          <div className="flex flex-wrap items-center justify-center gap-x-6 gap-y-3">
+            {code ? (
+              <Digits code={code.code} />
+            ) : (
+              <p className="text-figure text-quiet">{isBusy ? t(labels.generating) : '…'}</p>
+            )}
+            <Button disabled={isBusy} onClick={newCode}>
+              <RefreshCw className={classes(isBusy && 'animate-spin')} aria-hidden />
+              {t(labels.newCode)}
+            </Button>
+          </div>
+          <p className="text-quiet">{code ? <CodeExpiry expiresAt={code.expiresAt} /> : '…'}</p>
+          {code && <CopyButton value={code.code} label={labels.copyCode} copied={labels.copied} />}
+        </div>
+        <PhoneServer status={status} />
+      </Card>
+      <Card className="flex flex-col gap-3 p-5">
+        <div className="flex flex-wrap items-center justify-between gap-3">
+          <h4 className="font-medium">{t(labels.qr)}</h4>
+          <Button disabled={isBusy} onClick={showQr}>
+            <QrCode aria-hidden />
+            {t(labels.showQr)}
+          </Button>
+        </div>
+        {qr ? (
+          <div className="flex flex-wrap items-center gap-5">
+            <img src={qr.dataUrl} alt="QR" className="size-45 rounded-small" />
+            <div className="flex min-w-60 flex-1 flex-col items-start gap-3">
+              <p>
+                {t(labels.sameAsCode)} — <bdi className="font-mono font-semibold">{qr.code}</bdi>
+              </p>
+              <CopyButton value={qr.payload} label={labels.copyQr} copied={labels.copied} />
+            </div>
+          </div>
+        ) : (
+          <p className="text-quiet">{t(labels.qrOptional)}</p>
+        )}
+      </Card>
+      <ul className="grid gap-x-6 gap-y-1 rounded-medium bg-sunken px-4 py-3 text-quiet lg:grid-cols-2">
+        {PAIRING_STEPS.map(step => (
+          <li key={step.en}>{t(step)}</li>
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+/** In two groups, as they are read aloud. What is copied has no gap. */
+const Digits = ({ code }: { readonly code: string }) => (
+  <p dir="ltr" className="flex gap-4 font-mono text-display font-semibold tracking-widest select-all">
+    <span>{code.slice(0, 3)}</span>
+    <span>{code.slice(3)}</span>
+  </p>
+)
