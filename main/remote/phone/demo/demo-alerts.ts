@@ -1,0 +1,51 @@
+import type { PosSyncAlert } from '../shop-views.ts'
+import type { DemoTimes } from './demo-times.ts'
+
+export const demoAlerts = ({ iso }: DemoTimes): PosSyncAlert[] => [
+  {
+    id: 'out-p-fatayer',
+    severity: 'critical',
+    kind: 'out_of_stock',
+    title: 'Cheese fatayer out of stock',
+    titleAr: 'نفاد فطائر بالجبن',
+    description: 'Quantity 0',
+    descriptionAr: 'الكمية صفر',
+    createdAt: iso(0, 25),
+    entityType: 'product',
+    entityId: 'p-fatayer',
+  },
+  {
+    id: 'low-p-labneh',
+    severity: 'warning',
+    kind: 'low_stock',
+    title: 'Labneh 400 g low stock',
+    titleAr: 'مخزون منخفض لبنة 400 جم',
+    description: 'Quantity 6 ≤ min 8',
+    descriptionAr: 'الكمية 6',
+    createdAt: iso(1, 10),
+    entityType: 'product',
+    entityId: 'p-labneh',
+  },
+  {
+    id: 'exp-soon',
+    severity: 'warning',
+    kind: 'expiring',
+    title: '4 products expiring soon',
+    titleAr: 'قرب انتهاء 4 منتجات',
+    description: 'Croissants, labneh, milk and maamoul',
+    descriptionAr: 'كرواسون ولبنة وحليب ومعمول',
+    createdAt: iso(4),
+    entityType: 'product',
+  },
+  {
+    id: 'zatca-pending',
+    severity: 'warning',
+    kind: 'zatca_pending',
+    title: '3 invoices pending',
+    titleAr: '3 فواتير معلقة',
+    description: 'ZATCA queue',
+    descriptionAr: 'قائمة انتظار هيئة الزكاة',
+    createdAt: iso(1, 5),
+    entityType: 'zatca',
+  },
+]
