@@ -32,13 +32,24 @@ test.each<[string, OnlineOrdersStatus | undefined, CloudSyncStatus | undefined, 
   [
     'only the cloud is on',
     { active: false, pendingPushes: 1 },
-    { lastSyncedAt: at, pending: 2 },
+    { enabled: true, lastSyncedAt: at, pending: 2 },
     'Online · 3',
+  ],
+  [
+    'no central server is set up',
+    { active: true, lastPullAt: at, pendingPushes: 1 },
+    { enabled: false, pending: 2_000_000, failed: 3 },
+    'Online · 1',
   ],
   ['the cloud never synced', undefined, { enabled: true, failed: 1 }, 'Offline · 0 · ⚠ 1'],
   // a failed push appears in both `failed` and `failures`
   ['two pushes failed', { failed: 2, failures: failures(2) }, undefined, 'Offline · 0 · ⚠ 2'],
-  ['one more order needs review', { failed: 2, failures: failures(3) }, { failed: 1 }, 'Offline · 0 · ⚠ 4'],
+  [
+    'one more order needs review',
+    { failed: 2, failures: failures(3) },
+    { enabled: true, failed: 1 },
+    'Offline · 0 · ⚠ 4',
+  ],
   ['the list holds 20 of 50 pushes', { failed: 50, failures: failures(21) }, undefined, 'Offline · 0 · ⚠ 51'],
 ])('when %s', (_case, orders, cloud, text) =>
   expect(syncStateText(syncSummary(orders, cloud), 'ltr')).toBe(text),

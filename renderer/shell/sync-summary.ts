@@ -21,11 +21,13 @@ export function syncSummary(orders: OnlineOrdersStatus = {}, cloud: CloudSyncSta
   const isOrderingWell = Boolean(orders.active) && isOrderingConnected(orders)
   // `failures` also lists failed pushes, which `failed` already counts
   const ordersToReview = Math.max(0, failures.length - Math.min(failedPushes, LISTED_OUTGOING))
+  // a shop without a central server stores its events all the same, and they only pile up
+  const { pending = 0, failed = 0 } = cloud.enabled ? cloud : {}
   return {
     shown: Boolean(orders.active || cloud.enabled),
     connected: orders.active ? isOrderingWell : Boolean(!cloud.lastError && cloud.lastSyncedAt),
-    pending: (orders.pendingPushes ?? 0) + (cloud.pending ?? 0),
-    failed: failedPushes + ordersToReview + (cloud.failed ?? 0),
+    pending: (orders.pendingPushes ?? 0) + pending,
+    failed: failedPushes + ordersToReview + failed,
     pendingOrders: orders.pendingOrders ?? 0,
     lastSync: orders.lastPullAt || cloud.lastSyncedAt || undefined,
     lastError: (!isOrderingWell && orders.lastError) || cloud.lastError || undefined,
