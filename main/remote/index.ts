@@ -1,5 +1,8 @@
 export { type DeviceKey, DeviceKeyFile, getKeyFilePath } from './device/device-key.ts'
 export { watchDeviceKey } from './device/device-key-watch.ts'
 export { registerDevice } from './device/register-device.ts'
+export { openCloudDesktop } from './hosting/cloud-desktop.ts'
+export { findWorkspace } from './hosting/find-workspace.ts'
+export { hostingHandlers } from './hosting/handlers.ts'
 export { isWebChannelAllowed } from './web/web-channels.ts'
 export { WebServer, type WebServerInputs } from './web/web-server.ts'

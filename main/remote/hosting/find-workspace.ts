@@ -1,0 +1,19 @@
+import type { DeviceKey } from '../device/device-key.ts'
+import { finishCloudMigration } from './finish-move.ts'
+import { hasPendingCloudMigration, type MovingHost } from './move-file.ts'
+import { savedCloudUrl } from './workspace-file.ts'
+
+interface WorkspaceSources {
+  readonly host: MovingHost
+  readonly deviceKey: () => DeviceKey | undefined
+  /** Given on the command line. */
+  readonly switchAddress: string | undefined
+}
+
+/** Where the shop is hosted, after carrying out a planned move. Undefined for one that works on this device. */
+export async function findWorkspace(sources: WorkspaceSources): Promise<string | undefined> {
+  const { host, deviceKey, switchAddress } = sources
+  const known = savedCloudUrl(host.folders.userData) || switchAddress
+  if (known) return known
+  return hasPendingCloudMigration(host) ? finishCloudMigration(host, deviceKey) : undefined
+}

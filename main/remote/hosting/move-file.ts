@@ -1,0 +1,48 @@
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { z } from 'zod'
+import { refusal } from '#contract/domain-error.ts'
+import type { DesktopHost } from '#host/desktop-host.ts'
+import { replaceFile } from '#main/runtime/index.ts'
+
+/** The parts of the desktop host on which a move's files depend. */
+export type MovingHost = Pick<DesktopHost, 'folders' | 'secureStorage'>
+
+const plannedMoveSchema = z.object({
+  /** Names the move and its snapshot. By it, the hosting knows a move that comes again. */
+  transferId: z.string().regex(/^[\da-f]{32}$/),
+  databasePath: z.string(),
+  /** The shop's account code; null while it has none. */
+  code: z.string().nullish(),
+})
+export type PlannedMove = z.infer<typeof plannedMoveSchema>
+
+const pathIn = ({ folders }: MovingHost): string => join(folders.userData, 'cloud-migration.enc')
+
+export const hasPendingCloudMigration = (host: MovingHost): boolean => existsSync(pathIn(host))
+
+/** Check and write are one step without a pause, so of two requests only one plans a move. */
+export function writePlannedMove(host: MovingHost, move: PlannedMove): void {
+  refuseSecondMove(host)
+  replaceFile(pathIn(host), host.secureStorage.encrypt(JSON.stringify(move)))
+}
+
+export function refuseSecondMove(host: MovingHost): void {
+  if (hasPendingCloudMigration(host)) throw refusal('النقل جارٍ بالفعل. افتح البرنامج مجددًا للإكمال.')
+}
+
+export function readPlannedMove(host: MovingHost): PlannedMove {
+  const content = readFileSync(pathIn(host))
+  let json: string
+  try {
+    json = host.secureStorage.decrypt(content)
+  } catch (failure) {
+    throw Object.assign(refusal(STORAGE_LOCKED), { cause: failure })
+  }
+  return plannedMoveSchema.parse(JSON.parse(json))
+}
+
+const STORAGE_LOCKED =
+  'تعذر فتح التخزين الآمن لهذا الجهاز، فلم يكتمل النقل. افتح قفل مخزن كلمات المرور في النظام ثم افتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.'
+
+export const removePlannedMove = (host: MovingHost): void => rmSync(pathIn(host), { force: true })

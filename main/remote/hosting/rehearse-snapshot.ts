@@ -1,0 +1,6 @@
+// Runs in the thread that `requireSnapshot` starts.
+
+import { workerData } from 'node:worker_threads'
+import { writeSnapshot } from './snapshot.ts'
+
+writeSnapshot(workerData.databasePath, workerData.target)
