@@ -23,7 +23,8 @@ export async function readWebCall(request: IncomingMessage, hasSession: () => bo
   }
 }
 
-async function readBody(request: IncomingMessage, limit: number): Promise<string> {
+/** Fails as soon as the body is longer than allowed. */
+export async function readBody(request: IncomingMessage, limit: number): Promise<string> {
   const chunks: Buffer[] = []
   let size = 0
   // keep the socket open, so that a refusal can still be sent

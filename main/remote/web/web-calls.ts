@@ -4,7 +4,7 @@ import { unpackArgument } from '#contract/web-call.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { hashToken } from '#main/access/index.ts'
 import { isoNow, type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
-import { LoginThrottle } from './login-throttle.ts'
+import { AttemptThrottle } from '../attempt-throttle.ts'
 import { SessionCookie } from './session-cookie.ts'
 import { readWebCall } from './web-body.ts'
 import { isWebChannelAllowed, needsSession, permissionFor } from './web-channels.ts'
@@ -24,7 +24,7 @@ export interface WebCallInputs {
 /** Hands the calls of browsers to the request router, each as the user of its own session. */
 export class WebCalls {
   readonly #inputs: WebCallInputs
-  readonly #logins = new LoginThrottle()
+  readonly #logins = new AttemptThrottle()
   readonly #cookie: SessionCookie
 
   constructor(inputs: WebCallInputs) {

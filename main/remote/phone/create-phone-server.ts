@@ -1,0 +1,38 @@
+import { join } from 'node:path'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { PosSyncServer } from './pos-sync-server.ts'
+import { PosSyncStore } from './pos-sync-store.ts'
+import type { ShopViews } from './shop-views.ts'
+
+const DEFAULT_PORT = 3311
+
+export interface PhoneServerOptions {
+  readonly live: ShopViews
+  /** What phones read while the demo is switched on. */
+  readonly demo: ShopViews
+  readonly userDataFolder: string
+  readonly secureStorage?: SecureStorage
+  readonly environment?: Readonly<Record<string, string | undefined>>
+}
+
+export const createPhoneServer = ({
+  live,
+  demo,
+  userDataFolder,
+  secureStorage,
+  environment = process.env,
+}: PhoneServerOptions): PosSyncServer =>
+  new PosSyncServer({
+    live,
+    demo,
+    store: new PosSyncStore(join(userDataFolder, 'pos-sync.json'), secureStorage),
+    port: portIn(environment.POS_SYNC_PORT),
+    alwaysOn: environment.POS_SYNC_ENABLED === '1',
+  })
+
+/** Undefined for a setting that is no port. */
+function portIn(setting: string | undefined): number | undefined {
+  if (!setting) return DEFAULT_PORT
+  const port = /^\d+$/.test(setting) ? Number(setting) : 0
+  return port >= 1 && port <= 65_535 ? port : undefined
+}

@@ -1,0 +1,141 @@
+import { once } from 'node:events'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { recordDiagnostic } from '#main/runtime/index.ts'
+import { WebRefusal } from '../web/web-refusal.ts'
+import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './phone-api.ts'
+import { BASE_PATH, getLanIps, serverAddress } from './server-address.ts'
+
+const PATIENCE_MS = 30_000
+const MOST_CONNECTIONS = 100
+const CROSS_ORIGIN = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-headers': 'content-type, X-POS-Sync-Token, Authorization',
+  'access-control-allow-methods': 'GET, POST, OPTIONS',
+}
+
+export interface PosSyncServerInputs extends PhoneApiInputs {
+  /** Undefined if the setting is no port: then the server stays off. */
+  readonly port: number | undefined
+  /** Opens the port at the start even if no phone is paired. */
+  readonly alwaysOn?: boolean
+  /** How long a client may take to send a request, and to read on in its answer. */
+  readonly patienceMs?: number
+}
+
+/** Lets paired phones read the shop over the local network. Its port is closed until a phone is paired. */
+export class PosSyncServer {
+  readonly store: PhoneApiInputs['store']
+  readonly #inputs: PosSyncServerInputs
+  readonly #api: PhoneApi
+  #server: Server | undefined
+  #starting: Promise<void> | undefined
+
+  constructor(inputs: PosSyncServerInputs) {
+    this.#inputs = inputs
+    this.store = inputs.store
+    this.#api = new PhoneApi(inputs)
+  }
+
+  get isRunning(): boolean {
+    return this.#server !== undefined
+  }
+
+  get port(): number {
+    const { port } = this.#inputs
+    if (port === undefined) throw refusal(formMessages.phonePortSetting.en)
+    return (this.#server?.address() as AddressInfo | undefined)?.port ?? port // a string only for pipes
+  }
+
+  get baseUrl(): string {
+    return serverAddress(this.port)
+  }
+
+  /** Opens the port if a phone has paired before. A failure is only logged: the shop can trade without phones. */
+  async startIfPaired(): Promise<void> {
+    try {
+      this.store.ensureToken()
+      if (this.#inputs.alwaysOn || this.store.hasPairedDevice()) {
+        await this.ensureStarted()
+        log('info', `POS sync started on ${this.port}`)
+      } else log('info', 'POS sync idle (no paired phone): LAN port not opened')
+    } catch (failure) {
+      log('warn', `Failed to start POS sync: ${failure}`)
+    }
+  }
+
+  /** Refuses with what keeps the port closed. */
+  async ensureStarted(): Promise<void> {
+    if (this.isRunning) return
+    this.#starting ??= this.#start().finally(() => {
+      this.#starting = undefined
+    })
+    await this.#starting
+  }
+
+  async stop(): Promise<void> {
+    await Promise.allSettled([this.#starting])
+    const server = this.#server
+    if (!server) return
+    this.#server = undefined
+    server.close()
+    server.closeAllConnections()
+    await once(server, 'close')
+  }
+
+  async #start(): Promise<void> {
+    const { port } = this
+    const { patienceMs = PATIENCE_MS } = this.#inputs
+    // imported lazily: most shops never pair a phone, and the module would cost them 7 MB
+    const { createServer } = await import('node:http')
+    const limits = {
+      headersTimeout: patienceMs,
+      requestTimeout: patienceMs,
+      connectionsCheckingInterval: patienceMs / 2,
+    }
+    const server = createServer({ ...limits, requireHostHeader: false }, (request, response) =>
+      this.#serve(request, response),
+    )
+    server.setTimeout(patienceMs)
+    server.maxConnections = MOST_CONNECTIONS
+    server.listen(port, '0.0.0.0')
+    await once(server, 'listening').catch(failure => {
+      throw portRefusal(port, failure)
+    })
+    // such as a connection that the system can't accept; unheard, it would end the process
+    server.on('error', failure => log('warn', String(failure)))
+    this.#server = server
+    log('info', `POS sync listening on 0.0.0.0:${this.port}${BASE_PATH} ips=${getLanIps().join(',')}`)
+  }
+
+  async #serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
+    else {
+      const { status, json } = await this.#api.answer(request, this.port).catch(failureAnswer)
+      response.writeHead(status, {
+        ...CROSS_ORIGIN,
+        'content-type': 'application/json; charset=utf-8',
+        'cache-control': 'no-store',
+      })
+      response.end(json)
+    }
+    request.resume() // the rest of a refused body
+  }
+}
+
+function failureAnswer(failure: unknown): PhoneAnswer {
+  if (failure instanceof WebRefusal) return answerWith(failure.status, { error: failure.message })
+  log('warn', String(failure))
+  return answerWith(500, { error: 'INTERNAL', message: String(failure) })
+}
+
+function portRefusal(port: number, failure: unknown): Error {
+  const code = failure instanceof Error && 'code' in failure ? failure.code : failure
+  return code === 'EADDRINUSE'
+    ? refusal(withDetail(formMessages.phonePortInUse.en, String(port)))
+    : refusal(withDetail(formMessages.phonePortClosed.en, `${port} (${code})`))
+}
+
+const log = (level: 'info' | 'warn', message: string) => recordDiagnostic(level, 'pos-sync', message)
