@@ -1,2 +1,7 @@
+export { takings } from './dashboard/takings.ts'
 export { reportsHandlers } from './handlers.ts'
+export { type Period, saleRangeWhere } from './period.ts'
+export { localSpans } from './sales/local-spans.ts'
+export { salesBySpan } from './sales/sales-by-span.ts'
 export { createReportsServices, type ReportsOptions, type ReportsServices } from './services.ts'
+export { IS_LOW } from './stock/stock-alerts.ts'

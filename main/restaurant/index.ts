@@ -1,5 +1,5 @@
 export { restaurantHandlers } from './handlers.ts'
 export { type KitchenOrderAdapter, kitchenOrderAdapter } from './kitchen-adapter.ts'
 export type { OnlineOrderLookup } from './online-data.ts'
-export { OPEN_STATUSES, ORDER_TRANSITIONS } from './order-status.ts'
+export { OPEN_ORDERS, OPEN_STATUSES, ORDER_TRANSITIONS } from './order-status.ts'
 export { createRestaurantServices, type RestaurantOptions } from './services.ts'

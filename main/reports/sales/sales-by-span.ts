@@ -11,6 +11,8 @@ export interface SpanSales {
   readonly returnCount: number
   readonly grossCents: number
   readonly taxCents: number
+  /** What came back: `grossCents` is without it. */
+  readonly returnedCents: number
 }
 
 /** What was sold in each span that has documents, less what came back. */
@@ -20,7 +22,8 @@ export const salesBySpan = (spans: readonly Span[]) => sql<SpanSales>`
     count(*) FILTER (WHERE ${sales.kind} <> 'return') AS "saleCount",
     count(*) FILTER (WHERE ${sales.kind} = 'return') AS "returnCount",
     sum(${documentSign} * ${sales.totalCents}) AS "grossCents",
-    sum(${documentSign} * ${sales.taxCents}) AS "taxCents"
+    sum(${documentSign} * ${sales.taxCents}) AS "taxCents",
+    total(${sales.totalCents}) FILTER (WHERE ${sales.kind} = 'return') AS "returnedCents"
   FROM json_each(${JSON.stringify(spans)}) AS "span"
   CROSS JOIN ${sales} ON ${sales.status} = 'completed'
     AND ${sales.completedAt} BETWEEN "span"."value" ->> 'from' AND "span"."value" ->> 'to'
