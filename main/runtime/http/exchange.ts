@@ -27,12 +27,15 @@ export interface ReceivedAnswer {
 
 /**
  * One request and its whole answer, whatever the status. It fails with a text that says why no answer came, and which
- * holds none of the headers. Redirects are refused: they would take the headers' secrets to another server.
+ * holds none of the headers; a timeout is a "TimeoutError". Redirects are refused: they would take the headers' secrets
+ * to another server.
  */
 export async function exchange(url: string, request: OutgoingRequest): Promise<ReceivedAnswer> {
   const { method = 'GET', headers = {}, body, bodyInPieces, timeoutMs, signal, longestAnswer } = request
   const limit = new AbortController()
-  const cancel = setTimer(timeoutMs, () => limit.abort(new Error(`Request timeout after ${timeoutMs} ms`)))
+  const cancel = setTimer(timeoutMs, () =>
+    limit.abort(new DOMException(`Request timeout after ${timeoutMs} ms`, 'TimeoutError')),
+  )
   try {
     assertSendable(headers)
     const response = await fetch(url, {
@@ -48,6 +51,7 @@ export async function exchange(url: string, request: OutgoingRequest): Promise<R
     return { status, statusText, ok, headers: answered, text, json: parsed(text) }
   } catch (failure) {
     signal?.throwIfAborted()
+    limit.signal.throwIfAborted()
     throw new Error(reasonOf(failure))
   } finally {
     cancel()

@@ -1,6 +1,6 @@
 import type { Db } from '../database/index.ts'
 
-// the same statements as the migration's, for a file that lost the table; a test compares the two
+// the same statements as the migrations', for a file that lost the table; a test compares the two
 export const SYNC_OUTBOX_DDL = `
 CREATE TABLE IF NOT EXISTS "SyncEvent" (
   "seq" INTEGER PRIMARY KEY,
@@ -25,6 +25,10 @@ CREATE UNIQUE INDEX IF NOT EXISTS "SyncEvent_eventId_key" ON "SyncEvent" ("event
 CREATE INDEX IF NOT EXISTS "SyncEvent_status_nextRetryAt_idx" ON "SyncEvent" ("status", "nextRetryAt");
 CREATE INDEX IF NOT EXISTS "SyncEvent_entityType_entityId_idx" ON "SyncEvent" ("entityType", "entityId");
 CREATE INDEX IF NOT EXISTS "SyncEvent_createdAt_idx" ON "SyncEvent" ("createdAt");
+CREATE INDEX IF NOT EXISTS "SyncEvent_waiting_idx" ON "SyncEvent" ("seq", "nextRetryAt")
+  WHERE "status" IN ('PENDING', 'FAILED');
+CREATE INDEX IF NOT EXISTS "SyncEvent_status_lastAttemptAt_idx" ON "SyncEvent" ("status", "lastAttemptAt")
+  WHERE "lastAttemptAt" IS NOT NULL;
 `
 
 /** Creates the outbox table and its indexes if they are missing. */

@@ -43,7 +43,7 @@ test('a missing outbox is created again as the migration created it', () => {
   const schema = () =>
     db.all(sql`SELECT "name", "sql" FROM "sqlite_schema" WHERE "tbl_name" = 'SyncEvent' ORDER BY "name"`)
   const migrated = schema()
-  expect(migrated).toHaveLength(6)
+  expect(migrated).toHaveLength(8)
   db.execute('DROP TABLE "SyncEvent"')
   ensureSyncOutboxSchema(db)
   ensureSyncOutboxSchema(db)

@@ -1,0 +1,29 @@
+import { sql } from 'drizzle-orm'
+import type { CloudSyncStatus } from '#contract/remote.ts'
+import type { Db } from '#main/runtime/index.ts'
+
+// A shop that was never registered has a million waiting events. To count them would hold the till for 50 ms.
+
+const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
+
+/** The value in the event of this status that was attempted last. */
+const latest = (column: string, status: 'SYNCED' | 'FAILED') => sql`
+  (SELECT ${sql.identifier(column)} FROM "SyncEvent" INDEXED BY "SyncEvent_status_lastAttemptAt_idx"
+  WHERE "status" = ${status} AND "lastAttemptAt" IS NOT NULL ORDER BY "lastAttemptAt" DESC LIMIT 1)`
+
+export async function outboxStatus(db: Db): Promise<Omit<CloudSyncStatus, 'enabled'>> {
+  const [[status]] = await db.readApart(sql<Required<Omit<CloudSyncStatus, 'enabled'>>>`
+    SELECT
+      (SELECT count(*) FROM ${BY_STATUS} WHERE "status" IN ('PENDING', 'SYNCING')) AS "pending",
+      (SELECT count(*) FROM ${BY_STATUS} WHERE "status" = 'FAILED') AS "failed",
+      ${latest('syncedAt', 'SYNCED')} AS "lastSyncedAt",
+      ${latest('error', 'FAILED')} AS "lastError"`)
+  return status ?? {}
+}
+
+export async function countPending(db: Db): Promise<number> {
+  const [[row]] = await db.readApart(
+    sql<{ pending: number }>`SELECT count(*) AS "pending" FROM ${BY_STATUS} WHERE "status" = 'PENDING'`,
+  )
+  return row?.pending ?? 0
+}

@@ -1,0 +1,72 @@
+import { z } from 'zod'
+import { assertSecureBaseUrl, type BackendConfig, exchange, reasonOf } from '#main/runtime/index.ts'
+import type { DeviceKey } from '../device/device-key.ts'
+import { pushBody } from './push-body.ts'
+import type { Outcome, WaitingEvent } from './waiting-events.ts'
+
+export interface CentralServer {
+  readonly backend: BackendConfig
+  /** Asked at every use: a device may be registered, or its key replaced, while the shop trades. */
+  readonly deviceKey: () => DeviceKey | undefined
+}
+
+/** Room for 4,000 characters of every event. */
+const LONGEST_ANSWER = 200_000
+
+const answerSchema = z.object({ results: z.array(z.unknown()) })
+const resultSchema = z.object({
+  event_id: z.string(),
+  status: z.unknown(),
+  error: z.string().min(1).catch('UNKNOWN'),
+})
+type EventResult = z.infer<typeof resultSchema>
+
+/** Sends the events in one request, and says what became of each. Rejects only when the signal aborts. */
+export async function postEvents(
+  server: CentralServer,
+  events: readonly WaitingEvent[],
+  signal: AbortSignal,
+): Promise<Outcome[]> {
+  try {
+    const results = Map.groupBy(await post(server, events, signal), result => result.event_id)
+    return events.map(({ eventId }) => outcomeOf(results.get(eventId)))
+  } catch (failure) {
+    signal.throwIfAborted()
+    return events.map(() => ({ kind: 'unanswered', error: reasonOf(failure) }))
+  }
+}
+
+function outcomeOf([result, ...more]: readonly EventResult[] = []): Outcome {
+  if (!result || more.length > 0) return { kind: 'rejected', error: 'SYNC_MISSING_OR_AMBIGUOUS_ACK' }
+  if (result.status === 'APPLIED') return { kind: 'applied' }
+  if (result.status === 'DUPLICATE') return { kind: 'duplicate' }
+  return { kind: 'rejected', error: result.error }
+}
+
+/** The server's results. Fails with the text that is stored with the events. */
+async function post(
+  { backend, deviceKey }: CentralServer,
+  events: readonly WaitingEvent[],
+  signal: AbortSignal,
+): Promise<EventResult[]> {
+  const bodyInPieces = await pushBody(events)
+  const key = deviceKey()
+  if (!key) throw new Error('SYNC_DEVICE_NOT_REGISTERED')
+  assertSecureBaseUrl(backend)
+  const { status, json } = await exchange(`${backend.baseUrl}/api/v1/sync/push.php`, {
+    method: 'POST',
+    headers: { 'X-Device-Key': key.apiKey },
+    bodyInPieces,
+    timeoutMs: backend.timeoutMs,
+    signal,
+    longestAnswer: LONGEST_ANSWER,
+  }).catch(failure => {
+    const isTimeout = failure instanceof Error && failure.name === 'TimeoutError'
+    throw new Error(isTimeout ? 'SYNC_TIMEOUT' : `SYNC_NETWORK: ${reasonOf(failure)}`)
+  })
+  if (status === 429) throw new Error('SYNC_RATE_LIMITED')
+  if (status >= 500) throw new Error(`SYNC_SERVER_HTTP_${status}`)
+  const answer = answerSchema.safeParse(json).data
+  if (status !== 200 || !answer) throw new Error(`SYNC_BAD_RESPONSE: HTTP ${status}`)
+  return answer.results.flatMap(result => resultSchema.safeParse(result).data ?? [])
+}

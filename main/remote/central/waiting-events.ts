@@ -1,0 +1,121 @@
+import { setImmediate } from 'node:timers/promises'
+import { inArray, sql } from 'drizzle-orm'
+import {
+  type Db,
+  isoNow,
+  SYNC_MAX_BACKOFF_MS,
+  SYNC_PUSH_BATCH_LIMIT,
+  syncEvents,
+  updateRow,
+} from '#main/runtime/index.ts'
+import { retryDelay } from './retry-delay.ts'
+
+// Nearly all events of an old shop are settled, or all of them wait: INDEXED BY pins the plans to what is asked for.
+
+/** Longer than any push takes. */
+const INTERRUPTED_AFTER_MS = 120_000
+/** A few milliseconds of writing. */
+const SLICE = 500
+
+const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
+
+export type WaitingEvent = Pick<
+  typeof syncEvents.$inferSelect,
+  | 'seq'
+  | 'id'
+  | 'eventId'
+  | 'entityType'
+  | 'entityId'
+  | 'operation'
+  | 'payloadJson'
+  | 'occurredAt'
+  | 'attemptCount'
+>
+
+/** What became of an event in a push. */
+export type Outcome =
+  | { readonly kind: 'applied' | 'duplicate' }
+  /** The server refused this one, or the push as a whole got no proper answer. */
+  | { readonly kind: 'rejected' | 'unanswered'; readonly error: string }
+
+const textOf = (time: number): string => new Date(time).toISOString()
+
+/** A shutdown or a crash leaves the events of its push behind. */
+export const recoverInterrupted = (db: Db, now: number): void =>
+  db.transaction(tx => {
+    tx.run(sql`
+      UPDATE ${BY_STATUS}
+      SET "status" = 'PENDING', "nextRetryAt" = ${textOf(now)}, "updatedAt" = ${textOf(now)},
+        "error" = 'SYNC_RECOVERED_AFTER_INTERRUPTION'
+      WHERE "status" = 'SYNCING'
+        AND ifnull("lastAttemptAt", '') NOT BETWEEN ${textOf(now - INTERRUPTED_AFTER_MS + 1)} AND ${textOf(now)}`)
+  })
+
+/** The next batch, in the order the events were written. Those that aren't due may be many: the till doesn't wait. */
+export async function dueEvents(db: Db, now: number): Promise<WaitingEvent[]> {
+  // no event waits longer than the longest delay, unless the clock was set back
+  const [events] = await db.readApart(sql<WaitingEvent>`
+    SELECT "seq", "id", "eventId", "entityType", "entityId", "operation", "payloadJson", "occurredAt", "attemptCount"
+    FROM "SyncEvent" INDEXED BY "SyncEvent_waiting_idx"
+    WHERE "status" IN ('PENDING', 'FAILED')
+      AND "nextRetryAt" NOT BETWEEN ${textOf(now + 1)} AND ${textOf(now + SYNC_MAX_BACKOFF_MS)}
+    ORDER BY "seq" LIMIT ${SYNC_PUSH_BATCH_LIMIT}`)
+  return events
+}
+
+export const beginAttempt = (db: Db, events: readonly WaitingEvent[], now: number): void =>
+  db.transaction(tx => {
+    const inBatch = inArray(
+      syncEvents.seq,
+      events.map(({ seq }) => seq),
+    )
+    tx.update(syncEvents)
+      .set({ status: 'SYNCING', lastAttemptAt: textOf(now) })
+      .where(inBatch)
+      .run()
+  })
+
+export const endAttempt = (
+  db: Db,
+  events: readonly WaitingEvent[],
+  outcomes: readonly Outcome[],
+  now: number,
+): void =>
+  db.transaction(tx => {
+    for (const [index, { id, attemptCount }] of events.entries()) {
+      const outcome = outcomes[index]
+      if (outcome) updateRow(tx, syncEvents, id, settled(outcome, attemptCount + 1, now))
+    }
+  })
+
+function settled(outcome: Outcome, attemptCount: number, now: number) {
+  switch (outcome.kind) {
+    case 'applied':
+    case 'duplicate':
+      return { status: 'SYNCED', attemptCount, syncedAt: textOf(now), error: null } as const
+    case 'rejected':
+    case 'unanswered': {
+      const isTransient = outcome.kind === 'unanswered'
+      return {
+        status: isTransient ? 'PENDING' : 'FAILED',
+        attemptCount,
+        nextRetryAt: textOf(now + retryDelay(attemptCount, isTransient)),
+        error: outcome.error,
+      } as const
+    }
+  }
+}
+
+/** Ends every wait for a retry. An event that is due already isn't touched: there may be a million. */
+export async function makeAllDue(db: Db, signal: AbortSignal): Promise<void> {
+  const now = isoNow()
+  for (const isWaiting of [sql`"status" = 'FAILED'`, sql`"status" = 'PENDING' AND "nextRetryAt" > ${now}`]) {
+    const makeSliceDue = sql`
+      UPDATE "SyncEvent" SET "status" = 'PENDING', "nextRetryAt" = ${now}, "updatedAt" = ${now}
+      WHERE "seq" IN (SELECT "seq" FROM ${BY_STATUS} WHERE ${isWaiting} LIMIT ${SLICE})`
+    do {
+      await setImmediate()
+      signal.throwIfAborted()
+    } while (db.transaction(tx => tx.run(makeSliceDue)).changes > 0)
+  }
+}
