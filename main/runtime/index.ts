@@ -1,4 +1,4 @@
-export { resolveBackendConfig } from './backend-config.ts'
+export { assertSecureBaseUrl, type BackendConfig, resolveBackendConfig } from './backend-config.ts'
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
 export { protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
