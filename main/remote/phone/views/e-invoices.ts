@@ -9,7 +9,7 @@ const NOT_CONFIGURED = { environment: 'not_configured', isEnabled: false }
 const countOf = (...statuses: readonly string[]) => sql<number>`(
   SELECT count(*) FROM ${zatcaInvoices} WHERE ${zatcaInvoices.status} IN ${statuses})`
 
-// each counts in a SELECT, from the index alone
+/** In a SELECT, like the next: those that the tax authority hasn't answered yet. */
 export const PENDING_E_INVOICES = countOf('submitted', 'pending')
 export const REJECTED_E_INVOICES = countOf('rejected')
 

@@ -15,7 +15,7 @@ const TREND_DAYS = 7
 const RECENT_SALES = 6
 const NO_SALES = { grossCents: 0, returnedCents: 0, saleCount: 0, returnCount: 0 }
 
-/** How the day is going. The branch id is only echoed. */
+/** How the day is going, until this moment. The branch's id is only repeated. */
 export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOverview> {
   const moment = now()
   const [year, month, day] = [moment.getFullYear(), moment.getMonth(), moment.getDate()]
