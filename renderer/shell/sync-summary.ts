@@ -16,21 +16,21 @@ export type SyncSummary = {
 const LISTED_OUTGOING = 20
 
 /** Combines the status of online orders and central sync; one that hasn't loaded counts as zero. */
-export function syncSummary(orders: OnlineOrdersStatus = {}, cloud: CloudSyncStatus = {}): SyncSummary {
+export function syncSummary(orders: OnlineOrdersStatus = {}, sync: CloudSyncStatus = {}): SyncSummary {
   const { failed: failedPushes = 0, failures = [] } = orders
   const isOrderingWell = Boolean(orders.active) && isOrderingConnected(orders)
   // `failures` also lists failed pushes, which `failed` already counts
   const ordersToReview = Math.max(0, failures.length - Math.min(failedPushes, LISTED_OUTGOING))
   // a shop without a central server stores its events all the same, and they only pile up
-  const { pending = 0, failed = 0 } = cloud.enabled ? cloud : {}
+  const central: CloudSyncStatus = sync.enabled ? sync : {}
   return {
-    shown: Boolean(orders.active || cloud.enabled),
-    connected: orders.active ? isOrderingWell : Boolean(!cloud.lastError && cloud.lastSyncedAt),
-    pending: (orders.pendingPushes ?? 0) + pending,
-    failed: failedPushes + ordersToReview + failed,
+    shown: Boolean(orders.active || central.enabled),
+    connected: orders.active ? isOrderingWell : Boolean(!central.lastError && central.lastSyncedAt),
+    pending: (orders.pendingPushes ?? 0) + (central.pending ?? 0),
+    failed: failedPushes + ordersToReview + (central.failed ?? 0),
     pendingOrders: orders.pendingOrders ?? 0,
-    lastSync: orders.lastPullAt || cloud.lastSyncedAt || undefined,
-    lastError: (!isOrderingWell && orders.lastError) || cloud.lastError || undefined,
+    lastSync: orders.lastPullAt || central.lastSyncedAt || undefined,
+    lastError: (!isOrderingWell && orders.lastError) || central.lastError || undefined,
     failures,
   }
 }
