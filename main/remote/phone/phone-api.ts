@@ -33,8 +33,9 @@ export class PhoneApi {
   }
 
   async answer(request: IncomingMessage, port: number): Promise<PhoneAnswer> {
-    const { pathname = '', searchParams = new URLSearchParams() } =
-      URL.parse(request.url ?? '', 'http://localhost') ?? {}
+    const url = URL.parse(request.url ?? '', 'http://localhost')
+    if (!url) return NOT_FOUND
+    const { pathname, searchParams } = url
     switch (`${request.method} ${pathname}`) {
       case `GET ${BASE_PATH}/health`:
         return answerWith(200, this.#health())

@@ -65,8 +65,9 @@ test('the server stops at once, whoever is connected', async () => {
   await using shop = testPhoneServer()
   const { token } = await shop.request('pos-sync:generate-code')
   await shop.phone(token).send('GET', '/api/pos/sync/alerts') // stays connected
-  const silent = connect(shop.server.port, '127.0.0.1').on('error', () => {})
-  await once(silent, 'connect')
+  const sending = connect(shop.server.port, '127.0.0.1').on('error', () => {})
+  sending.write('POST /api/pos/sync/pair HTTP/1.1\r\ncontent-length: 9\r\nexpect: 100-continue\r\n\r\n')
+  await once(sending, 'data') // the server waits for its body
   const start = performance.now()
   await shop.server.stop()
   expect(performance.now() - start).toBeLessThan(2000)

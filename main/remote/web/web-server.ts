@@ -39,7 +39,7 @@ export class WebServer {
 
   /** Returns the port that it listens on. */
   async start(port: number): Promise<number> {
-    // imported lazily: the desktop never serves HTTP, and the module would cost it 7 MB
+    // imported lazily: a desktop serves no browsers, and the module would cost it 7 MB
     const { createServer } = await import('node:http')
     const timeouts = { requestTimeout: REQUEST_TIMEOUT_MS, headersTimeout: HEADERS_TIMEOUT_MS }
     const server = createServer({ ...timeouts, requireHostHeader: false }, (request, response) =>
