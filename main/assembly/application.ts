@@ -2,7 +2,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
 import type { Phase1Services } from '#main/access/index.ts'
 import type { PrintRunner } from '#main/documents/index.ts'
-import type { WebServer } from '#main/remote/index.ts'
+import type { DeviceKey, PosSyncServer, WebServer } from '#main/remote/index.ts'
 import type { BackgroundJobs, DatabaseRuntime, RequestRouter, Restart } from '#main/runtime/index.ts'
 import type { RunMode } from './environment.ts'
 
@@ -15,6 +15,8 @@ export interface Application {
   readonly jobs: BackgroundJobs
   readonly restart: Restart
   readonly logFile: string
+  /** Undefined while this device isn't registered with the central server. */
+  readonly readDeviceKey: () => DeviceKey | undefined
   stopDiagnostics?: () => void
   /** The database that is opened first at every start. */
   deviceRuntime?: DatabaseRuntime
@@ -28,4 +30,5 @@ export interface Application {
   printRunner?: PrintRunner
   mainWindow?: HostWindow
   webServer?: WebServer
+  phoneServer?: PosSyncServer
 }

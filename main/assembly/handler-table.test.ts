@@ -14,6 +14,7 @@ import {
 } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
+import { createOutsideServices } from './outside-services.ts'
 import { handlerTable } from './services.ts'
 import { createShopServices } from './shop-services.ts'
 
@@ -43,23 +44,28 @@ const database = createDatabaseRuntime({
   userDataPath: temporaryFolder(),
   projectRoot: '.',
 })
-const host = { version: 'test', installed: false, onQuit() {} } as Partial<DesktopHost> as DesktopHost
+const host = {
+  version: 'test',
+  installed: false,
+  folders: { userData: temporaryFolder() } as DesktopHost['folders'],
+  onQuit() {},
+} as Partial<DesktopHost> as DesktopHost
 const jobs = new BackgroundJobs()
 const restart = new Restart(host, false)
-const handlers = handlerTable(
-  {
-    host,
-    cloudMode: false,
-    runMode: 'test',
-    restart,
-    logFile: '',
-  },
-  database,
-  {
-    ...createShopServices(openTestDatabase(), { jobs }),
-    backup: createBackupServices({ database, jobs, restart }),
-  },
-)
+const application = {
+  host,
+  cloudMode: false,
+  runMode: 'test',
+  jobs,
+  restart,
+  logFile: '',
+  readDeviceKey: () => undefined,
+} as const
+const handlers = handlerTable(application, database, {
+  ...createShopServices(openTestDatabase(), { jobs }),
+  backup: createBackupServices({ database, jobs, restart }),
+  outside: createOutsideServices(application, database, () => undefined),
+})
 
 test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {
   const rows = Object.values<ChannelEntry>(channels)

@@ -11,6 +11,7 @@ import { trackHandlers } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
+import { createOutsideServices, type OutsideServices, outsideHandlers } from './outside-services.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
 import { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
@@ -45,14 +46,16 @@ export async function assembleServices(application: Application, database: Datab
     restart,
     findMirror: mayMirror ? () => backupMirrorRoot(host, openTrack) : undefined,
   })
+  const outside = createOutsideServices(application, database, services.online.site.accountCode)
   keepStatisticsFresh(database.client, jobs)
   const { access } = services
   application.phase1Services = access
   application.printRunner = services.documents.runner
+  application.phoneServer = outside.phones
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   if (cloudMode) application.canCreateAdministrator = await createFirstCloudAdministrator(access)
 
-  registerHandlers(router, handlerTable(application, database, { ...services, backup }), () =>
+  registerHandlers(router, handlerTable(application, database, { ...services, backup, outside }), () =>
     services.accounting.passes.notify(),
   )
 }
@@ -61,11 +64,12 @@ export async function assembleServices(application: Application, database: Datab
 export const handlerTable = (
   application: Omit<Application, 'router' | 'jobs'>,
   database: DatabaseRuntime,
-  services: ShopServices & { readonly backup: BackupServices },
+  services: ShopServices & { readonly backup: BackupServices; readonly outside: OutsideServices },
 ): readonly Handler[] => [
   ...runtimeHandlers(application, database),
   ...shopHandlers(services),
   ...backupHandlers(services.backup),
+  ...outsideHandlers(services.outside),
   ...supportHandlers({ ...application, databasePath: database.filePath }),
   ...trackHandlers(application, (application.deviceRuntime ?? database).filePath),
 ]

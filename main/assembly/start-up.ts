@@ -18,6 +18,8 @@ export async function initializeApplication(application: Application): Promise<v
   await assembleServices(application, await openWorkingDatabase(application))
   if (cloudMode) await openWebServer(application)
   else await createWindow(application)
+  // not awaited: nobody at the counter waits for a phone
+  void application.phoneServer?.startIfPaired()
   recordDiagnostic('info', 'app', 'Secure renderer window created')
 }
 

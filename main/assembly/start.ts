@@ -13,6 +13,7 @@ import {
 import { registerSuspendRefusal } from '#main/sales/index.ts'
 import type { Application } from './application.ts'
 import { readEnvironment } from './environment.ts'
+import { openHostedWorkspace } from './hosted-workspace.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
 import { initializeApplication } from './start-up.ts'
@@ -26,6 +27,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     host.onQuit(() => tearDown(application))
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
+    if (!cloudMode && (await openHostedWorkspace(application))) return
     await initializeApplication(application)
   } catch (failure) {
     recordError('app', failure)
@@ -40,18 +42,19 @@ function load(host: DesktopHost, cloudMode: boolean): Application {
   const logFile = initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
   const runMode = readEnvironment(host.installed)
   const jobs = new BackgroundJobs()
+  const readDeviceKey = watchDeviceKey(new DeviceKeyFile(getKeyFilePath(userData), host.secureStorage))
   const stopDiagnostics = initializeDiagnosticsRuntime({
     jobs,
     userDataFolder: userData,
     version: host.version,
     production: runMode === 'production',
     backend: resolveBackendConfig(),
-    readDeviceKey: watchDeviceKey(new DeviceKeyFile(getKeyFilePath(userData), host.secureStorage)),
+    readDeviceKey,
     environment: process.env,
   })
   const router = new RequestRouter()
   registerReportHandler(router)
   registerSuspendRefusal(router)
   const restart = new Restart(host, cloudMode)
-  return { host, cloudMode, runMode, router, jobs, restart, logFile, stopDiagnostics }
+  return { host, cloudMode, runMode, router, jobs, restart, logFile, readDeviceKey, stopDiagnostics }
 }

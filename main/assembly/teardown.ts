@@ -9,6 +9,7 @@ export async function tearDown(application: Application): Promise<void> {
   await Promise.all([
     application.jobs.stop(),
     application.printRunner?.close(),
+    application.phoneServer?.stop(),
     application.databaseRuntime?.stopReads(),
   ])
   if (application.databaseRuntime) disconnectDatabase(application.databaseRuntime)

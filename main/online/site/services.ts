@@ -23,11 +23,12 @@ export interface SiteOptions extends SiteHost {
 export type SiteServices = ReturnType<typeof createSiteServices>
 
 export function createSiteServices({ dataFolder, platformUrl = findPlatformUrl(), ...options }: SiteOptions) {
+  const account = new PlatformAccountFile(join(dataFolder, ACCOUNT_FILE))
   const site = new SiteService({
     ...options,
     platform: new OrderingPlatform(platformUrl, checkinDeviceUid()),
-    account: new PlatformAccountFile(join(dataFolder, ACCOUNT_FILE)),
+    account,
     sites: new SitesFile(dataFolder),
   })
-  return { site, windows: new SiteWindows(options) }
+  return { site, windows: new SiteWindows(options), accountCode: () => account.read()?.code }
 }

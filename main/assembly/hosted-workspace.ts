@@ -1,0 +1,24 @@
+import { findWorkspace, openCloudDesktop } from '#main/remote/index.ts'
+import { recordError } from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+
+const SWITCH = '--cloud-url='
+
+/**
+ * Opens the window of a shop that has moved to the hosting, and carries out a move that was planned. The local database
+ * stays closed for good then: two shops would go on from the same invoice numbers. False for a shop of this device.
+ */
+export async function openHostedWorkspace({ host, readDeviceKey }: Application): Promise<boolean> {
+  try {
+    const switchAddress = process.argv.find(argument => argument.startsWith(SWITCH))?.slice(SWITCH.length)
+    const address = await findWorkspace({ host, deviceKey: readDeviceKey, switchAddress })
+    if (!address) return false
+    await openCloudDesktop(host, address)
+  } catch (failure) {
+    recordError('cloud-migration', failure)
+    const reason = failure instanceof Error && failure.message
+    await host.showError('KOLVENPOS — النقل السحابي', reason || 'تعذر إتمام النقل. تواصل مع الدعم.')
+    host.quit()
+  }
+  return true
+}

@@ -1,0 +1,38 @@
+import {
+  centralSyncHandlers,
+  createCentralSync,
+  createPhoneServer,
+  demoViews,
+  hostingHandlers,
+  liveViews,
+  phoneHandlers,
+} from '#main/remote/index.ts'
+import { type DatabaseRuntime, type Handler, resolveBackendConfig } from '#main/runtime/index.ts'
+import type { Application } from './application.ts'
+
+type OutsideParts = Pick<Application, 'host' | 'cloudMode' | 'jobs' | 'restart' | 'readDeviceKey'>
+
+export type OutsideServices = ReturnType<typeof createOutsideServices>
+
+/** What the shop has beyond its counter: the central server, the owner's phone and the hosting to which it can move. */
+export function createOutsideServices(
+  { host, cloudMode, jobs, restart, readDeviceKey: deviceKey }: OutsideParts,
+  { client: db, filePath: databasePath }: DatabaseRuntime,
+  accountCode: () => string | undefined,
+) {
+  const sync = createCentralSync({ db, jobs, backend: resolveBackendConfig(), deviceKey })
+  if (cloudMode) return { sync }
+  const phones = createPhoneServer({
+    live: liveViews(db),
+    demo: demoViews(),
+    userDataFolder: host.folders.userData,
+    secureStorage: host.secureStorage,
+  })
+  return { sync, phones, move: { host, restart, deviceKey, databasePath, db, accountCode } }
+}
+
+export const outsideHandlers = ({ sync, phones, move }: OutsideServices): readonly Handler[] => [
+  ...centralSyncHandlers(sync),
+  ...(phones ? phoneHandlers(phones) : []),
+  ...(move ? hostingHandlers(move) : []),
+]
