@@ -13,6 +13,7 @@ import { measureKitchenMemory } from './bench/kitchen.ts'
 import { measureOnlineOrders } from './bench/online-orders.ts'
 import { measureOpenOrders } from './bench/open-orders.ts'
 import { measurePages } from './bench/pages.ts'
+import { measurePhone } from './bench/phone.ts'
 import { measurePrinting } from './bench/printing.ts'
 import { measureReportAndReturns } from './bench/procurement-report.ts'
 import { measurePurchases } from './bench/purchases.ts'
@@ -50,6 +51,7 @@ for (const figure of [
   ...(await measurePrinting()),
   ...(await measureBackup(bigShop)),
   ...(await measureOnlineOrders(bigShop)),
+  ...(await measurePhone(bigShop)),
 ])
   console.log(lineOf(figure))
 process.exit(0)

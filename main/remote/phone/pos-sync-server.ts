@@ -56,7 +56,6 @@ export class PosSyncServer {
   /** Opens the port if a phone has paired before. A failure is only logged: the shop can trade without phones. */
   async startIfPaired(): Promise<void> {
     try {
-      this.store.ensureToken()
       if (this.#inputs.alwaysOn || this.store.hasPairedDevice()) {
         await this.ensureStarted()
         log('info', `POS sync started on ${this.port}`)
