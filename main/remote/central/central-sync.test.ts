@@ -152,6 +152,32 @@ test('events leave in the order they were written, 50 a minute, also after the c
   await sent(MINUTE, 120)
 })
 
+test('an event whose payload or time is damaged still names its record', async () => {
+  using _clock = testClock()
+  await using central = await startTestCentral()
+  const db = openTestDatabase()
+  enqueue(db, 'noor', 'sami')
+  db.execute(`UPDATE "SyncEvent" SET "payloadJson" = iif("seq" = 1, '{"id":', '7'), "occurredAt" = 'soon'`)
+  expect(await startSync(db, central).sync.syncNow()).toMatchObject({ applied: 2 })
+  const damaged = { payload: {}, occurred_at: '2027-03-01 09:00:00' }
+  expect(central.events).toMatchObject([
+    { entity_id: 'noor', ...damaged },
+    { entity_id: 'sami', ...damaged },
+  ])
+})
+
+test('long events leave in smaller pushes, one that is too long by itself', async () => {
+  await using central = await startTestCentral()
+  const db = openTestDatabase()
+  enqueue(db, 'endless', 'long', 'short', 'long', 'short')
+  db.execute(`
+    UPDATE "SyncEvent" SET "payloadJson" = json_object('note', hex(zeroblob(iif("seq" = 1, 600000, 300000))))
+    WHERE "entityId" <> 'short'`)
+  const { sync } = startSync(db, central)
+  const applied = [await sync.syncNow(), await sync.syncNow(), await sync.syncNow()].map(run => run.applied)
+  expect(applied).toEqual([1, 2, 2])
+})
+
 test('a push that was cut off by a shutdown is sent again two minutes later', async () => {
   using clock = testClock()
   await using central = await startTestCentral()

@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { assertSecureBaseUrl, type BackendConfig, exchange, reasonOf } from '#main/runtime/index.ts'
 import type { DeviceKey } from '../device/device-key.ts'
-import { pushBody } from './push-body.ts'
 import type { Outcome, WaitingEvent } from './waiting-events.ts'
 
 export interface CentralServer {
@@ -21,19 +20,22 @@ const resultSchema = z.object({
 })
 type EventResult = z.infer<typeof resultSchema>
 
-/** Sends the events in one request, and says what became of each. Rejects only when the signal aborts. */
+/** Sends the events' body in one request, and says what became of each. Rejects only when the signal aborts. */
 export async function postEvents(
   server: CentralServer,
   events: readonly WaitingEvent[],
+  body: readonly Uint8Array[],
   signal: AbortSignal,
 ): Promise<Outcome[]> {
+  let results: EventResult[]
   try {
-    const results = Map.groupBy(await post(server, events, signal), result => result.event_id)
-    return events.map(({ eventId }) => outcomeOf(results.get(eventId)))
+    results = await post(server, body, signal)
   } catch (failure) {
     signal.throwIfAborted()
     return events.map(() => ({ kind: 'unanswered', error: reasonOf(failure) }))
   }
+  const byEvent = Map.groupBy(results, result => result.event_id)
+  return events.map(({ eventId }) => outcomeOf(byEvent.get(eventId)))
 }
 
 function outcomeOf([result, ...more]: readonly EventResult[] = []): Outcome {
@@ -46,10 +48,9 @@ function outcomeOf([result, ...more]: readonly EventResult[] = []): Outcome {
 /** The server's results. Fails with the text that is stored with the events. */
 async function post(
   { backend, deviceKey }: CentralServer,
-  events: readonly WaitingEvent[],
+  bodyInPieces: readonly Uint8Array[],
   signal: AbortSignal,
 ): Promise<EventResult[]> {
-  const bodyInPieces = await pushBody(events)
   const key = deviceKey()
   if (!key) throw new Error('SYNC_DEVICE_NOT_REGISTERED')
   assertSecureBaseUrl(backend)

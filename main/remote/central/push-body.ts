@@ -1,40 +1,29 @@
 import { setImmediate } from 'node:timers/promises'
-import { isoNow, jsonInPieces } from '#main/runtime/index.ts'
+import { sql } from 'drizzle-orm'
+import { isoNow, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import type { WaitingEvent } from './waiting-events.ts'
 
-/** The body of a push. A sale of 500 lines makes a long event, so each is read and written in a turn of its own. */
-export async function pushBody(waiting: readonly WaitingEvent[]): Promise<Uint8Array[]> {
-  const events: object[] = []
-  for (const event of waiting) {
-    await setImmediate()
-    events.push({
-      event_id: event.eventId,
-      entity_type: event.entityType,
-      entity_id: event.entityId,
-      operation: event.operation,
-      occurred_at: databaseTime(event.occurredAt),
-      payload: objectIn(event.payloadJson),
-    })
-  }
+/** An event as the server reads it, with its time in UTC: "2027-03-01 09:00:00". */
+const selectJson = preparedSql(
+  (seq: Slot<number>, now: Slot<string>) => sql<{ json: string }>`
+    SELECT json_object(
+      'event_id', "eventId",
+      'entity_type', "entityType",
+      'entity_id', "entityId",
+      'operation', "operation",
+      'occurred_at', ifnull(datetime("occurredAt"), datetime(${now})),
+      'payload', json(iif(json_valid("payloadJson") AND "payloadJson" GLOB '[[{]*', "payloadJson", '{}'))
+    ) AS "json"
+    FROM "SyncEvent" WHERE "seq" = ${seq}`,
+)
+
+/** The body of a push. SQLite writes it, each event in a turn of its own: a sale of 500 lines makes a long one. */
+export async function pushBody(db: Reader, events: readonly WaitingEvent[]): Promise<Uint8Array[]> {
   const pieces: Uint8Array[] = []
-  for (const text of jsonInPieces({ events })) {
+  for (const { seq } of events) {
     await setImmediate()
-    pieces.push(Buffer.from(text))
+    const opening = pieces.length === 0 ? '{"events":[' : ','
+    pieces.push(Buffer.from(`${opening}${selectJson.get(db, seq, isoNow())?.json}`))
   }
-  return pieces
-}
-
-/** UTC, as the server stores it: "2027-03-01 09:00:00". An unreadable time becomes the current one. */
-function databaseTime(time: string): string {
-  const readable = Number.isNaN(Date.parse(time)) ? isoNow() : new Date(time).toISOString()
-  return readable.slice(0, 19).replace('T', ' ')
-}
-
-function objectIn(json: string): object {
-  try {
-    const value: unknown = JSON.parse(json)
-    return typeof value === 'object' && value !== null ? value : {}
-  } catch {
-    return {} // the server still learns which record has changed
-  }
+  return [...pieces, Buffer.from(']}')]
 }

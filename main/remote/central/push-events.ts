@@ -1,6 +1,7 @@
 import type { SyncRunResult } from '#contract/remote.ts'
 import { type Db, ensureSyncOutboxSchema, nowMs } from '#main/runtime/index.ts'
 import { type CentralServer, postEvents } from './post-events.ts'
+import { pushBody } from './push-body.ts'
 import { beginAttempt, dueEvents, endAttempt, type Outcome, recoverInterrupted } from './waiting-events.ts'
 
 export type PushCounts = Omit<SyncRunResult, 'pending'>
@@ -16,10 +17,11 @@ export async function pushDueEvents(db: Db, server: CentralServer, signal: Abort
   recoverInterrupted(db, now)
   const events = await dueEvents(db, now)
   if (events.length === 0) return countsOf([])
+  const body = await pushBody(db, events)
   // an abort after this leaves the events to `recoverInterrupted`
   signal.throwIfAborted()
   beginAttempt(db, events, now)
-  const outcomes = await postEvents(server, events, signal)
+  const outcomes = await postEvents(server, events, body, signal)
   endAttempt(db, events, outcomes, now)
   return countsOf(outcomes)
 }

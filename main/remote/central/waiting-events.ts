@@ -14,23 +14,14 @@ import { retryDelay } from './retry-delay.ts'
 
 /** Longer than any push takes. */
 const INTERRUPTED_AFTER_MS = 120_000
+/** To change an event writes all of it anew, and a slow line needs seconds for this much. */
+const BATCH_BYTES = 1_000_000
 /** A few milliseconds of writing. */
-const SLICE = 500
+const SLICE = 100
 
 const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
 
-export type WaitingEvent = Pick<
-  typeof syncEvents.$inferSelect,
-  | 'seq'
-  | 'id'
-  | 'eventId'
-  | 'entityType'
-  | 'entityId'
-  | 'operation'
-  | 'payloadJson'
-  | 'occurredAt'
-  | 'attemptCount'
->
+export type WaitingEvent = Pick<typeof syncEvents.$inferSelect, 'seq' | 'id' | 'eventId' | 'attemptCount'>
 
 /** What became of an event in a push. */
 export type Outcome =
@@ -54,13 +45,17 @@ export const recoverInterrupted = (db: Db, now: number): void =>
 /** The next batch, in the order the events were written. Those that aren't due may be many: the till doesn't wait. */
 export async function dueEvents(db: Db, now: number): Promise<WaitingEvent[]> {
   // no event waits longer than the longest delay, unless the clock was set back
-  const [events] = await db.readApart(sql<WaitingEvent>`
-    SELECT "seq", "id", "eventId", "entityType", "entityId", "operation", "payloadJson", "occurredAt", "attemptCount"
+  const [events] = await db.readApart(sql<WaitingEvent & { bytes: number }>`
+    SELECT "seq", "id", "eventId", "attemptCount", octet_length("payloadJson") AS "bytes"
     FROM "SyncEvent" INDEXED BY "SyncEvent_waiting_idx"
     WHERE "status" IN ('PENDING', 'FAILED')
       AND "nextRetryAt" NOT BETWEEN ${textOf(now + 1)} AND ${textOf(now + SYNC_MAX_BACKOFF_MS)}
     ORDER BY "seq" LIMIT ${SYNC_PUSH_BATCH_LIMIT}`)
-  return events
+  let room = BATCH_BYTES
+  return events.filter(({ bytes }, index) => {
+    room -= bytes
+    return index === 0 || room >= 0
+  })
 }
 
 export const beginAttempt = (db: Db, events: readonly WaitingEvent[], now: number): void =>
