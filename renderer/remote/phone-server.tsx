@@ -36,8 +36,8 @@ function Address({ baseUrl, isRunning, ips }: PosSyncStatus) {
         </span>
         {ips.length > 0 && (
           <>
-            {' · IPs: '}
-            <bdi dir="ltr">{ips.join(', ')}</bdi>
+            {' · '}
+            <bdi dir="ltr">IPs: {ips.join(', ')}</bdi>
           </>
         )}
       </p>

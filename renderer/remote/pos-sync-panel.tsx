@@ -17,10 +17,10 @@ export function PosSyncPanel() {
   return (
     <section className="flex flex-col gap-4">
       <div>
-        <h3 className="flex items-center gap-2 font-semibold">
+        <h2 className="flex items-center gap-2 text-large font-semibold">
           <Smartphone className="size-5 text-quiet" aria-hidden />
           {t(labels.title)}
-        </h3>
+        </h2>
         <p className="text-quiet">{t(labels.description)}</p>
       </div>
       {error && <Alert>{error}</Alert>}

@@ -88,7 +88,6 @@ export const settings = {
   copies: { en: 'Copies', ar: 'عدد النسخ' },
   autoPrintOnSale: { en: 'Auto-print on sale complete', ar: 'طباعة تلقائية عند إتمام البيع' },
   defaultPrinter: { en: 'System default', ar: 'افتراضي النظام' },
-  mobileAppPairing: { en: 'Mobile pairing', ar: 'ربط تطبيق الجوال' },
   usersAndPermissions: { en: 'Users and permissions', ar: 'المستخدمون والصلاحيات' },
   manageUsersDesc: {
     en: 'Manage employees, roles, and permission assignments from the Users workspace.',

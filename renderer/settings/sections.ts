@@ -19,7 +19,8 @@ import { Regional } from './sections/regional.tsx'
 export interface Section {
   /** In the list of sections. */
   readonly label: Label
-  readonly title: Label
+  /** None where the panel brings its own. */
+  readonly title?: Label
   /** The permission to see it. */
   readonly permission?: PermissionKey
   /** Shown at once. */
@@ -69,7 +70,7 @@ export const SECTIONS = {
     permission: 'printing.read',
     Form: Printing,
   },
-  mobile: { label: settings.mobilePairing, title: settings.mobileAppPairing, Panel: Mobile },
+  mobile: { label: settings.mobilePairing, Panel: Mobile },
   access: {
     label: settings.access,
     title: settings.usersAndPermissions,

@@ -55,7 +55,7 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
             <div key={chosen} className="flex min-h-0 grow flex-col gap-4 p-5 md:overflow-y-auto">
               {isVisible(section) && (
                 <>
-                  <h2 className="text-large font-semibold">{t(section.title)}</h2>
+                  {section.title && <h2 className="text-large font-semibold">{t(section.title)}</h2>}
                   {Panel && <Panel actor={actor} version={version} />}
                   {Form && (
                     <Loaded request={stored} label={t(settings.loadingSettings)}>

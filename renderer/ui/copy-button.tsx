@@ -30,11 +30,16 @@ export function CopyButton({ value, label, copied, copiedForMs = 1500 }: CopyBut
   }
   return (
     <Button size="small" onClick={copy}>
-      {isCopied ? <Check aria-hidden /> : <Copy aria-hidden />}
-      {/* one above the other, so that the button keeps its width */}
-      <span className="grid *:col-start-1 *:row-start-1">
-        <span className={classes(isCopied && 'invisible')}>{t(label)}</span>
-        <span className={classes(!isCopied && 'invisible')}>{t(copied)}</span>
+      {/* both in one place, so that the button keeps its width */}
+      <span className="grid justify-items-center *:col-start-1 *:row-start-1 *:flex *:items-center *:gap-1.5">
+        <span className={classes(isCopied && 'invisible')}>
+          <Copy aria-hidden />
+          {t(label)}
+        </span>
+        <span className={classes(!isCopied && 'invisible')}>
+          <Check aria-hidden />
+          {t(copied)}
+        </span>
       </span>
     </Button>
   )
