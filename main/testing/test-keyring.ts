@@ -16,9 +16,11 @@ export const keyring: SecureStorage = {
   },
 }
 
+const failLocked = () => {
+  throw new Error('The master key cannot be read')
+}
 export const lockedKeyring: SecureStorage = {
-  ...noStorage,
-  isAvailable() {
-    throw new Error('The master key cannot be read')
-  },
+  isAvailable: failLocked,
+  encrypt: failLocked,
+  decrypt: failLocked,
 }

@@ -2,11 +2,14 @@ import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
-import type { DesktopHost } from '#host/desktop-host.ts'
+import type { HostFolders, SecureStorage } from '#host/desktop-host.ts'
 import { replaceFile } from '#main/runtime/index.ts'
 
 /** The parts of the desktop host on which a move's files depend. */
-export type MovingHost = Pick<DesktopHost, 'folders' | 'secureStorage'>
+export interface MovingHost {
+  readonly folders: Pick<HostFolders, 'userData'>
+  readonly secureStorage: SecureStorage
+}
 
 const plannedMoveSchema = z.object({
   /** Names the move and its snapshot. By it, the hosting knows a move that comes again. */

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import type { DesktopHost } from '#host/desktop-host.ts'
+import type { HostDialogs } from '#host/desktop-host.ts'
 import { refusingHostFailures } from '#main/documents/index.ts'
 import type { Db, Restart } from '#main/runtime/index.ts'
 import type { DeviceKey } from '../device/device-key.ts'
@@ -16,7 +16,7 @@ import { LARGEST_SNAPSHOT } from './snapshot.ts'
 import { findWorkspaceHost } from './workspace-address.ts'
 
 export interface MovableShop {
-  readonly host: MovingHost & Pick<DesktopHost, 'dialogs'>
+  readonly host: MovingHost & { readonly dialogs: Pick<HostDialogs, 'ask'> }
   readonly restart: Pick<Restart, 'afterAnswer'>
   readonly deviceKey: () => DeviceKey | undefined
   /** The database that the shop works on. */

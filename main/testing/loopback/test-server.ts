@@ -1,5 +1,12 @@
 import { once } from 'node:events'
-import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from 'node:http'
+import { createServer as createSecureServer } from 'node:https'
 import type { AddressInfo, Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { type Answer, EarlyAnswer } from './answer.ts'
@@ -11,6 +18,12 @@ export interface ReceivedRequest {
   readonly url: string
   readonly headers: IncomingHttpHeaders
   readonly body: string
+}
+
+/** Of `localhost`. With it, a server speaks HTTPS. */
+export interface Certificate {
+  readonly cert: string
+  readonly key: string
 }
 
 interface Occasion {
@@ -28,17 +41,32 @@ export abstract class TestServer<
 > {
   readonly requests: Request[] = []
   readonly #connections = new Set<Socket>()
-  protected readonly http = createServer((request, response) => {
-    this.#serve(request, response).catch(failure => {
-      // a client may leave at any time; anything else is a fault of this server, and fails the test run
-      if (request.complete) throw failure
-    })
-  }).on('connection', socket => {
-    this.#connections.add(socket)
-    socket.once('close', () => this.#connections.delete(socket))
-  })
-  readonly listening = once(this.http.listen(0, '127.0.0.1'), 'listening')
+  protected readonly http: Server
+  readonly listening: Promise<unknown>
+  readonly #origin: string
   #faults: { fault: Fault | OwnFault; on: string; times: number }[] = []
+
+  constructor(certificate?: Certificate) {
+    const listener = (request: IncomingMessage, response: ServerResponse) => {
+      if (this.takeOver(request, response)) return
+      this.#serve(request, response).catch(failure => {
+        // a client may leave at any time; anything else is a fault of this server, and fails the test run
+        if (request.complete) throw failure
+      })
+    }
+    this.http = certificate ? createSecureServer(certificate, listener) : createServer(listener)
+    this.#origin = certificate ? 'https://localhost' : 'http://127.0.0.1'
+    this.http.on('connection', socket => {
+      this.#connections.add(socket)
+      socket.once('close', () => this.#connections.delete(socket))
+    })
+    this.listening = once(this.http.listen(0, '127.0.0.1'), 'listening')
+  }
+
+  /** For a request that is passed on to another server: nothing of it is kept. */
+  protected takeOver(_request: IncomingMessage, _response: ServerResponse): boolean {
+    return false
+  }
 
   /** Gives a request its short path, and what else tests want to know of it. */
   protected abstract receive(request: ReceivedRequest): Request
@@ -46,7 +74,7 @@ export abstract class TestServer<
   protected abstract answer(request: Request, fault: Fault | OwnFault | undefined): Answer
 
   get url(): string {
-    return `http://127.0.0.1:${(this.http.address() as AddressInfo).port}`
+    return `${this.#origin}:${(this.http.address() as AddressInfo).port}`
   }
 
   misbehave(fault: Fault | OwnFault, { on = '', times = 1 }: Occasion = {}): void {
