@@ -5,6 +5,7 @@ import { measurePosting } from './bench/books/posting.ts'
 import { measureTill } from './bench/books/till.ts'
 import { measureCafeRegister } from './bench/cafe-register.ts'
 import { measureCatalog } from './bench/catalog.ts'
+import { measureCentralSync } from './bench/central-sync.ts'
 import { measureSigning } from './bench/einvoice.ts'
 import { measureBigShopEInvoices } from './bench/einvoicing/big-shop.ts'
 import { measureOnboardedSales } from './bench/einvoicing/onboarded-sale.ts'
@@ -52,6 +53,7 @@ for (const figure of [
   ...(await measureBackup(bigShop)),
   ...(await measureOnlineOrders(bigShop)),
   ...(await measurePhone(bigShop)),
+  await measureCentralSync(bigShop),
 ])
   console.log(lineOf(figure))
 process.exit(0)

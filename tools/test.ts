@@ -26,6 +26,8 @@ ensureBrowser()
 ensureCups()
 if (spawnSync('openssl', ['version']).error)
   installDebianPackage('openssl', 'the tool that checks our certificates')
+if (spawnSync('certutil', ['-H']).error)
+  installDebianPackage('libnss3-tools', 'the tool that has the browser trust a server of ours')
 await buildWhenStale()
 let failed = false
 for (const check of CHECKS) {

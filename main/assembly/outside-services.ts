@@ -7,7 +7,12 @@ import {
   liveViews,
   phoneHandlers,
 } from '#main/remote/index.ts'
-import { type DatabaseRuntime, type Handler, resolveBackendConfig } from '#main/runtime/index.ts'
+import {
+  type DatabaseRuntime,
+  type Handler,
+  recordDiagnostic,
+  resolveBackendConfig,
+} from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 
 type OutsideParts = Pick<Application, 'host' | 'cloudMode' | 'jobs' | 'restart' | 'readDeviceKey'>
@@ -21,6 +26,7 @@ export function createOutsideServices(
   accountCode: () => string | undefined,
 ) {
   const sync = createCentralSync({ db, jobs, backend: resolveBackendConfig(), deviceKey })
+  recordDiagnostic('info', 'sync', 'Central sync worker started')
   if (cloudMode) return { sync }
   const phones = createPhoneServer({
     live: liveViews(db),

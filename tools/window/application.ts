@@ -21,8 +21,8 @@ export interface RunningApplication extends AsyncDisposable {
   readonly startTrack?: BusinessTrack
   /** Of the service process; it stays the same through a relaunch. */
   readonly processId: number
-  /** Waits for the application to relaunch, and returns its new page. */
-  restarted(): Promise<Page>
+  /** Waits for the application to relaunch, and returns its new page: its own, or the one that begins like this. */
+  restarted(address?: string): Promise<Page>
   /** Waits for the next of the system's dialogs, such as the save dialog. It stays open until it is answered. */
   nextDialog(): Promise<OpenDialog>
   stop(): Promise<void>
@@ -39,9 +39,9 @@ export async function startApplication({ track, ...start }: ApplicationStart): P
   const environment = { ...start.environment, PATH }
   const service = startServiceProcess({ ...start, environment }, `--remote-debugging-port=${ANY_PORT}`)
 
-  async function nextPage(): Promise<Page> {
+  async function nextPage(address = ADDRESS): Promise<Page> {
     browser = await nextStart(profile, browser)
-    return await openPage(portOf(browser), ADDRESS)
+    return await openPage(portOf(browser), address)
   }
   async function openDialog(): Promise<OpenDialog> {
     const dialog = zenity.takeOpenDialog()
@@ -52,7 +52,7 @@ export async function startApplication({ track, ...start }: ApplicationStart): P
     page: await service.whileRunning(nextPage()),
     startTrack: track,
     processId: service.processId,
-    restarted: () => service.whileRunning(nextPage()),
+    restarted: address => service.whileRunning(nextPage(address)),
     nextDialog: () => service.whileRunning(eventually(openDialog)),
     stop: service.stop,
     [Symbol.asyncDispose]: service.stop,

@@ -9,23 +9,32 @@ const ORIGIN = 'https://shop.example'
 /** The hosted shop's first administrator. */
 export const ADMINISTRATOR = { username: 'owner', password: 'twelve-chars-long' }
 
+interface HostedStart extends Start {
+  /** Under which browsers know the shop. */
+  readonly origin?: string
+}
+
 interface HostedShop extends AsyncDisposable {
+  /** On the loopback, where a proxy of its own passes requests on. */
+  readonly port: number
   /** Each browser has cookies of its own. */
   openBrowser(): Promise<OpenBrowser>
 }
 
 /** Starts the application in hosted mode: no window, served to browsers. */
-export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promise<HostedShop> {
+export async function startHostedShop(start: HostedStart): Promise<HostedShop> {
+  const { folder, origin = ORIGIN, environment } = start
   const port = await freePort()
   const service = startServiceProcess({
     folder,
     environment: {
       KOLVEN_CLOUD: '1',
       KOLVEN_PORT: String(port),
-      KOLVEN_PUBLIC_ORIGIN: ORIGIN,
+      KOLVEN_PUBLIC_ORIGIN: origin,
       KOLVEN_TENANT_ID: 'shop',
       KOLVEN_ADMIN_USER: ADMINISTRATOR.username,
       KOLVEN_ADMIN_PASSWORD: ADMINISTRATOR.password,
+      ...environment,
     },
   })
   const reach = () =>
@@ -34,7 +43,8 @@ export async function startHostedShop({ folder }: Pick<Start, 'folder'>): Promis
     })
   await service.whileRunning(eventually(reach))
   return {
-    openBrowser: () => openBrowser(`${ORIGIN}/`, port),
+    port,
+    openBrowser: () => openBrowser(`${origin}/`, port),
     [Symbol.asyncDispose]: service.stop,
   }
 }

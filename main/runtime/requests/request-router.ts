@@ -27,6 +27,7 @@ const QUIET: ReadonlySet<string> = new Set([
   'auth:restore',
   'database:status',
   'online-orders:status',
+  'sync:status',
   'updater:get-state',
 ])
 const isQuiet = (channel: string): boolean =>
