@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { TrackResult } from '#contract/business-track.ts'
 import type { SaleInvoiceListResult } from '#contract/sales.ts'
 import type { ZatcaStatus } from '#contract/zatca-status.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
@@ -45,7 +46,6 @@ test('a shop goes on at the hosting where it stopped on its device, with its sta
   expect(question.args.join()).toContain(new URL(hosting.url).host)
   question.accept()
 
-  const restarted = application.restarted(hosting.url)
   const workspace = await eventually(async () => {
     const [arrived] = hosting.workspaces
     if (!arrived) throw new NotYet('No shop came to the hosting')
@@ -59,7 +59,7 @@ test('a shop goes on at the hosting where it stopped on its device, with its sta
     environment: { ...environmentFor(gateway), KOLVEN_COOKIE_PATH: workspace.path },
   })
   hosting.serve(workspace, shop.port)
-  const cloud = await restarted
+  const cloud = await application.restarted(hosting.url)
   await cloud.type('textbox', auth.username.ar, OWNER.username)
   await cloud.type('textbox', auth.password.ar, OWNER.password)
   await cloud.click('button', auth.signIn.ar)

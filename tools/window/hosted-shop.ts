@@ -49,7 +49,7 @@ export async function startHostedShop(start: HostedStart): Promise<HostedShop> {
   }
 }
 
-async function freePort(): Promise<number> {
+export async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
   await once(server, 'listening')
   const { port } = server.address() as AddressInfo // a string only for pipes

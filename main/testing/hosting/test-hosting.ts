@@ -29,7 +29,8 @@ class TestHosting extends TestServer {
   /** What the central server has issued for the shop's device. */
   readonly device = { deviceId: 'device-1', companyId: 'company-1', apiKey: newSecret() }
   readonly certificateFile: string
-  readonly #ports = new Map<string, number>()
+  /** By workspace, the port of its process. */
+  readonly #ports = new Map<string, PromiseWithResolvers<number>>()
 
   constructor(certificate: ReturnType<typeof createTestCertificate>) {
     super(certificate)
@@ -46,17 +47,16 @@ class TestHosting extends TestServer {
     installShop(shop, folder)
   }
 
-  /** Passes the workspace's requests on to the process on this port. */
+  /** Passes the workspace's requests on to the process on this port. They wait until then. */
   serve({ path }: Workspace, port: number): void {
-    this.#ports.set(path, port)
+    this.#ports.get(path)?.resolve(port)
   }
 
   protected override takeOver(request: IncomingMessage, response: ServerResponse): boolean {
     const [path = ''] = /^\/t\/[\da-f]{32}\//.exec(request.url ?? '') ?? []
     const port = this.#ports.get(path)
-    if (port === undefined) return false
-    passOn(request, response, port, `/${request.url?.slice(path.length)}`)
-    return true
+    void port?.promise.then(port => passOn(request, response, port, `/${request.url?.slice(path.length)}`))
+    return port !== undefined
   }
 
   protected override receive(request: ReceivedRequest): ReceivedRequest {
@@ -77,6 +77,7 @@ class TestHosting extends TestServer {
     const path = `/t/${randomBytes(16).toString('hex')}/`
     const workspace = { path, url: this.url + path, shop }
     this.workspaces.push(workspace)
+    this.#ports.set(path, Promise.withResolvers())
     return workspace
   }
 }
