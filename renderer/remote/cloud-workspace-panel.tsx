@@ -29,7 +29,7 @@ export function CloudWorkspacePanel({ actor }: CloudWorkspacePanelProps) {
     })
   return (
     <ArabicBlock>
-      <Card className="flex flex-col items-start gap-3 p-5">
+      <Card className="flex flex-col gap-3 p-5">
         <h3 className="font-semibold">{texts.title}</h3>
         {isWebClient && <p className="text-quiet">{texts.inBrowser}</p>}
         {url ? (
@@ -42,7 +42,7 @@ export function CloudWorkspacePanel({ actor }: CloudWorkspacePanelProps) {
             <p className="text-quiet">{texts.offer}</p>
             <p className="text-small text-quiet">{texts.afterwards}</p>
             {may('settings.manage') ? (
-              <Button disabled={isBusy || pending} onClick={move}>
+              <Button className="self-start" disabled={isBusy || pending} onClick={move}>
                 {moveLabel(pending, isBusy)}
               </Button>
             ) : (

@@ -76,8 +76,8 @@ export function PosSyncPanel() {
 
 /** In two groups, as they are read aloud. What is copied has no gap. */
 const Digits = ({ code }: { readonly code: string }) => (
-  <p dir="ltr" className="flex gap-4 font-mono text-display font-semibold tracking-widest select-all">
-    <span>{code.slice(0, 3)}</span>
-    <span>{code.slice(3)}</span>
+  <p dir="ltr" className="font-mono text-display font-semibold tracking-widest select-all">
+    {code.slice(0, 3)}
+    <span className="ms-4">{code.slice(3)}</span>
   </p>
 )

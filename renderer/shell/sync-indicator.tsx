@@ -24,12 +24,10 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
   const direction = useDirection()
   const [isOpen, setOpen] = useState(false)
   const { isBusy, run } = useAction()
-  const orders = usePoll(
-    () => ipcClient.onlineOrders.status(),
-    EVERY_MS,
-    !isWebClient && user.permissions.includes('sales.read'),
-  )
-  const cloud = usePoll(() => ipcClient.cloudSync.status(), EVERY_MS, !isWebClient)
+  // the service would refuse and log every poll of staff who may not see sales
+  const mayRead = !isWebClient && user.permissions.includes('sales.read')
+  const orders = usePoll(() => ipcClient.onlineOrders.status(), EVERY_MS, mayRead)
+  const cloud = usePoll(() => ipcClient.cloudSync.status(), EVERY_MS, mayRead)
   const summary = syncSummary(orders.value, cloud.value)
   if (!summary.shown) return null
 
