@@ -3,7 +3,11 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
 import type { HostFolders, SecureStorage } from '#host/desktop-host.ts'
+import { fileRefusal } from '#main/documents/index.ts'
 import { replaceFile } from '#main/runtime/index.ts'
+
+const STORAGE_LOCKED =
+  'تعذر فتح التخزين الآمن لهذا الجهاز، فلم يكتمل النقل. افتح قفل مخزن كلمات المرور في النظام ثم افتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.'
 
 /** The parts of the desktop host on which a move's files depend. */
 export interface MovingHost {
@@ -27,7 +31,13 @@ export const hasPendingCloudMigration = (host: MovingHost): boolean => existsSyn
 /** Check and write are one step without a pause, so of two requests only one plans a move. */
 export function writePlannedMove(host: MovingHost, move: PlannedMove): void {
   refuseSecondMove(host)
-  replaceFile(pathIn(host), host.secureStorage.encrypt(JSON.stringify(move)))
+  const path = pathIn(host)
+  const content = host.secureStorage.encrypt(JSON.stringify(move))
+  try {
+    replaceFile(path, content)
+  } catch (failure) {
+    throw fileRefusal(path, failure)
+  }
 }
 
 export function refuseSecondMove(host: MovingHost): void {
@@ -44,8 +54,5 @@ export function readPlannedMove(host: MovingHost): PlannedMove {
   }
   return plannedMoveSchema.parse(JSON.parse(json))
 }
-
-const STORAGE_LOCKED =
-  'تعذر فتح التخزين الآمن لهذا الجهاز، فلم يكتمل النقل. افتح قفل مخزن كلمات المرور في النظام ثم افتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.'
 
 export const removePlannedMove = (host: MovingHost): void => rmSync(pathIn(host), { force: true })

@@ -61,12 +61,15 @@ test.each<[string, string, (shop: Shop) => unknown]>([
   expect(readdirSync(shop.userDataFolder)).toEqual(files)
 })
 
-test('a shop is too large by its content, not by its file, and a device without a chain needs no keys', async () => {
+test('a shop is too large by its content, not by its file, and a device that was unlinked or never onboarded needs no keys', async () => {
   await using hosting = await startTestHosting()
   const shop = await openMovableShop(hosting)
   shop.db.execute('CREATE TABLE "Filling" AS SELECT randomblob(101 * 1048576)')
   await expect(shop.move()).rejects.toThrow('حجم البيانات يحتاج نقلًا بإشراف الدعم')
   shop.db.execute('DROP TABLE "Filling"')
+  createDevice(shop)
+  shop.db.execute('UPDATE "ZatcaDevice" SET "currentIcv" = 7')
+  shop.einvoicing.manager.unlinkAll()
   createDevice(shop)
   rmSync(stateFileOf(shop))
   shop.machine.pressed = 0
