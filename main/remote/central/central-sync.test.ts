@@ -70,6 +70,22 @@ test.each<[error: string, Fault | Partial<CentralSyncOptions>]>([
     expect(wait).toBeGreaterThanOrEqual(24_000)
     expect(wait).toBeLessThan(36_000)
   }
+  expect(await sync.getStatus()).toMatchObject({ pending: 2, lastError: error })
+})
+
+test('once the server answers again, the last error is its own, while older events still wait', async () => {
+  using clock = testClock()
+  await using central = await startTestCentral()
+  const db = openTestDatabase()
+  const { sync } = startSync(db, central)
+  enqueue(db, 'late')
+  db.execute('UPDATE "SyncEvent" SET "attemptCount" = 5')
+  central.misbehave({ kind: 'answer', status: 503 })
+  await sync.syncNow()
+  enqueue(db, 'refused')
+  central.refuse(({ entity_id }) => entity_id === 'refused', 'No such customer')
+  await clock.advance(60_000)
+  await expect.poll(sync.getStatus.bind(sync)).toMatchObject({ pending: 1, lastError: 'No such customer' })
 })
 
 test.each([

@@ -7,9 +7,12 @@ import type { Db } from '#main/runtime/index.ts'
 const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
 
 /** The value in the event of this status that was attempted last. */
-const latest = (column: string, status: 'SYNCED' | 'FAILED') => sql`
+const latest = (column: string, status: 'SYNCED' | 'FAILED' | 'PENDING', after = sql`''`) => sql`
   (SELECT ${sql.identifier(column)} FROM "SyncEvent" INDEXED BY "SyncEvent_status_lastAttemptAt_idx"
-  WHERE "status" = ${status} AND "lastAttemptAt" IS NOT NULL ORDER BY "lastAttemptAt" DESC LIMIT 1)`
+  WHERE "status" = ${status} AND "lastAttemptAt" > ${after} ORDER BY "lastAttemptAt" DESC LIMIT 1)`
+
+const LAST_ANSWERED = sql`
+  max(ifnull(${latest('lastAttemptAt', 'SYNCED')}, ''), ifnull(${latest('lastAttemptAt', 'FAILED')}, ''))`
 
 export async function outboxStatus(db: Db): Promise<Omit<CloudSyncStatus, 'enabled'>> {
   const [[status]] = await db.readApart(sql<Required<Omit<CloudSyncStatus, 'enabled'>>>`
@@ -17,7 +20,8 @@ export async function outboxStatus(db: Db): Promise<Omit<CloudSyncStatus, 'enabl
       (SELECT count(*) FROM ${BY_STATUS} WHERE "status" IN ('PENDING', 'SYNCING')) AS "pending",
       (SELECT count(*) FROM ${BY_STATUS} WHERE "status" = 'FAILED') AS "failed",
       ${latest('syncedAt', 'SYNCED')} AS "lastSyncedAt",
-      ${latest('error', 'FAILED')} AS "lastError"`)
+      -- why the last push got no answer, or else why the server refused an event
+      ifnull(${latest('error', 'PENDING', LAST_ANSWERED)}, ${latest('error', 'FAILED')}) AS "lastError"`)
   return status ?? {}
 }
 
