@@ -9,6 +9,7 @@ export interface OutgoingRequest {
   readonly body?: unknown
   /** Sent instead: a JSON text so long that writing and sending it at once would hold the process. */
   readonly bodyInPieces?: readonly Uint8Array[]
+  /** For the whole exchange; of a body in pieces, it counts from the last piece that the line has taken. */
   readonly timeoutMs: number
   readonly signal?: AbortSignal | undefined
   /** In characters. */
@@ -33,16 +34,23 @@ export interface ReceivedAnswer {
 export async function exchange(url: string, request: OutgoingRequest): Promise<ReceivedAnswer> {
   const { method = 'GET', headers = {}, body, bodyInPieces, timeoutMs, signal, longestAnswer } = request
   const limit = new AbortController()
-  const cancel = setTimer(timeoutMs, () =>
-    limit.abort(new DOMException(`Request timeout after ${timeoutMs} ms`, 'TimeoutError')),
-  )
+  const startTimer = () =>
+    setTimer(timeoutMs, () =>
+      limit.abort(new DOMException(`Request timeout after ${timeoutMs} ms`, 'TimeoutError')),
+    )
+  let cancel: (() => void) | undefined = startTimer()
+  const startAgain = () => {
+    if (!cancel) return // answered before all of the body was sent
+    cancel()
+    cancel = startTimer()
+  }
   try {
     assertSendable(headers)
     const response = await fetch(url, {
       method,
       headers: { ...headers, ...lengthOf(bodyInPieces), 'content-type': 'application/json' },
       ...(body !== undefined && { body: JSON.stringify(body) }),
-      ...(bodyInPieces && { body: oneByOne(bodyInPieces), duplex: 'half' }),
+      ...(bodyInPieces && { body: oneByOne(bodyInPieces, startAgain), duplex: 'half' }),
       redirect: 'error',
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
     })
@@ -54,7 +62,8 @@ export async function exchange(url: string, request: OutgoingRequest): Promise<R
     limit.signal.throwIfAborted()
     throw new Error(reasonOf(failure))
   } finally {
-    cancel()
+    cancel?.()
+    cancel = undefined
   }
 }
 
@@ -62,10 +71,11 @@ const lengthOf = (pieces?: readonly Uint8Array[]) =>
   pieces && { 'content-length': String(sumOf(pieces, piece => piece.length)) }
 
 /** All of them would be written in one go, if the other side reads as fast. */
-function oneByOne(pieces: readonly Uint8Array[]): ReadableStream<Uint8Array> {
+function oneByOne(pieces: readonly Uint8Array[], onTaken: () => void): ReadableStream<Uint8Array> {
   const left = pieces.values()
   return new ReadableStream({
     async pull(stream) {
+      onTaken()
       await setImmediate()
       const { value, done } = left.next()
       if (done) stream.close()
