@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import { type AddressInfo, connect, createServer } from 'node:net'
+import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { formMessages, withDetail } from '#contract/form-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
@@ -60,6 +61,18 @@ test('a client that stalls is disconnected', async () => {
     await once(client, 'close')
   }
 })
+
+test.each(['GET /api/pos/sync/health HTTP/1.1', 'OPTIONS / HTTP/1.1', 'GET / HTTP/1.1\r\nexpect: all'])(
+  'a client that sends requests ahead is disconnected: %j',
+  async request => {
+    await using shop = testPhoneServer()
+    await shop.server.ensureStarted()
+    const client = connect(shop.server.port, '127.0.0.1').on('error', () => {})
+    const answers = text(client).catch(() => '')
+    client.write(`${request}\r\n\r\n`.repeat(3))
+    expect((await answers).match(/^HTTP/gm) ?? []).not.toHaveLength(3)
+  },
+)
 
 test('the server stops at once, whoever is connected', async () => {
   await using shop = testPhoneServer()

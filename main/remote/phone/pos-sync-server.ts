@@ -94,9 +94,9 @@ export class PosSyncServer {
       requestTimeout: patienceMs,
       connectionsCheckingInterval: patienceMs / 2,
     }
-    const server = createServer({ ...limits, requireHostHeader: false }, (request, response) =>
-      this.#serve(request, response),
-    )
+    const serve = (request: IncomingMessage, response: ServerResponse) => this.#serve(request, response)
+    const server = createServer({ ...limits, requireHostHeader: false }, serve)
+    server.on('checkExpectation', serve) // unheard, these requests would be answered without us
     server.setTimeout(patienceMs)
     server.maxConnections = MOST_CONNECTIONS
     server.listen(port, '0.0.0.0')
@@ -110,7 +110,10 @@ export class PosSyncServer {
   }
 
   async #serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
+    // Without a socket, an earlier request on this connection has no answer yet. No phone sends ahead, and thousands of
+    // requests in one packet would hold the till.
+    if (!response.socket) request.socket.destroy()
+    else if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
     else {
       const { status, json } = await this.#api.answer(request, this.port).catch(failureAnswer)
       response.writeHead(status, {
