@@ -31,6 +31,7 @@ export function createOutsideServices(
   const phones = createPhoneServer({
     live: liveViews(db),
     demo: demoViews(),
+    jobs,
     userDataFolder: host.folders.userData,
     secureStorage: host.secureStorage,
   })

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { SecureStorage } from '#host/desktop-host.ts'
+import type { BackgroundJobs } from '#main/runtime/index.ts'
 import { PosSyncServer } from './pos-sync-server.ts'
 import { PosSyncStore } from './pos-sync-store.ts'
 import type { ShopViews } from './shop-views.ts'
@@ -10,6 +11,7 @@ export interface PhoneServerOptions {
   readonly live: ShopViews
   /** What phones read while the demo is switched on. */
   readonly demo: ShopViews
+  readonly jobs: BackgroundJobs
   readonly userDataFolder: string
   readonly secureStorage?: SecureStorage
   readonly environment?: Readonly<Record<string, string | undefined>>
@@ -18,6 +20,7 @@ export interface PhoneServerOptions {
 export const createPhoneServer = ({
   live,
   demo,
+  jobs,
   userDataFolder,
   secureStorage,
   environment = process.env,
@@ -25,6 +28,7 @@ export const createPhoneServer = ({
   new PosSyncServer({
     live,
     demo,
+    jobs,
     store: new PosSyncStore(join(userDataFolder, 'pos-sync.json'), secureStorage),
     port: portIn(environment.POS_SYNC_PORT),
     alwaysOn: environment.POS_SYNC_ENABLED === '1',

@@ -118,7 +118,8 @@ test('whoever guesses retires the code, then has to wait', async () => {
   expect(await shop.phone().send('POST', PAIR, longest)).toMatchObject([200, {}])
 })
 
-test('a locked keyring neither replaces the token nor lasts', async () => {
+test('a keyring that is locked at the start neither replaces the token nor cuts the phone off for long', async () => {
+  using clock = testClock()
   const storage = { ...keyring }
   await using shop = testPhoneServer({ secureStorage: storage })
   const { token } = await shop.request('pos-sync:generate-code')
@@ -127,11 +128,16 @@ test('a locked keyring neither replaces the token nor lasts', async () => {
   const stored = readFileSync(file)
   await shop.server.stop()
 
-  await using restarted = testPhoneServer({ folder: shop.folder, secureStorage: storage })
+  await using restarted = testPhoneServer({
+    folder: shop.folder,
+    secureStorage: storage,
+    alwaysOn: true,
+  })
   for (const isAvailable of [lockedKeyring.isAvailable, () => false]) {
     storage.isAvailable = isAvailable
     await restarted.server.startIfPaired()
     expect(getDiagnostics()[0]?.message).toMatch('Failed to start POS sync: ')
+    expect(restarted.server.isRunning).toBe(false)
     for (const channel of ['get-status', 'generate-code', 'get-qr', 'rotate-token', 'set-demo'] as const)
       await expect(restarted.request(`pos-sync:${channel}`)).rejects.toThrow(
         formMessages.phonePairingUnreadable.en,
@@ -140,7 +146,8 @@ test('a locked keyring neither replaces the token nor lasts', async () => {
   expect(readFileSync(file)).toEqual(stored)
 
   storage.isAvailable = keyring.isAvailable
-  await restarted.request('pos-sync:generate-code')
+  await clock.advance(60_000)
+  await expect.poll(() => restarted.server.isRunning).toBe(true)
   expect(await restarted.phone(token).send('GET', ALERTS)).toMatchObject([200, {}])
   expect(statSync(file).mode & 0o777).toBe(0o600)
 })

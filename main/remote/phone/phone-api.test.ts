@@ -87,6 +87,7 @@ test('a view that fails is logged, and the next one is answered', async () => {
   for (const id of ['broken', '%E0']) {
     expect(await phone.send('GET', `${BASE}/sales/${id}`)).toEqual([500, { error: 'INTERNAL' }])
     expect(getDiagnostics()[0]).toMatchObject({ level: 'error', scope: 'pos-sync' })
+    expect(getDiagnostics()[0]).not.toHaveProperty('actorId') // of whoever paired the phone
   }
   expect(getDiagnostics().map(({ message }) => message)).toContain(
     'handler /sales/broken failed: Error: The disk failed',

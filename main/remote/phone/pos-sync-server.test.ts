@@ -3,7 +3,7 @@ import { type AddressInfo, connect, createServer } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { formMessages, withDetail } from '#contract/form-messages.ts'
-import { getDiagnostics } from '#main/runtime/index.ts'
+import { BackgroundJobs, getDiagnostics } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createPhoneServer } from './create-phone-server.ts'
 import { echoing, screensOf, testPhoneServer } from './test-phone-server.ts'
@@ -12,6 +12,7 @@ const serverWith = (environment: Record<string, string>) =>
   createPhoneServer({
     live: echoing('live'),
     demo: echoing('demo'),
+    jobs: new BackgroundJobs(),
     userDataFolder: temporaryFolder(),
     environment,
   })

@@ -1,15 +1,18 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages, withDetail } from '#contract/form-messages.ts'
-import { recordDiagnostic } from '#main/runtime/index.ts'
+import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
 import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './phone-api.ts'
 import { BASE_PATH, getLanIps, serverAddress } from './server-address.ts'
 
 const PATIENCE_MS = 30_000
 const MOST_CONNECTIONS = 100
+const FIRST_RETRY_MS = 60_000
+const LONGEST_RETRY_MS = 60 * 60_000
 const CROSS_ORIGIN = {
   'access-control-allow-origin': '*',
   'access-control-allow-headers': 'content-type, X-POS-Sync-Token, Authorization',
@@ -17,6 +20,7 @@ const CROSS_ORIGIN = {
 }
 
 export interface PosSyncServerInputs extends PhoneApiInputs {
+  readonly jobs: BackgroundJobs
   /** Undefined if the setting is no port: then the server stays off. */
   readonly port: number | undefined
   /** Opens the port at the start even if no phone is paired. */
@@ -30,13 +34,18 @@ export class PosSyncServer {
   readonly store: PhoneApiInputs['store']
   readonly #inputs: PosSyncServerInputs
   readonly #api: PhoneApi
+  /** The server outlives the request that opens its port, and the log mustn't name that one for every phone. */
+  readonly #detach = AsyncLocalStorage.snapshot()
   #server: Server | undefined
   #starting: Promise<void> | undefined
+  readonly #opening: Job
+  #retryMs = FIRST_RETRY_MS
 
   constructor(inputs: PosSyncServerInputs) {
     this.#inputs = inputs
     this.store = inputs.store
     this.#api = new PhoneApi(inputs)
+    this.#opening = inputs.jobs.add({ scope: 'pos-sync', run: () => this.#openIfPaired() })
   }
 
   get isRunning(): boolean {
@@ -53,22 +62,18 @@ export class PosSyncServer {
     return serverAddress(this.port)
   }
 
-  /** Opens the port if a phone has paired before. A failure is only logged: the shop can trade without phones. */
-  async startIfPaired(): Promise<void> {
-    try {
-      if (this.#inputs.alwaysOn || this.store.hasPairedDevice()) {
-        await this.ensureStarted()
-        log('info', `POS sync started on ${this.port}`)
-      } else log('info', 'POS sync idle (no paired phone): LAN port not opened')
-    } catch (failure) {
-      log('warn', `Failed to start POS sync: ${failure}`)
-    }
+  /**
+   * Opens the port if a phone has paired before. A failure is only logged, as the shop can trade without phones, and
+   * tried again: the keyring may still be locked, or another program may hold the port for a while.
+   */
+  startIfPaired(): Promise<void> {
+    return this.#opening.runNow()
   }
 
   /** Refuses with what keeps the port closed. */
   async ensureStarted(): Promise<void> {
     if (this.isRunning) return
-    this.#starting ??= this.#start().finally(() => {
+    this.#starting ??= this.#detach(() => this.#start()).finally(() => {
       this.#starting = undefined
     })
     await this.#starting
@@ -84,8 +89,22 @@ export class PosSyncServer {
     await once(server, 'close')
   }
 
+  async #openIfPaired(): Promise<void> {
+    try {
+      if (this.#inputs.alwaysOn || this.store.hasPairedDevice()) {
+        await this.ensureStarted()
+        log('info', `POS sync started on ${this.port}`)
+      } else log('info', 'POS sync idle (no paired phone): LAN port not opened')
+    } catch (failure) {
+      log('warn', `Failed to start POS sync: ${failure}`)
+      this.#opening.runAfter(this.#retryMs)
+      this.#retryMs = Math.min(2 * this.#retryMs, LONGEST_RETRY_MS)
+    }
+  }
+
   async #start(): Promise<void> {
     const { port } = this
+    this.store.ensureToken() // while it can't be read, every request would fail and fill the log
     const { patienceMs = PATIENCE_MS } = this.#inputs
     // imported lazily: most shops never pair a phone, and the module would cost them 7 MB
     const { createServer } = await import('node:http')

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { PermissionKey } from '#contract/permissions.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
-import { RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import { BackgroundJobs, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { phoneHandlers } from './handlers.ts'
@@ -23,6 +23,7 @@ export function testPhoneServer(options: TestPhoneServerOptions = {}) {
   const server = new PosSyncServer({
     live: echoing('live'),
     demo: echoing('demo'),
+    jobs: new BackgroundJobs(),
     store,
     port: 0,
     ...inputs,
