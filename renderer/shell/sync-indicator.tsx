@@ -8,6 +8,7 @@ import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
+import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { usePoll } from '#renderer/ui/use-poll.ts'
 import { lastSyncText, syncLabels, syncStateText, syncSummary } from './sync-summary.ts'
@@ -77,7 +78,11 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
             </li>
           ))}
         </ul>
-        {summary.lastError && <p className="mt-3 text-bad wrap-anywhere">{summary.lastError}</p>}
+        {summary.lastError && (
+          <p className="mt-3 text-bad wrap-anywhere">
+            <OwnDirection>{summary.lastError}</OwnDirection>
+          </p>
+        )}
         {summary.failures.length > 0 && (
           <ul className="mt-3 max-h-36 space-y-1 overflow-y-auto rounded-medium bg-sunken px-3 py-2 text-small wrap-anywhere">
             {summary.failures.map(({ orderId, error }, index) => (

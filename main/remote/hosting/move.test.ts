@@ -29,6 +29,14 @@ test('the next start moves the shop with its devices, and finds it there from th
   expect(hosting.workspaces).toMatchObject([{ url, shop: { code: 'SHOP-1', snapshot: { zatca } } }])
   expect(await shop.nextStart(given)).toBe(url)
   expect(hosting.requests).toHaveLength(1)
+
+  const workspaceFile = join(shop.userDataFolder, 'cloud-workspace.json')
+  for (const damaged of ['', '{}']) {
+    writeFileSync(workspaceFile, damaged)
+    await expect(shop.nextStart(given)).rejects.toThrow(
+      `تعذر فتح المساحة السحابية: الملف ${workspaceFile} تالف`,
+    )
+  }
 })
 
 test.each<[string, string, (shop: Shop) => unknown]>([

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
+import { refusal } from '#contract/domain-error.ts'
 import { isoNow, replaceFile } from '#main/runtime/index.ts'
 import { validateCloudUrl } from './workspace-address.ts'
 
@@ -12,7 +13,18 @@ const pathIn = (userDataFolder: string): string => join(userDataFolder, 'cloud-w
 export function savedCloudUrl(userDataFolder: string): string | undefined {
   const path = pathIn(userDataFolder)
   if (!existsSync(path)) return undefined
-  return validateCloudUrl(savedSchema.parse(JSON.parse(readFileSync(path, 'utf8'))).url)
+  return validateCloudUrl(readAddress(path))
+}
+
+function readAddress(path: string): string {
+  try {
+    return savedSchema.parse(JSON.parse(readFileSync(path, 'utf8'))).url
+  } catch (failure) {
+    const damaged = refusal(
+      `تعذر فتح المساحة السحابية: الملف ${path} تالف أو لا يمكن قراءته. تواصل مع الدعم.`,
+    )
+    throw Object.assign(damaged, { cause: failure })
+  }
 }
 
 export const saveCloudUrl = (userDataFolder: string, url: string, transferId: string): void =>
