@@ -12,7 +12,7 @@ import { retryDelay } from './retry-delay.ts'
 
 // Nearly all events of an old shop are settled, or all of them wait: INDEXED BY pins the plans to what is asked for.
 
-/** Longer than any push takes. */
+/** By then the server has done with a push that was cut off. */
 const INTERRUPTED_AFTER_MS = 120_000
 /** To change an event writes all of it anew, and a slow line needs seconds for this much. */
 const BATCH_BYTES = 1_000_000
