@@ -1,6 +1,8 @@
+import type { HostWindow } from '#host/desktop-host.ts'
 import { findWorkspace, openCloudDesktop } from '#main/remote/index.ts'
 import { recordError } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
+import { openMovingNotice } from './moving-notice.ts'
 
 const SWITCH = '--cloud-url='
 
@@ -11,9 +13,18 @@ const SWITCH = '--cloud-url='
 export async function openHostedWorkspace({ host, readDeviceKey }: Application): Promise<boolean> {
   try {
     const switchAddress = process.argv.find(argument => argument.startsWith(SWITCH))?.slice(SWITCH.length)
-    const address = await findWorkspace({ host, deviceKey: readDeviceKey, switchAddress })
+    let notice: HostWindow | undefined
+    const address = await findWorkspace({
+      host,
+      deviceKey: readDeviceKey,
+      switchAddress,
+      beforeMove: async () => {
+        notice = await openMovingNotice(host)
+      },
+    })
     if (!address) return false
     await openCloudDesktop(host, address)
+    await notice?.close()
   } catch (failure) {
     recordError('cloud-migration', failure)
     const reason = failure instanceof Error && failure.message

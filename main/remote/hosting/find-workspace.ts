@@ -8,12 +8,16 @@ interface WorkspaceSources {
   readonly deviceKey: () => DeviceKey | undefined
   /** Given on the command line. */
   readonly switchAddress: string | undefined
+  /** Awaited before a planned move is carried out. */
+  readonly beforeMove?: () => Promise<void>
 }
 
 /** Where the shop is hosted, after carrying out a planned move. Undefined for one that works on this device. */
 export async function findWorkspace(sources: WorkspaceSources): Promise<string | undefined> {
-  const { host, deviceKey, switchAddress } = sources
+  const { host, deviceKey, switchAddress, beforeMove } = sources
   const known = savedCloudUrl(host.folders.userData) || switchAddress
   if (known) return known
-  return hasPendingCloudMigration(host) ? finishCloudMigration(host, deviceKey) : undefined
+  if (!hasPendingCloudMigration(host)) return undefined
+  await beforeMove?.()
+  return finishCloudMigration(host, deviceKey)
 }
