@@ -1,4 +1,4 @@
-// Runs in the thread that `requireSnapshot` starts.
+// Runs in the thread that `snapshotSize` starts.
 
 import { workerData } from 'node:worker_threads'
 import { writeSnapshot } from './snapshot.ts'
