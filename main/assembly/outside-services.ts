@@ -1,11 +1,11 @@
 import {
   centralSyncHandlers,
-  createCentralSync,
   createPhoneServer,
   demoViews,
   hostingHandlers,
   liveViews,
   phoneHandlers,
+  SyncWorker,
 } from '#main/remote/index.ts'
 import {
   type DatabaseRuntime,
@@ -25,7 +25,7 @@ export function createOutsideServices(
   { client: db, filePath: databasePath }: DatabaseRuntime,
   accountCode: () => string | undefined,
 ) {
-  const sync = createCentralSync({ db, jobs, backend: resolveBackendConfig(), deviceKey })
+  const sync = new SyncWorker({ db, jobs, backend: resolveBackendConfig(), deviceKey })
   recordDiagnostic('info', 'sync', 'Central sync worker started')
   if (cloudMode) return { sync }
   const phones = createPhoneServer({

@@ -1,5 +1,5 @@
 export { centralSyncHandlers } from './central/handlers.ts'
-export { type CentralSyncOptions, createCentralSync, type SyncWorker } from './central/sync-worker.ts'
+export { type CentralSyncOptions, SyncWorker } from './central/sync-worker.ts'
 export { type DeviceKey, DeviceKeyFile, getKeyFilePath } from './device/device-key.ts'
 export { watchDeviceKey } from './device/device-key-watch.ts'
 export { registerDevice } from './device/register-device.ts'

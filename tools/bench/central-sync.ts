@@ -1,4 +1,4 @@
-import { type CentralSyncOptions, createCentralSync } from '#main/remote/index.ts'
+import { type CentralSyncOptions, SyncWorker } from '#main/remote/index.ts'
 import { BackgroundJobs, enqueueSyncEvent, SYNC_PUSH_BATCH_LIMIT } from '#main/runtime/index.ts'
 import { startTestCentral } from '#main/testing/central/test-central.ts'
 import { type BenchShop, openBenchShop } from './bench-shop.ts'
@@ -27,7 +27,7 @@ export async function measureCentralSync(bigShopFile: string): Promise<Figure> {
 }
 
 function pushingFrom({ db }: BenchShop, server: Omit<CentralSyncOptions, 'db' | 'jobs'>) {
-  const sync = createCentralSync({ ...server, db, jobs: new BackgroundJobs() })
+  const sync = new SyncWorker({ ...server, db, jobs: new BackgroundJobs() })
   return async (): Promise<void> => {
     db.transaction(tx => {
       for (let count = 0; count < SYNC_PUSH_BATCH_LIMIT; count++)

@@ -5,7 +5,7 @@ import type { Fault } from '#main/testing/loopback/faults.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import { retryDelay } from './retry-delay.ts'
-import { type CentralSyncOptions, createCentralSync } from './sync-worker.ts'
+import { type CentralSyncOptions, SyncWorker } from './sync-worker.ts'
 
 const MINUTE = 60_000
 
@@ -27,7 +27,7 @@ function startSync(db: Db, central: TestCentral, options: Partial<CentralSyncOpt
   const jobs = new BackgroundJobs()
   onTestFinished(() => jobs.stop())
   const { backend, device } = central
-  const sync = createCentralSync({ db, jobs, backend, deviceKey: () => device, ...options })
+  const sync = new SyncWorker({ db, jobs, backend, deviceKey: () => device, ...options })
   return { jobs, sync }
 }
 

@@ -9,7 +9,7 @@ import { signInWith } from '#main/testing/test-role.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { centralSyncHandlers } from './handlers.ts'
 import { pushDueEvents } from './push-events.ts'
-import { createCentralSync } from './sync-worker.ts'
+import { SyncWorker } from './sync-worker.ts'
 import { dayOfTrade } from './test-day.ts'
 
 const MINUTE = 60_000
@@ -58,7 +58,7 @@ test('after a day with an unreliable server, it holds every event as it was writ
 test('whoever may only look at sales sees how far the server is behind, and can’t push', async () => {
   await using central = await startTestCentral()
   const { db, jobs, access, ...shop } = await openTestShop()
-  const sync = createCentralSync({ db, jobs, backend: central.backend, deviceKey: () => central.device })
+  const sync = new SyncWorker({ db, jobs, backend: central.backend, deviceKey: () => central.device })
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   registerHandlers(router, centralSyncHandlers(sync))

@@ -1,5 +1,5 @@
 import type { CloudSyncStatus, SyncRunResult } from '#contract/remote.ts'
-import { type BackgroundJobs, type Db, ensureSyncOutboxSchema, type Job } from '#main/runtime/index.ts'
+import type { BackgroundJobs, Db, Job } from '#main/runtime/index.ts'
 import { countPending, outboxStatus } from './outbox-status.ts'
 import type { CentralServer } from './post-events.ts'
 import { isConnected, pushDueEvents } from './push-events.ts'
@@ -9,8 +9,6 @@ export interface CentralSyncOptions extends CentralServer {
   readonly db: Db
   readonly jobs: BackgroundJobs
 }
-
-export const createCentralSync = (options: CentralSyncOptions): SyncWorker => new SyncWorker(options)
 
 /** Empties the outbox to the central server, one push at a time. The shop trades on whether it is reached or not. */
 export class SyncWorker {
@@ -44,7 +42,6 @@ export class SyncWorker {
   }
 
   async getStatus(): Promise<CloudSyncStatus> {
-    ensureSyncOutboxSchema(this.#db)
     return { enabled: isConnected(this.#server), ...(await outboxStatus(this.#db)) }
   }
 
