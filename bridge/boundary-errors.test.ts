@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { loginInputSchema } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { batchDateErrorAr, toAuthError } from './boundary-errors.ts'
+import { batchDateErrorAr } from './batch-date-errors.ts'
+import { toAuthError } from './boundary-errors.ts'
 
 const notFound = { code: 'AUTH_NOT_FOUND', message: 'The requested role was not found.' } as const
 const text = JSON.stringify(notFound)

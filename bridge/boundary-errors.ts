@@ -1,3 +1,4 @@
+import { type Direction, shellLabel } from '#common/label.ts'
 import { accountingMessageAr } from '#contract/accounting-messages.ts'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
@@ -9,10 +10,6 @@ import {
 import { formMessageAr } from '#contract/form-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
-
-export { batchDateErrorAr }
-
-export type Direction = 'ltr' | 'rtl'
 
 /** The prefix that a host adds to the message of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/
@@ -30,7 +27,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
   }
   const known = webFailureOf(textOf(failure))
   const code = known?.code ?? 'DATABASE_UNAVAILABLE'
-  return { code, message: inLanguageOf(direction, known ?? authErrors[code]) }
+  return { code, message: shellLabel(known ?? authErrors[code], direction) }
 }
 
 /** As the message of `toAuthError`, but a failure of the page's own code keeps its text. */
@@ -47,7 +44,7 @@ const arabicOf = (message: string): string | undefined =>
   batchDateErrorAr(message) ?? formMessageAr(message) ?? accountingMessageAr(message)
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
-  inLanguageOf(direction, authErrors[code])
+  shellLabel(authErrors[code], direction)
 
 /** The payload that a failure carries, in whichever of its forms it arrives. */
 function readBoundaryError(failure: unknown): DomainErrorPayload | undefined {
@@ -84,6 +81,3 @@ const textOf = (failure: unknown): string | undefined =>
   typeof failure.message === 'string'
     ? failure.message
     : undefined
-
-const inLanguageOf = (direction: Direction, label: { readonly en: string; readonly ar: string }): string =>
-  direction === 'rtl' ? label.ar : label.en

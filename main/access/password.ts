@@ -9,7 +9,7 @@ const SCRYPT_OPTIONS = { N: 16_384, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 
 const deriveKey = promisify<string, Buffer, number, typeof SCRYPT_OPTIONS, Buffer>(scrypt)
 
-export function assertPassword(password: string): void {
+function assertPassword(password: string): void {
   if (password.length < 8 || password.length > 128)
     throw refusal('Password must be between 8 and 128 characters.', 'password')
 }

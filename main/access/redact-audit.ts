@@ -1,4 +1,4 @@
-export const REDACTED_VALUE = '[redacted]'
+const REDACTED_VALUE = '[redacted]'
 
 const SENSITIVE_KEY_PATTERN =
   /password|token|salt|secret|hash|refresh|lockout|lockeduntil|failedlogin|imagedata|imagemimetype/i

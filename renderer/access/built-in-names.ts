@@ -1,7 +1,7 @@
 import { type Label, labelIn } from '#renderer/ui/language.ts'
 
 /** Translations for built-in records, keyed by their stored English name. */
-export const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {
+const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {
   Piece: { en: 'Piece', ar: 'قطعة' },
   Kilogram: { en: 'Kilogram', ar: 'كيلوغرام' },
   Liter: { en: 'Liter', ar: 'لتر' },

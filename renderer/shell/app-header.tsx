@@ -8,7 +8,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { Hint } from '#renderer/ui/hint.tsx'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
-import { type Direction, toggleDirection, useDirection, useT } from '#renderer/ui/language.ts'
+import { toggleDirection, useDirection, useT } from '#renderer/ui/language.ts'
 import { BrandMark } from './brand-mark.tsx'
 import { Clock } from './clock.tsx'
 import { DatabaseHealth } from './database-health.tsx'
@@ -20,8 +20,6 @@ import { SupportButton } from './support-button.tsx'
 import { UserMenu } from './user-menu.tsx'
 
 const localSharing = { en: 'Local sharing', ar: 'المشاركة المحلية' }
-
-export const formatDirectionLabel = (direction: Direction): string => (direction === 'rtl' ? 'RTL' : 'LTR')
 
 interface AppHeaderProps {
   readonly database: DatabaseStatus
@@ -128,7 +126,7 @@ const Fact = ({ label, value, detail, icon, className }: FactProps) => (
 
 function DirectionButton() {
   const t = useT()
-  const label = formatDirectionLabel(useDirection())
+  const label = useDirection().toUpperCase()
   const name = t(settingsFields.switchDirection)
   return (
     <Hint text={name}>

@@ -7,7 +7,7 @@ export type BusinessMode = 'retail' | 'restaurant'
 
 export const DEFAULT_BUSINESS_MODE: BusinessMode = 'retail'
 
-export const RETAIL_ROUTES: readonly RouteId[] = [
+const RETAIL_ROUTES: readonly RouteId[] = [
   'dashboard',
   'register',
   'incoming-orders',
@@ -30,7 +30,7 @@ export const RETAIL_ROUTES: readonly RouteId[] = [
   'zatca',
 ]
 
-export const RESTAURANT_ROUTES: readonly RouteId[] = [
+const RESTAURANT_ROUTES: readonly RouteId[] = [
   'dashboard',
   'register',
   'orders',
@@ -55,7 +55,7 @@ export const RESTAURANT_ROUTES: readonly RouteId[] = [
   'zatca',
 ]
 
-export type BusinessModeConfig = {
+type BusinessModeConfig = {
   readonly id: BusinessMode
   readonly label: Label
   readonly description: Label
@@ -85,6 +85,3 @@ export const trackToBusinessMode = (track: BusinessTrack | null): BusinessMode =
 
 export const needsModeRepair = (track: BusinessTrack | null, stored: BusinessMode | null): boolean =>
   stored !== trackToBusinessMode(track)
-
-export const isRetailTrack = (track: BusinessTrack | null): boolean => track === 'retail'
-export const isCafeTrack = (track: BusinessTrack | null): boolean => track === 'cafe'

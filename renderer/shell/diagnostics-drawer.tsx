@@ -11,8 +11,6 @@ const LEVEL_CLASSES: Readonly<Record<DiagnosticLevel, string>> = {
   info: 'text-good',
 }
 
-export const levelClass = (level: DiagnosticLevel): string => LEVEL_CLASSES[level]
-
 interface DiagnosticsDrawerProps {
   readonly diagnostics: readonly DiagnosticEntry[]
 }
@@ -56,7 +54,7 @@ const Entries = ({ entries }: { readonly entries: readonly DiagnosticEntry[] }) 
       // biome-ignore lint/suspicious/noArrayIndexKey: entries have no id and hold no state
       <li key={index} className="flex gap-3">
         <time className="shrink-0 text-quiet">{formatClock(new Date(timestamp))}</time>
-        <span className={`w-11 shrink-0 font-semibold uppercase ${levelClass(level)}`}>{level}</span>
+        <span className={`w-11 shrink-0 font-semibold uppercase ${LEVEL_CLASSES[level]}`}>{level}</span>
         <span className="min-w-0 wrap-anywhere">
           [{scope}] {message}
         </span>

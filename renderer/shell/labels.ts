@@ -30,11 +30,6 @@ export const shellUi = {
   unconfiguredBranch: { en: 'Unconfigured', ar: 'غير مُعد' },
   appHeader: { en: 'Application header', ar: 'رأس التطبيق' },
   workspace: { en: 'KOLVENPOS workspace', ar: 'مساحة عمل KOLVENPOS' },
-  moduleNotImplemented: { en: 'Module not implemented yet', ar: 'الوحدة غير منفذة بعد' },
-  modulePlaceholderDescription: {
-    en: 'This navigation entry is reserved for a future development phase. No business data or actions are simulated here.',
-    ar: 'هذا المسار محجوز لمرحلة تطوير لاحقة. لا يتم محاكاة أي بيانات أو إجراءات تجارية هنا.',
-  },
   read: { en: 'Read', ar: 'قراءة' },
   dismiss: { en: 'Dismiss', ar: 'إخفاء' },
   noShellNotifications: { en: 'No shell notifications.', ar: 'لا توجد إشعارات للنظام.' },

@@ -34,10 +34,8 @@ const shiftNotStarted: ShellNotification = {
   dismissible: true,
 }
 
-export const DEFAULT_SHELL_NOTIFICATIONS: readonly ShellNotification[] = [branchUnconfigured, shiftNotStarted]
-
 export const createInitialNotifications = (): ShellNotification[] =>
-  DEFAULT_SHELL_NOTIFICATIONS.map(notification => ({ ...notification, read: false }))
+  [branchUnconfigured, shiftNotStarted].map(notification => ({ ...notification, read: false }))
 
 export const without = (list: readonly ShellNotification[], id: string): ShellNotification[] =>
   list.filter(notification => notification.id !== id)

@@ -37,7 +37,6 @@ type ShellActions = {
   setBusinessMode(mode: BusinessMode | null): void
   setCurrentRouteId(id: RouteId): void
   toggleSidebar(): void
-  setSidebarCollapsed(collapsed: boolean): void
   setDiagnosticsExpanded(expanded: boolean): void
   setBranch(branch: BranchSummary): void
   setShift(shift: ShiftSummary): void
@@ -49,8 +48,8 @@ type ShellActions = {
 }
 
 /** Shown until the service process has answered. */
-export const DEFAULT_BRANCH: BranchSummary = { name: '—', code: '—' }
-export const DEFAULT_SHIFT: ShiftSummary = { status: 'none', label: '—', shiftId: null }
+const DEFAULT_BRANCH: BranchSummary = { name: '—', code: '—' }
+const DEFAULT_SHIFT: ShiftSummary = { status: 'none', label: '—', shiftId: null }
 
 const { direction: savedDirection, ...savedState } = shellStorage.read()
 if (savedDirection) setDirection(savedDirection)
@@ -76,7 +75,6 @@ export const useShellStore = create<ShellState & ShellActions>()(set => ({
     ),
   setCurrentRouteId: currentRouteId => set({ currentRouteId }),
   toggleSidebar: () => set(({ sidebarCollapsed }) => ({ sidebarCollapsed: !sidebarCollapsed })),
-  setSidebarCollapsed: sidebarCollapsed => set({ sidebarCollapsed }),
   setDiagnosticsExpanded: diagnosticsExpanded => set({ diagnosticsExpanded }),
   setBranch: branch => set({ branch }),
   setShift: shift => set({ shift }),

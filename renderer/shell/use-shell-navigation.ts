@@ -3,24 +3,20 @@ import { type Direction, shellLabel, useDirection } from '#renderer/ui/language.
 import {
   DEFAULT_BUSINESS_MODE,
   getShellRoute,
-  isRouteAccessible,
   isRouteAccessibleForMode,
   type RouteId,
   resolveAccessibleRouteForMode,
-  type ShellRoute,
 } from './routes.ts'
 import { useShellStore } from './shell-store.ts'
 
-export type ShellNavigation = {
+type ShellNavigation = {
   readonly direction: Direction
   /** The stored route if the user may open it, else the first one they may. */
   readonly currentRouteId: RouteId
-  readonly currentRoute: ShellRoute
   readonly currentTitle: string
   /** Does nothing for a route that the user can't reach in this mode. */
   navigate(id: RouteId): void
   canAccess(id: RouteId): boolean
-  canAccessByPermission(id: RouteId): boolean
 }
 
 export function useShellNavigation({ permissions }: Pick<AuthenticatedUser, 'permissions'>): ShellNavigation {
@@ -31,16 +27,13 @@ export function useShellNavigation({ permissions }: Pick<AuthenticatedUser, 'per
 
   const canAccess = (id: RouteId) => isRouteAccessibleForMode(id, permissions, mode)
   const currentRouteId = resolveAccessibleRouteForMode(storedRouteId, permissions, mode)
-  const currentRoute = getShellRoute(currentRouteId)
   return {
     direction,
     currentRouteId,
-    currentRoute,
-    currentTitle: shellLabel(currentRoute.label, direction),
+    currentTitle: shellLabel(getShellRoute(currentRouteId).label, direction),
     navigate(id) {
       if (canAccess(id)) setCurrentRouteId(id)
     },
     canAccess,
-    canAccessByPermission: id => isRouteAccessible(id, permissions),
   }
 }
