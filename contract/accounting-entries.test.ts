@@ -6,10 +6,10 @@ test.each([
   ['iVBORw==', undefined],
   // as large as a file may be
   ['A'.repeat(7_200_000), undefined],
-  ['iVBO\nRw==', /^dataBase64: Invalid string/],
-  ['iVBORw===', /^dataBase64: Invalid string/],
-  ['iVBORw==\n', /^dataBase64: Invalid string/],
-  ['Rw=', /^dataBase64: Too small/],
+  ['iVBO\nRw==', /^dataBase64: A text has characters/],
+  ['iVBORw===', /^dataBase64: A text has characters/],
+  ['iVBORw==\n', /^dataBase64: A text has characters/],
+  ['Rw=', /^dataBase64: A text is missing/],
 ])('attached data %#', (dataBase64, breach) => {
   const found = firstBreach(attachmentInputSchema, { fileName: 'a.webp', mimeType: 'image/webp', dataBase64 })
   if (breach) expect(found).toMatch(breach)

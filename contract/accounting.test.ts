@@ -15,12 +15,12 @@ test.each([
 ])('date %s', (date, breach) => expect(firstBreach(isoDate, date)).toBe(breach))
 
 test.each(['2026-03', 'someday', `2026-03-01${' '.repeat(31)}`])('date %j has the wrong length', date => {
-  expect(firstBreach(isoDate, date)).toMatch(/^Too /)
+  expect(firstBreach(isoDate, date)).toMatch(/^A text is /)
 })
 
 test('the ledger takes more than a till does, but no more than a thousand million', () => {
   expect(firstBreach(money, 1_000_000_000)).toBeUndefined()
-  expect(firstBreach(money, 1_000_000_000.01)).toMatch(/^Too big/)
+  expect(firstBreach(money, 1_000_000_000.01)).toMatch(/^A number is too large/)
 })
 
 test.each([

@@ -514,6 +514,42 @@ export const formMessages = {
     ar: 'لم يُرجع مزود الذكاء الاصطناعي أي إجابة',
   },
   assistantFailed: { en: 'Unknown AI request error', ar: 'خطأ غير معروف في طلب المساعد الذكي' },
+  textTooLong: {
+    en: 'A text is too long: it may have at most {detail} characters.',
+    ar: 'أحد النصوص طويل جداً: الحد الأقصى لعدد أحرفه {detail}.',
+  },
+  textTooShort: {
+    en: 'A text is missing or too short: it needs {detail} or more characters.',
+    ar: 'أحد النصوص ناقص أو قصير جداً: الحد الأدنى لعدد أحرفه {detail}.',
+  },
+  textForm: {
+    en: 'A text has characters or a form that its field does not take.',
+    ar: 'يحتوي أحد النصوص على رموز أو صيغة لا يقبلها حقله.',
+  },
+  numberTooLarge: {
+    en: 'A number is too large: it may be at most {detail}.',
+    ar: 'أحد الأرقام كبير جداً: الحد الأقصى {detail}.',
+  },
+  numberTooSmall: {
+    en: 'A number is too small: it must be at least {detail}.',
+    ar: 'أحد الأرقام صغير جداً: الحد الأدنى {detail}.',
+  },
+  numberNotAbove: {
+    en: 'A number is too small: it must be above {detail}.',
+    ar: 'أحد الأرقام صغير جداً: يجب أن يكون أكبر من {detail}.',
+  },
+  wholeNumber: {
+    en: 'A number must be whole, without a fraction.',
+    ar: 'يجب أن يكون أحد الأرقام عدداً صحيحاً بلا كسور.',
+  },
+  listTooLong: {
+    en: 'A list is too long: it may have at most {detail} entries.',
+    ar: 'إحدى القوائم طويلة جداً: الحد الأقصى لعدد عناصرها {detail}.',
+  },
+  listTooShort: {
+    en: 'A list is too short: it needs {detail} or more entries.',
+    ar: 'إحدى القوائم قصيرة جداً: الحد الأدنى لعدد عناصرها {detail}.',
+  },
 } as const
 
 const DETAIL = '{detail}'

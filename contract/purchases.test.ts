@@ -38,7 +38,7 @@ test('a line is a cart line with a batch and a share of recoverable VAT', () => 
 
 test.each([
   [{ supplierId: undefined }, /^supplierId: Select or enter a supplier\.$/],
-  [{ supplierId: undefined, supplierName: '  ' }, /^supplierName: Too small/],
+  [{ supplierId: undefined, supplierName: '  ' }, /^supplierName: A text is missing/],
   [{ supplierId: undefined, supplierName: ' Tea House ' }, undefined],
   [{ requestKey: 'once' }, /^requestKey: /],
   [{ requestKey: '0192d3a4-5b6c-7d8e-9fa0-b1c2d3e4f506' }, undefined],

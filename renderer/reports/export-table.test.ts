@@ -62,7 +62,7 @@ test.each<[string, () => Promise<unknown>, Partial<TableExport>, string | RegExp
     'a table outside the limits',
     refused,
     { build: async () => ({ ...TABLE, title: '' }) },
-    /^Export failed: Too small/,
+    /^Export failed: A text is missing/,
   ],
   [
     'a browser',
