@@ -2,6 +2,9 @@
 
 export const SUPPORT_EMAIL: string = ''
 
+/** The central server, to which registered devices send what happens in the shop: `https://` and its host. */
+export const CENTRAL_SERVER_URL: string = ''
+
 /** The tax authority's e-invoicing gateway: `https://` and its host, without the path of an environment. */
 export const ZATCA_GATEWAY_URL: string = ''
 

@@ -20,6 +20,9 @@ import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
+const NOT_STARTED =
+  "تعذر تشغيل التطبيق. أعد تشغيل الجهاز، وإذا تكرر ذلك فتواصل مع الدعم وأرسل له النص التالي.\n\nThe application could not start. Restart the computer. If that doesn't help, send this text to support:"
+
 /** Runs the application; a start that fails says why and ends the process. */
 export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
   try {
@@ -32,7 +35,8 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
   } catch (failure) {
     recordError('app', failure)
     if (cloudMode) host.exit(1)
-    await host.showError(WINDOW_FRAME.title, failure instanceof Error ? failure.message : String(failure))
+    const reason = failure instanceof Error ? failure.message : String(failure)
+    await host.showError(WINDOW_FRAME.title, `${NOT_STARTED}\n\n${reason}`)
     host.quit()
   }
 }

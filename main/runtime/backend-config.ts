@@ -1,4 +1,5 @@
 import { isIPv4 } from 'node:net'
+import { CENTRAL_SERVER_URL } from '#common/deployment.ts'
 
 type Environment = Readonly<Record<string, string | undefined>>
 
@@ -9,13 +10,12 @@ export interface BackendConfig {
   readonly timeoutMs: number
 }
 
-const DEFAULT_BASE_URL = ''
 const DEFAULT_TIMEOUT_MS = 8000
 
 export function resolveBackendConfig(environment: Environment = process.env): BackendConfig {
   const timeoutMs = Number.parseInt(environment.ORBIPOS_API_TIMEOUT_MS ?? '', 10)
   return {
-    baseUrl: normalizeApiBaseUrl(environment.ORBIPOS_API_URL ?? DEFAULT_BASE_URL),
+    baseUrl: normalizeApiBaseUrl(environment.ORBIPOS_API_URL ?? CENTRAL_SERVER_URL),
     timeoutMs: timeoutMs > 0 ? timeoutMs : DEFAULT_TIMEOUT_MS,
   }
 }

@@ -42,7 +42,7 @@ async function flow(api: DesktopApi, { administrator, cashier, wrongPassword }: 
     } catch {
       throw new Error(`Unexpected non-typed error: ${text}`)
     }
-    if (received !== code) throw new Error(`Expected ${code}, but received ${received}`)
+    if (received !== code) throw new Error(`Expected ${code} but received ${received}`)
     return true
   }
   const signIn = ({ username, password }: { username: string; password: string }) =>
