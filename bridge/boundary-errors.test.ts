@@ -73,6 +73,13 @@ test('a refusal that names a product keeps the name in Arabic', () => {
   expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
 })
 
+test.each([
+  ['That username is already in use.', 'اسم المستخدم هذا مستخدم بالفعل.'],
+  ['At least one active administrator must remain.', 'يجب أن يبقى مسؤول واحد نشط على الأقل.'],
+])('the refusal "%s" in Arabic', (message, arabic) =>
+  expect(toAuthError({ code: 'VALIDATION_FAILED', message }, 'rtl').message).toBe(arabic),
+)
+
 test('what the books refuse is told in the language of the screens', () => {
   const failure = { code: 'VALIDATION_FAILED', message: 'The accounting period is locked for this date.' }
   expect(toAuthError(failure, 'rtl').message).toMatch(/^الفترة المحاسبية مقفلة لهذا التاريخ\./)

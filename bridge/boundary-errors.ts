@@ -1,4 +1,5 @@
 import { type Direction, shellLabel } from '#common/label.ts'
+import { accessMessages } from '#contract/access-messages.ts'
 import { accountingMessageAr } from '#contract/accounting-messages.ts'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
@@ -39,9 +40,13 @@ export function failureMessage(failure: unknown, direction: Direction): string {
 
 const webFailureOf = (text: string | undefined) => Object.values(webFailures).find(({ ar }) => ar === text)
 
+const ARABIC: ReadonlyMap<string, string> = new Map(
+  [...Object.values(authErrors), ...Object.values(accessMessages)].map(({ en, ar }) => [en, ar]),
+)
+
 /** The services and schemas word these in English only. */
 const arabicOf = (message: string): string | undefined =>
-  batchDateErrorAr(message) ?? formMessageAr(message) ?? accountingMessageAr(message)
+  ARABIC.get(message) ?? batchDateErrorAr(message) ?? formMessageAr(message) ?? accountingMessageAr(message)
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   shellLabel(authErrors[code], direction)

@@ -6,6 +6,7 @@ import type {
   UpdateRoleInput,
   UpdateRolePermissionsInput,
 } from '#contract/access.ts'
+import { accessMessages } from '#contract/access-messages.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { asPermissionKey } from '#contract/permissions.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -39,7 +40,7 @@ export class RoleService {
 
   create({ key, name, description }: CreateRoleInput, actor: AuthenticatedUser): SafeRoleSummary {
     return this.#db.transaction(tx => {
-      if (this.#roles.findByKey(key)) throw refusal('That role key is already in use.')
+      if (this.#roles.findByKey(key)) throw refusal(accessMessages.roleKeyTaken.en)
       const role = this.#roles.create(tx, { key, name, description })
       recordChange(tx, {
         actor,
@@ -91,8 +92,7 @@ export class RoleService {
       const before = mapSafeRole(this.#customRole(roleId))
       const permissions = this.#permissions.findByKeys(permissionKeys)
       // a key named twice is refused as well
-      if (permissions.length < permissionKeys.length)
-        throw refusal('One or more permissions are unavailable.')
+      if (permissions.length < permissionKeys.length) throw refusal(accessMessages.permissionsUnavailable.en)
       const ids = permissions.map(permission => permission.id)
       const role = this.#roles.replacePermissions(tx, roleId, ids, storedUserId(actor))
       recordChange(tx, {
@@ -110,7 +110,7 @@ export class RoleService {
   /** The built-in roles belong to the build, not to the shop. */
   #customRole(roleId: string): RoleWithPermissions {
     const role = this.#roles.findById(roleId)
-    if (!role) throw notFound('The requested role was not found.')
+    if (!role) throw notFound(accessMessages.roleNotFound.en)
     if (role.isSystem)
       throw new AuthDomainError('AUTH_ROLE_PROTECTED', 'System roles are protected from this action.')
     return role

@@ -7,6 +7,7 @@ import type {
   UserListQuery,
   UserListResult,
 } from '#contract/access.ts'
+import { accessMessages } from '#contract/access-messages.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { isAdministrator } from './administrator.ts'
@@ -89,10 +90,7 @@ export class UserService {
       const before = this.#existing(userId)
       if (!isActive) {
         if (userId === actor.id)
-          throw new AuthDomainError(
-            'AUTH_FORBIDDEN',
-            'You cannot disable your current administrator session.',
-          )
+          throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.disablingOneself.en)
         this.#refuseLosingAdministrator(before, actor)
         this.#sessions.revokeForUser(tx, userId)
       }
@@ -129,22 +127,22 @@ export class UserService {
 
   #existing(userId: string): UserWithRoles {
     const user = this.#users.findById(userId)
-    if (!user) throw notFound('The requested user was not found.')
+    if (!user) throw notFound(accessMessages.userNotFound.en)
     return user
   }
 
   #refuseTakenName(username: string, exceptFor?: string): void {
     const holder = this.#users.findByUsername(username)
-    if (holder && holder.id !== exceptFor) throw refusal('That username is already in use.', 'username')
+    if (holder && holder.id !== exceptFor) throw refusal(accessMessages.usernameTaken.en, 'username')
   }
 
   /** Loads the roles; refuses duplicates, inactive roles and those that the actor may not assign. */
   #assignableRoles(roleIds: readonly string[], actor: AuthenticatedUser): RoleWithPermissions[] {
     const roles = this.#roles.findByIds(roleIds)
     if (roles.length < roleIds.length || roles.some(role => !role.isActive))
-      throw notFound('One or more selected roles are unavailable.')
+      throw notFound(accessMessages.rolesUnavailable.en)
     if (isAdministrator({ roles }) && !isAdministrator(actor))
-      throw new AuthDomainError('AUTH_FORBIDDEN', 'Only an administrator can assign the administrator role.')
+      throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorRole.en)
     return roles
   }
 
@@ -158,5 +156,5 @@ export class UserService {
 
 function refuseForeignAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
   if (isAdministrator(user) && !isAdministrator(actor))
-    throw new AuthDomainError('AUTH_FORBIDDEN', 'Only an administrator can modify administrator accounts.')
+    throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorAccount.en)
 }

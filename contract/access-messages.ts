@@ -1,0 +1,27 @@
+/** What the services for users and roles refuse, beside the default texts of the error codes. */
+export const accessMessages = {
+  usernameTaken: { en: 'That username is already in use.', ar: 'اسم المستخدم هذا مستخدم بالفعل.' },
+  userNotFound: { en: 'The requested user was not found.', ar: 'المستخدم المطلوب غير موجود.' },
+  disablingOneself: {
+    en: 'You cannot disable your current administrator session.',
+    ar: 'لا يمكنك تعطيل حسابك الذي تعمل به الآن.',
+  },
+  rolesUnavailable: {
+    en: 'One or more selected roles are unavailable.',
+    ar: 'دور أو أكثر من الأدوار المختارة غير متاح.',
+  },
+  administratorRole: {
+    en: 'Only an administrator can assign the administrator role.',
+    ar: 'لا يعيّن دور مدير النظام إلا مدير نظام.',
+  },
+  administratorAccount: {
+    en: 'Only an administrator can modify administrator accounts.',
+    ar: 'لا يعدّل حسابات مديري النظام إلا مدير نظام.',
+  },
+  roleKeyTaken: { en: 'That role key is already in use.', ar: 'مفتاح الدور هذا مستخدم بالفعل.' },
+  roleNotFound: { en: 'The requested role was not found.', ar: 'الدور المطلوب غير موجود.' },
+  permissionsUnavailable: {
+    en: 'One or more permissions are unavailable.',
+    ar: 'صلاحية أو أكثر غير متاحة.',
+  },
+} as const
