@@ -64,16 +64,13 @@ export const journalQuerySchema = rangeQuerySchema.extend({
 export type JournalQuery = z.infer<typeof journalQuerySchema>
 
 export const ledgerQuerySchema = rangeQuerySchema.extend({ accountId: ledgerIdSchema })
-export type LedgerQuery = z.infer<typeof ledgerQuerySchema>
 
 export const balanceSheetQuerySchema = z.object({ asOf: isoDate.optional() })
-export type BalanceSheetQuery = z.infer<typeof balanceSheetQuerySchema>
 
 export const agingQuerySchema = z.object({
   kind: z.enum(['customer', 'supplier']),
   asOf: isoDate.optional(),
 })
-export type AgingQuery = z.infer<typeof agingQuerySchema>
 
 export const accountingChannels = defineChannels({
   accountingStatus: {

@@ -52,7 +52,6 @@ export const safeCashRegisterSummarySchema = z.object({
   name: z.string(),
   isActive: z.boolean(),
 })
-export type SafeCashRegisterSummary = z.infer<typeof safeCashRegisterSummarySchema>
 
 export const cashTransactionSummarySchema = z.object({
   id: recordIdSchema,

@@ -111,7 +111,6 @@ export const customerStatementEntrySchema = z.object({
   kind: z.enum(['sale', 'payment']),
   ...statementLine,
 })
-export type CustomerStatementEntry = z.infer<typeof customerStatementEntrySchema>
 
 export const customerStatementSummarySchema = z.object({
   customer: safeCustomerSummarySchema,

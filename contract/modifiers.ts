@@ -45,7 +45,6 @@ export const selectedModifierInputSchema = z.object({
   optionId: recordIdSchema,
   quantity: z.int().min(1).max(50).default(1),
 })
-export type SelectedModifierInput = z.infer<typeof selectedModifierInputSchema>
 
 export const modifierOptionSummarySchema = z.object({
   id: recordIdSchema,
@@ -56,7 +55,6 @@ export const modifierOptionSummarySchema = z.object({
   sortOrder: z.int(),
   isActive: z.boolean(),
 })
-export type ModifierOptionSummary = z.infer<typeof modifierOptionSummarySchema>
 
 export const modifierGroupSummarySchema = z.object({
   id: recordIdSchema,

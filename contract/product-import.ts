@@ -60,7 +60,6 @@ export type ProductImportExecuteInput = z.infer<typeof productImportExecuteInput
 const sheetFormatSchema = z.enum(['csv', 'xlsx'])
 
 export const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.default('xlsx') })
-export type ProductImportTemplateInput = z.infer<typeof productImportTemplateInputSchema>
 
 export const productExportQuerySchema = z.object({
   search: searchTextSchema.optional(),

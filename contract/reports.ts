@@ -41,7 +41,6 @@ export const dailySalesReportSchema = z.object({
 export type DailySalesReport = z.infer<typeof dailySalesReportSchema>
 
 export const monthlySalesReportSchema = dailySalesReportSchema
-export type MonthlySalesReport = z.infer<typeof monthlySalesReportSchema>
 
 export const salesByCashierReportSchema = z.object({
   ...reportedPeriod,

@@ -23,7 +23,6 @@ export const saleLineModifierSummarySchema = z.object({
   quantity: z.int(),
   unitPrice: z.number(),
 })
-export type SaleLineModifierSummary = z.infer<typeof saleLineModifierSummarySchema>
 
 /** One line of a sale or a purchase. */
 export const documentLine = {
@@ -54,7 +53,6 @@ export const paymentSummarySchema = z.object({
   reference: z.string().nullable(),
   createdAt: isoDateTimeSchema,
 })
-export type PaymentSummary = z.infer<typeof paymentSummarySchema>
 
 /** A sale, a return or a debit note, as every sales request answers it. */
 export const safeSaleSummarySchema = z.object({

@@ -45,7 +45,6 @@ export const supplierStatementEntrySchema = z.object({
   kind: z.enum(['purchase', 'return', 'payment']),
   ...statementLine,
 })
-export type SupplierStatementEntry = z.infer<typeof supplierStatementEntrySchema>
 
 export const supplierStatementSummarySchema = z.object({
   supplier: safeSupplierSummarySchema,
