@@ -266,11 +266,59 @@ export const formMessages = {
     en: 'A quantity is a whole number from 1 to 1,000,000.',
     ar: 'الكمية عدد صحيح من 1 إلى 1,000,000.',
   },
+  stockShortToIssue: {
+    en: 'Insufficient stock to issue.',
+    ar: 'المخزون لا يكفي لصرف هذه الكمية.',
+  },
+  stockShortToWriteOff: {
+    en: 'Insufficient stock to write off.',
+    ar: 'المخزون لا يكفي لإتلاف هذه الكمية.',
+  },
+  stockShortToReturn: {
+    en: 'Insufficient stock to return {detail}.',
+    ar: 'المخزون لا يكفي لإرجاع {detail}.',
+  },
+  stockUnchanged: {
+    en: 'Counted quantity matches current stock.',
+    ar: 'الكمية المعدودة تطابق المخزون الحالي.',
+  },
+  stocktakeNotFound: { en: 'The requested stocktake was not found.', ar: 'الجرد المطلوب غير موجود.' },
+  // the detail says in English what was tried, so the Arabic does without it
+  stocktakeClosed: {
+    en: 'Only open stocktakes can be {detail}.',
+    ar: 'هذا الجرد مكتمل أو ملغى، ولا يمكن تغييره.',
+  },
+  stocktakeUncounted: {
+    en: 'All stocktake lines must be counted before completion.',
+    ar: 'يجب عدّ جميع بنود الجرد قبل إتمامه.',
+  },
+  notInStocktake: { en: 'Product is not part of this stocktake.', ar: 'هذا المنتج ليس ضمن هذا الجرد.' },
   orderNotFound: { en: 'The requested order was not found.', ar: 'الطلب غير موجود.' },
   // the detail names two statuses in English, so the Arabic does without it
   orderMoveRefused: {
     en: 'Cannot move order from {detail}.',
     ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
+  },
+  skuTaken: { en: 'That SKU is already in use.', ar: 'رمز المنتج مستخدم لمنتج آخر.' },
+  barcodeTaken: {
+    en: 'Barcode {detail} is already assigned to another product.',
+    ar: 'الباركود {detail} مستخدم لمنتج آخر.',
+  },
+  productNotFound: { en: 'The requested product was not found.', ar: 'المنتج غير موجود.' },
+  // the detail says in English what has the name, so the Arabic does without it
+  nameTaken: { en: 'That {detail} name is already in use.', ar: 'هذا الاسم مستخدم بالفعل.' },
+  unitSymbolTaken: { en: 'That unit symbol is already in use.', ar: 'رمز الوحدة مستخدم لوحدة أخرى.' },
+  selectedCategoryNotFound: {
+    en: 'The selected category was not found.',
+    ar: 'الفئة المختارة غير موجودة أو معطلة.',
+  },
+  selectedBrandNotFound: {
+    en: 'The selected brand was not found.',
+    ar: 'العلامة التجارية المختارة غير موجودة أو معطلة.',
+  },
+  batchStockShort: {
+    en: 'Insufficient batch stock for this operation.',
+    ar: 'لا تكفي الكمية المتوفرة بهذه الحالة لإتمام العملية.',
   },
   selectedUnitNotFound: {
     en: 'The selected unit was not found.',

@@ -1,4 +1,5 @@
 import { notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import type { CreateProductInput, UpdateProductInput } from '#contract/products.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
@@ -12,18 +13,18 @@ type ProductInput = CreateProductInput | UpdateProductInput
 /** Refuses a taken SKU or barcode and invalid references. On an update, `productId` excludes the product itself. */
 export function checkProduct(db: Reader, input: ProductInput, productId?: string): void {
   const holder = new ProductRepository(db).findBySku(input.sku)
-  if (holder && holder.id !== productId) throw refusal('That SKU is already in use.', 'sku')
+  if (holder && holder.id !== productId) throw refusal(formMessages.skuTaken.en, 'sku')
   validateReferences(db, input)
   assertBarcodesAvailable(db, input.barcodes, productId)
 }
 
 function validateReferences(db: Reader, { unitId, categoryId, brandId }: ProductInput): void {
-  const check = (noun: string, record: { readonly isActive: boolean } | undefined) => {
-    if (!record?.isActive) throw notFound(`The selected ${noun} was not found.`)
-  }
-  check('unit', new UnitRepository(db).findById(unitId))
-  if (categoryId) check('category', new CategoryRepository(db).findById(categoryId))
-  if (brandId) check('brand', new BrandRepository(db).findById(brandId))
+  const { selectedUnitNotFound, selectedCategoryNotFound, selectedBrandNotFound } = formMessages
+  if (!new UnitRepository(db).findById(unitId)?.isActive) throw notFound(selectedUnitNotFound.en)
+  if (categoryId && !new CategoryRepository(db).findById(categoryId)?.isActive)
+    throw notFound(selectedCategoryNotFound.en)
+  if (brandId && !new BrandRepository(db).findById(brandId)?.isActive)
+    throw notFound(selectedBrandNotFound.en)
 }
 
 export function assertBarcodesAvailable(
@@ -33,6 +34,5 @@ export function assertBarcodesAvailable(
 ): void {
   const codes = barcodes.map(({ barcode }) => barcode)
   const [taken] = takenBarcodes(db, codes, productId)
-  if (taken !== undefined)
-    throw refusal(`Barcode ${taken} is already assigned to another product.`, 'barcodes')
+  if (taken !== undefined) throw refusal(withDetail(formMessages.barcodeTaken.en, taken), 'barcodes')
 }

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type {
   CreateProductInput,
   ProductImageResult,
@@ -122,7 +123,7 @@ export class ProductService {
 
   #existing(id: string): ProductRow {
     const product = this.#products.findById(id)
-    if (!product) throw notFound('The requested product was not found.')
+    if (!product) throw notFound(formMessages.productNotFound.en)
     return product
   }
 }

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
 import type { Reference, ReferenceListQuery, ReferenceRepository } from './reference-repository.ts'
@@ -48,7 +49,8 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
 
   protected refuseTakenName(name: string, exceptFor?: string): void {
     const holder = this.records.findByName(name)
-    if (holder && holder.id !== exceptFor) throw refusal(`That ${this.#noun} name is already in use.`, 'name')
+    if (holder && holder.id !== exceptFor)
+      throw refusal(withDetail(formMessages.nameTaken.en, this.#noun), 'name')
   }
 
   /** Refuses when the record has to stay active. */

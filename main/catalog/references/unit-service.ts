@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateUnitInput, SafeUnitSummary, UpdateUnitInput } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import { ReferenceService } from './reference-service.ts'
 import { mapSafeUnit } from './safe-references.ts'
 import { type Unit, UnitRepository } from './unit-repository.ts'
@@ -42,6 +43,6 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
 
   #refuseTakenSymbol(symbol: string, exceptFor?: string): void {
     const holder = this.records.findBySymbol(symbol)
-    if (holder && holder.id !== exceptFor) throw refusal('That unit symbol is already in use.', 'symbol')
+    if (holder && holder.id !== exceptFor) throw refusal(formMessages.unitSymbolTaken.en, 'symbol')
   }
 }
