@@ -605,9 +605,14 @@ const DETAIL = '{detail}'
 /** Puts a product's name or the like into a message that has a place for one. */
 export const withDetail = (message: string, detail: string): string => message.split(DETAIL).join(detail)
 
-/** The Arabic of one of these messages, with its detail carried over. */
-export function formMessageAr(message: string): string | undefined {
-  for (const { en, ar } of Object.values(formMessages)) {
+export const formMessageAr = (message: string): string | undefined => arabicIn(formMessages, message)
+
+/** The Arabic of one of the messages, with its detail carried over. */
+export function arabicIn(
+  messages: Readonly<Record<string, { readonly en: string; readonly ar: string }>>,
+  message: string,
+): string | undefined {
+  for (const { en, ar } of Object.values(messages)) {
     if (en === message) return ar
     const [before = '', after] = en.split(DETAIL)
     if (after === undefined || !message.startsWith(before) || !message.endsWith(after)) continue

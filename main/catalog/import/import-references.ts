@@ -1,4 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
+import { withDetail } from '#contract/form-messages.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'
@@ -21,7 +23,7 @@ export class ImportReferences {
 
   resolveUnit(symbol: string): string {
     const unit = this.#unitBySymbol.getOrInsertComputed(symbol, () => this.#units.findBySymbol(symbol))
-    if (!unit?.isActive) throw refusal(`Unit symbol "${symbol}" was not found.`)
+    if (!unit?.isActive) throw refusal(withDetail(importMessages.unitUnknown.en, symbol))
     return unit.id
   }
 

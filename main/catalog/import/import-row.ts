@@ -1,9 +1,11 @@
 import { refusal } from '#contract/domain-error.ts'
+import { withDetail } from '#contract/form-messages.ts'
 import type {
   DuplicateImportMode,
   ProductImportExecutedRow,
   ProductImportFieldValues,
 } from '#contract/product-import.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { takenBarcodes } from '../products/write-product.ts'
 import { parseBarcodeCell, parseNumberCell } from './cells.ts'
@@ -32,13 +34,14 @@ export function importRow(tx: Tx, values: ProductImportFieldValues, rules: Impor
   const stored = findStoredProduct(tx, sku.trim())
   if (stored && duplicateSkuMode === 'skip')
     return { status: 'skipped', message: 'SKU already exists — skipped.' }
-  if (stored && duplicateSkuMode === 'fail') throw refusal('SKU already exists.')
+  if (stored && duplicateSkuMode === 'fail') throw refusal(importMessages.skuExists.en)
 
   const given = parseBarcodeCell(values.barcode)
   const [taken] = takenBarcodes(tx, given, stored?.id)
   if (taken && duplicateBarcodeMode === 'update' && !stored)
     return { status: 'skipped', message: 'Duplicate barcode — skipped.' }
-  if (taken && duplicateBarcodeMode !== 'skip') throw refusal(`Barcode ${taken} already assigned.`)
+  if (taken && duplicateBarcodeMode !== 'skip')
+    throw refusal(withDetail(importMessages.barcodeTaken.en, taken))
 
   const current = stored?.barcodes ?? []
   const imported = {

@@ -1,11 +1,14 @@
 import { refusal } from '#contract/domain-error.ts'
+import { withDetail } from '#contract/form-messages.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import { MOST_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
 
 /** Merges a row's barcodes with the product's current ones, the primary one first. */
 export function importedBarcodes(given: readonly string[], current: readonly string[]): readonly string[] {
   const barcodes = [...new Set([...given, ...keptBeside(given, current)])]
-  if (barcodes.length > MOST_BARCODES) throw refusal(`A product has at most ${MOST_BARCODES} barcodes.`)
+  if (barcodes.length > MOST_BARCODES)
+    throw refusal(withDetail(importMessages.tooManyBarcodes.en, String(MOST_BARCODES)))
   return barcodes
 }
 

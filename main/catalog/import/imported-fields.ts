@@ -4,6 +4,7 @@ import { effectiveTaxRateBps } from '#common/vat.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
@@ -71,6 +72,6 @@ function shelfPriceIn(
 ): number {
   const current = stored && fromCents(stored.sellingPriceCents)
   const price = shelfPriceFromImport(parseNumberCell(sellingPrice), rateBps, current)
-  if (price > LARGEST_AMOUNT) throw refusal('Invalid selling price: with VAT it is too high')
+  if (price > LARGEST_AMOUNT) throw refusal(importMessages.sellingPriceWithVat.en)
   return toCents(price)
 }

@@ -1,8 +1,10 @@
+import { withDetail } from '#contract/form-messages.ts'
 import type {
   ProductImportMapping,
   ProductImportPreviewResult,
   ProductImportPreviewRow,
 } from '#contract/product-import.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import { AnsweredRows } from './answered-rows.ts'
 import { parseBarcodeCell } from './cells.ts'
 import { checkedRow, type Finding, findingsOf } from './check-row.ts'
@@ -28,12 +30,15 @@ export function previewFile(
     const skuRow = earlierRow(skus, sku ? [sku] : [], rowNumber)
     if (skuRow) {
       counts.duplicateSku++
-      findings.push({ status: 'error', message: `Duplicate SKU in file (row ${skuRow})` })
+      findings.push({ status: 'error', message: withDetail(importMessages.skuRepeated.en, String(skuRow)) })
     }
     const barcodeRow = earlierRow(barcodes, parseBarcodeCell(values.barcode), rowNumber)
     if (barcodeRow) {
       counts.duplicateBarcode++
-      findings.push({ status: 'warning', message: `Duplicate barcode in file (row ${barcodeRow})` })
+      findings.push({
+        status: 'warning',
+        message: withDetail(importMessages.barcodeRepeated.en, String(barcodeRow)),
+      })
     }
     const row = checkedRow(values, rowNumber, findings)
     counts[row.status]++

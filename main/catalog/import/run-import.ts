@@ -6,6 +6,7 @@ import type {
   ProductImportFieldValues,
   ProductImportProgress,
 } from '#contract/product-import.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import { type Db, recordError, refreshStatistics, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'
@@ -79,6 +80,6 @@ function attempt(tx: Tx, values: Row, rules: ImportRules): RowOutcome {
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError('products:import-execute', failure)
     const message = failure instanceof Error ? failure.message : ''
-    return { status: 'failed', message: message || 'Import failed.' }
+    return { status: 'failed', message: message || importMessages.failed.en }
   }
 }

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { refusal } from '#contract/domain-error.ts'
+import { importMessages } from '#contract/product-import-messages.ts'
 import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'
@@ -29,9 +30,8 @@ interface ImportedProduct {
 export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
   const { minStock, maxStock, purchasePriceCents } = fields
   // the product form applies these rules to new products only
-  if (maxStock !== null && maxStock < minStock)
-    throw refusal('Maximum stock must be greater than or equal to minimum stock.')
-  if (quantity > LARGEST_STOCK_LEVEL) throw refusal('Invalid initial stock quantity')
+  if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock.en)
+  if (quantity > LARGEST_STOCK_LEVEL) throw refusal(importMessages.initialStock.en)
 
   const productId = insertProduct(tx, fields)
   replaceBarcodes(tx, productId, primaryFirst(barcodes))

@@ -1,5 +1,6 @@
 import type { ProductImportExecuteResult } from '#contract/product-import.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { RowMessages } from './row-messages.tsx'
 
 const TEXTS = {
   title: { en: 'Rows that failed', ar: 'الصفوف التي فشل استيرادها' },
@@ -11,7 +12,7 @@ interface FailedRowsProps {
   readonly result: ProductImportExecuteResult
 }
 
-/** Each failed row with its number, SKU and reason; the service sends reasons in English only. */
+/** Each failed row with its number, SKU and reasons. */
 export function FailedRows({ result }: FailedRowsProps) {
   const t = useT()
   const rows = result.rows.filter(({ status }) => status === 'failed')
@@ -34,7 +35,7 @@ export function FailedRows({ result }: FailedRowsProps) {
               <bdi>{sku}</bdi>
             </span>
             <span className="wrap-anywhere">
-              <bdi lang="en">{message}</bdi>
+              <RowMessages messages={message.split('; ')} />
             </span>
           </li>
         ))}

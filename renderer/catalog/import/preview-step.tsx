@@ -6,6 +6,7 @@ import { Select } from '#renderer/ui/select.tsx'
 import { products } from '../product-labels.ts'
 import { BeforeVatNote } from './before-vat-note.tsx'
 import { Counts } from './counts.tsx'
+import { RowMessages } from './row-messages.tsx'
 import type { DuplicateModes } from './use-product-import.ts'
 
 const SHOWN_ROWS = 30
@@ -66,10 +67,12 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
         {worstFirst(preview.rows)
           .slice(0, SHOWN_ROWS)
           .map(({ rowNumber, status, messages }) => (
-            <li key={rowNumber} lang="en" className="flex items-baseline gap-3 px-4 py-1.5">
+            <li key={rowNumber} className="flex items-baseline gap-3 px-4 py-1.5">
               <span className="min-w-8 text-quiet tabular-nums">{rowNumber}</span>
               <Badge tone={TONES[status]}>{status}</Badge>
-              <bdi className="min-w-0 text-small wrap-anywhere">{messages.join('; ')}</bdi>
+              <span className="min-w-0 text-small wrap-anywhere">
+                <RowMessages messages={messages} />
+              </span>
             </li>
           ))}
       </ul>
