@@ -29,11 +29,11 @@ export class WebServer {
   #server: Server | undefined
 
   constructor(inputs: WebServerInputs) {
-    const { origin, protocol, host } = new URL(inputs.origin)
-    if (origin !== inputs.origin || protocol !== 'https:')
+    const url = URL.parse(inputs.origin)
+    if (url?.origin !== inputs.origin || url.protocol !== 'https:')
       throw new Error('Cloud requires an exact HTTPS origin')
     this.#inputs = inputs
-    this.#host = host
+    this.#host = url.host
     this.#calls = new WebCalls(inputs)
   }
 
