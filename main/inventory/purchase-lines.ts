@@ -1,3 +1,4 @@
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { activeProduct } from './active-product.ts'
 import { type Arrival, receiveGoods } from './receive-goods.ts'
@@ -13,8 +14,6 @@ export interface PurchaseReturnLine {
   readonly quantity: number
 }
 
-const UNAVAILABLE = 'One or more products are unavailable.'
-
 /** Receives the purchased goods, in the transaction that records the purchase. */
 export function receivePurchaseLinesTx(
   tx: Tx,
@@ -23,7 +22,7 @@ export function receivePurchaseLinesTx(
   lines: readonly PurchaseReceiptLine[],
 ): void {
   for (const line of lines) {
-    activeProduct(tx, line.productId, UNAVAILABLE)
+    activeProduct(tx, line.productId, formMessages.productsUnavailable.en)
     const { purchaseLineId } = line
     receiveGoods(tx, line, {
       type: 'purchase_receive',
@@ -43,7 +42,7 @@ export function issuePurchaseReturnLinesTx(
   lines: readonly PurchaseReturnLine[],
 ): void {
   for (const { productId, quantity } of lines) {
-    const { name } = activeProduct(tx, productId, UNAVAILABLE)
+    const { name } = activeProduct(tx, productId, formMessages.productsUnavailable.en)
     takeGoods(
       tx,
       {
@@ -54,7 +53,7 @@ export function issuePurchaseReturnLinesTx(
         referenceType: 'Purchase',
         referenceId: returnId,
       },
-      { mayTake: isGood, whenShort: `Insufficient stock to return ${name}.` },
+      { mayTake: isGood, whenShort: withDetail(formMessages.stockShortToReturn.en, name) },
     )
   }
 }

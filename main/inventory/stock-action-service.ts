@@ -1,6 +1,7 @@
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 import type {
   AdjustStockInput,
   IssueStockInput,
@@ -56,7 +57,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type: 'issue', quantityDelta: -quantity, actorUserId: actor.id, notes },
-        { mayTake: isGood, whenShort: 'Insufficient stock to issue.' },
+        { mayTake: isGood, whenShort: formMessages.stockShortToIssue.en },
       )
       return finish(tx, movement, actor, 'inventory.issue', { quantity })
     })
@@ -70,7 +71,7 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       activeProduct(tx, productId)
       const quantityDelta = quantity - balanceOf(tx, productId)
-      if (quantityDelta === 0) throw refusal('Counted quantity matches current stock.')
+      if (quantityDelta === 0) throw refusal(formMessages.stockUnchanged.en)
       const movement = correctStock(tx, {
         productId,
         type: 'adjustment',
@@ -97,7 +98,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type, quantityDelta: -quantity, actorUserId: actor.id, notes, condition },
-        { mayTake, whenShort: 'Insufficient stock to write off.' },
+        { mayTake, whenShort: formMessages.stockShortToWriteOff.en },
       )
       return finish(tx, movement, actor, `inventory.${type}`, { quantity })
     })

@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { and, eq, isNull, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
+import { formMessages, withDetail } from '#contract/form-messages.ts'
 import type {
   SafeStocktakeSummary,
   StartStocktakeInput,
@@ -65,7 +66,7 @@ export class StocktakeService {
         .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
-      if (changes === 0) throw notFound('Product is not part of this stocktake.')
+      if (changes === 0) throw notFound(formMessages.notInStocktake.en)
       return findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
     })
   }
@@ -76,7 +77,7 @@ export class StocktakeService {
       const { label } = openStocktake(tx, id, 'completed')
       const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
       if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
-        throw refusal('All stocktake lines must be counted before completion.')
+        throw refusal(formMessages.stocktakeUncounted.en)
       const differences = tx
         .select({ productId, quantityDelta: sql<number>`${countedQty} - ${balanceWhenCounted}` })
         .from(stocktakeLines)
@@ -128,7 +129,7 @@ export class StocktakeService {
 
 function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'cancelled'): { label: string } {
   const stocktake = findRow(tx, stocktakeSessions, id)
-  if (stocktake?.status !== 'open') throw refusal(`Only open stocktakes can be ${verb}.`)
+  if (stocktake?.status !== 'open') throw refusal(withDetail(formMessages.stocktakeClosed.en, verb))
   return stocktake
 }
 
