@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { loginInputSchema } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
 import { toAuthError } from './boundary-errors.ts'
 
@@ -84,4 +85,10 @@ test('what the books refuse is told in the language of the screens', () => {
   const failure = { code: 'VALIDATION_FAILED', message: 'The accounting period is locked for this date.' }
   expect(toAuthError(failure, 'rtl').message).toMatch(/^الفترة المحاسبية مقفلة لهذا التاريخ\./)
   expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
+})
+
+test('what buying refuses in Arabic is told in the language of the screens', () => {
+  const { en, ar } = procurementMessages.creditLimitExceeded
+  const payload = { code: 'VALIDATION_FAILED', message: ar }
+  expect([toAuthError(payload, 'ltr').message, toAuthError(payload, 'rtl').message]).toEqual([en, ar])
 })

@@ -9,6 +9,7 @@ import {
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
 import { formMessageAr } from '#contract/form-messages.ts'
+import { procurementMessageEn } from '#contract/procurement-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
 
@@ -22,7 +23,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
     const { code, message, field } = payload
     return {
       code,
-      message: (direction === 'rtl' && arabicOf(message)) || message,
+      message: (direction === 'rtl' ? arabicOf(message) : procurementMessageEn(message)) ?? message,
       field: FORM_FIELDS.has(field) ? field : undefined,
     }
   }

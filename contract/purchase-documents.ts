@@ -4,6 +4,7 @@ import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './printing.ts'
 import type { ProcurementAttachmentInput } from './procurement-attachments.ts'
+import { procurementMessages } from './procurement-messages.ts'
 import type { TableExportInput } from './table-export.ts'
 
 export const purchasePreviewInputSchema = z.object({
@@ -32,7 +33,7 @@ export const procurementReportQuerySchema = z
     branchName: z.string().trim().max(120).optional(),
     paymentStatus: z.enum(['all', 'paid', 'partial', 'unpaid', 'credit']).default('all'),
   })
-  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), 'بداية الفترة بعد نهايتها.')
+  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), procurementMessages.periodReversed.ar)
 export type ProcurementReportQuery = z.infer<typeof procurementReportQuerySchema>
 
 export const purchaseDocumentsChannels = defineChannels({

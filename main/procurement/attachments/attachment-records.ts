@@ -4,6 +4,7 @@ import {
   type ProcurementAttachmentInput,
   procurementAttachmentInputSchema,
 } from '#contract/procurement-attachments.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import { inSlices } from '#main/runtime/index.ts'
 import { matchesMimeType } from './matches-mime-type.ts'
 
@@ -22,7 +23,7 @@ export interface AttachmentRecord extends ProcurementAttachmentInput {
 export async function attachmentRecords(
   files: readonly ProcurementAttachmentInput[] = [],
 ): Promise<AttachmentRecord[]> {
-  if (files.length > MAX_ATTACHMENTS) throw refusal('الحد الأقصى عشرة مرفقات في العملية.')
+  if (files.length > MAX_ATTACHMENTS) throw refusal(procurementMessages.tooManyAttachments.ar)
   const records: AttachmentRecord[] = []
   for await (const slice of inSlices(files, 1)) records.push(...slice.map(attachmentRecord))
   return records
@@ -30,13 +31,13 @@ export async function attachmentRecords(
 
 function attachmentRecord(file: ProcurementAttachmentInput): AttachmentRecord {
   const { data } = procurementAttachmentInputSchema.safeParse(file)
-  if (!data) throw refusal('بيانات المرفق غير صالحة.')
+  if (!data) throw refusal(procurementMessages.attachmentInvalid.ar)
   const { fileName, mimeType, dataBase64 } = data
   // Buffer.from would skip whatever isn't Base64
-  if (!isStrictBase64(dataBase64)) throw refusal('ترميز المرفق غير صحيح.')
+  if (!isStrictBase64(dataBase64)) throw refusal(procurementMessages.attachmentEncoding.ar)
   const bytes = Buffer.from(dataBase64, 'base64')
-  if (bytes.length > MAX_BYTES) throw refusal('يجب ألا يتجاوز المرفق 5 ميجابايت.')
-  if (!matchesMimeType(bytes, mimeType)) throw refusal('محتوى المرفق لا يطابق نوعه أو يحتوي XML غير مسموح.')
+  if (bytes.length > MAX_BYTES) throw refusal(procurementMessages.attachmentTooLarge.ar)
+  if (!matchesMimeType(bytes, mimeType)) throw refusal(procurementMessages.attachmentContent.ar)
   return {
     fileName: withoutPathCharacters(fileName),
     mimeType,

@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound } from '#contract/domain-error.ts'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import { findRow, insertRow, type Reader, requirePermission, type Tx } from '#main/runtime/index.ts'
 import { procurementAttachments } from '../tables.ts'
 import type { AttachmentRecord } from './attachment-records.ts'
@@ -25,7 +26,7 @@ export function readAttachment(
   actor: AuthenticatedUser,
 ): ProcurementAttachmentInput {
   const file = findRow(db, procurementAttachments, attachmentId)
-  if (!file) throw notFound('المرفق غير موجود.')
+  if (!file) throw notFound(procurementMessages.attachmentMissing.ar)
   requirePermission(actor, file.supplierId ? 'suppliers.read' : 'purchases.read')
   return { fileName: file.fileName, mimeType: file.mimeType, dataBase64: file.dataBase64 }
 }

@@ -5,6 +5,7 @@ import { calculatePurchaseTotals } from '#common/purchase-totals.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type { CompletePurchaseInput, PurchaseLineInput } from '#contract/purchases.ts'
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { type BatchDates, checkBatchDates } from '#main/catalog/index.ts'
@@ -59,7 +60,7 @@ export function pricePurchase(
 
   const { additionalCostCents, additionalTaxCents } = totals
   if (additionalTaxCents > 0 && input.additionalVatRecoveryBps === undefined)
-    throw refusal('حدد أهلية ضريبة التكاليف الإضافية.')
+    throw refusal(procurementMessages.costRecoveryMissing.ar)
   const additionalRecoverableTaxCents = recoverableShare(
     additionalTaxCents,
     input.additionalVatRecoveryBps ?? 0,
@@ -68,7 +69,7 @@ export function pricePurchase(
   const taxed = requested.map(({ line, product }, index) => {
     const priced = changedRow(totals.lines[index])
     if (priced.taxCents > 0 && line.vatRecoveryBps === undefined)
-      throw refusal('حدد أهلية استرداد ضريبة المدخلات لكل صنف خاضع للضريبة.')
+      throw refusal(procurementMessages.lineRecoveryMissing.ar)
     return { ...priced, product, vatRecoveryBps: line.vatRecoveryBps ?? 0, requested: line }
   })
   const lines = withCosts(

@@ -3,6 +3,7 @@ import { toCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type { CompletePurchaseInput } from '#contract/purchases.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { findRow, prepared, type Reader, type Slot, storableDate } from '#main/runtime/index.ts'
@@ -27,7 +28,7 @@ export function resolveSupplier(
   if (supplier?.isActive) return mapSafeSupplier(supplier)
   throw supplierId
     ? notFound(formMessages.selectedSupplierNotFound.en)
-    : refusal('أنشئ بطاقة المورد أولًا ثم اختره من القائمة.')
+    : refusal(procurementMessages.supplierCardMissing.ar)
 }
 
 const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: Slot<string>) =>
@@ -44,25 +45,20 @@ export function assertSupplierTerms(
   supplierInvoiceNumber: string | null,
 ): void {
   if (profile?.vatStatus === 'unregistered' && amounts.additionalTaxCents > 0)
-    throw refusal(
-      'لا تسجل ضريبة على فاتورة مورد غير مسجل. أثبت فاتورة التكاليف الضريبية من المورد المسجل الذي أصدرها.',
-    )
+    throw refusal(procurementMessages.taxOfUnregisteredSupplier.ar)
 
   const claimedCents = amounts.additionalRecoverableTaxCents + sumOf(lines, line => line.recoverableTaxCents)
   const isTaxInvoice =
     profile?.vatStatus === 'registered' && profile.country === 'SA' && supplierInvoiceNumber
-  if (claimedCents > 0 && !isTaxInvoice)
-    throw refusal(
-      'لخصم الضريبة المحلية: استكمل بطاقة المورد السعودي المسجل وأدخل رقم فاتورته الأصلية. لا تُعامل ضريبة الاستيراد كضريبة فاتورة مورد محلي.',
-    )
+  if (claimedCents > 0 && !isTaxInvoice) throw refusal(procurementMessages.taxNotRecoverable.ar)
 
   // a purchase that is paid in full takes no credit, even where the balance is above the limit already
   const limit = profile?.creditLimit ?? null
   if (dueCents > 0 && limit !== null && toCents(balance) + dueCents > toCents(limit))
-    throw refusal('تجاوزت الفاتورة الحد الائتماني للمورد.')
+    throw refusal(procurementMessages.creditLimitExceeded.ar)
 
   if (supplierInvoiceNumber && selectWithInvoiceNumber.get(db, id, supplierInvoiceNumber))
-    throw refusal('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+    throw refusal(procurementMessages.supplierInvoiceTaken.ar)
 }
 
 /** Absent dates are those of the completion; an absent due date follows from the supplier's due days. */
@@ -75,7 +71,7 @@ export function purchaseDates(input: CompletePurchaseInput, { profile }: SafeSup
   return { invoiceDate, receivedAt: storable(input.receivedAt ?? now), dueAt }
 }
 
-const invalidDates = () => refusal('تواريخ فاتورة المشتريات غير صحيحة.')
+const invalidDates = () => refusal(procurementMessages.purchaseDatesInvalid.ar)
 
 // a request may leave out the seconds, and stored times must compare as text
 function storable(time: string | number): string {

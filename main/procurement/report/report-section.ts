@@ -1,5 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import { type Cell, type ExportColumn, type ExportSection, MOST_ROWS } from '#contract/table-export.ts'
 import { localDayText } from '#main/runtime/index.ts'
 
@@ -46,8 +47,7 @@ export class ReportSection<Item> {
   }
 
   add(items: readonly Item[]): this {
-    if (this.#rows.length + items.length > MOST_ROWS)
-      throw refusal('ضيق فترة التقرير: تجاوز عدد الصفوف حد التصدير.')
+    if (this.#rows.length + items.length > MOST_ROWS) throw refusal(procurementMessages.tooManyReportRows.ar)
     for (const item of items) this.#rows.push(this.#columns.map(({ cellOf }) => cellOf(item)))
     return this
   }

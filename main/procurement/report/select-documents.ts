@@ -1,6 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { and, count, eq, lte, sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'
@@ -43,8 +44,7 @@ export async function selectDocuments(db: Reader, query: ProcurementReportQuery)
     if (document.status !== 'completed' || withProduct?.has(document.id) === false) continue
     if (query.supplierId && document.supplierId !== query.supplierId) continue
     if (query.branchName && document.branchName !== query.branchName) continue
-    if (++documents > MOST_DOCUMENTS)
-      throw refusal('ضيق فترة التقرير إلى 5000 مستند أو أقل لتصدير جميع النتائج دون اقتطاع.')
+    if (++documents > MOST_DOCUMENTS) throw refusal(procurementMessages.tooManyDocuments.ar)
     if (weight >= BATCH_WEIGHT) {
       batches.push([])
       weight = 0

@@ -1,6 +1,7 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type { SupplierPaymentSummary } from '#contract/purchases.ts'
 import type { RecordSupplierPaymentInput } from '#contract/supplier-accounts.ts'
 import { recordChange } from '#main/access/index.ts'
@@ -26,10 +27,10 @@ export function applySupplierPayment(
   actor: AuthenticatedUser,
 ): string {
   const supplier = findRow(tx, suppliers, supplierId)
-  if (!supplier?.isActive) throw notFound('المورد غير موجود أو موقوف.')
+  if (!supplier?.isActive) throw notFound(procurementMessages.supplierNotPayable.ar)
   const amountCents = toCents(amount)
   if (amountCents <= 0 || amountCents > supplier.balanceCents)
-    throw refusal('قيمة السداد تتجاوز رصيد المورد أو غير صالحة.')
+    throw refusal(procurementMessages.paymentAboveBalance.ar)
   if (purchaseId) payPurchase(tx, supplierId, purchaseId, amountCents)
 
   const id = newId()
@@ -55,8 +56,7 @@ export function applySupplierPayment(
 function payPurchase(tx: Tx, supplierId: string, purchaseId: string, amountCents: number): void {
   const purchase = findRow(tx, purchases, purchaseId)
   if (purchase?.supplierId !== supplierId || purchase.kind !== 'purchase')
-    throw refusal('اختر فاتورة مشتريات معتمدة لهذا المورد.')
-  if (amountCents > balanceDueCents(tx, purchase))
-    throw refusal('قيمة السداد تتجاوز المتبقي بعد المرتجعات لهذه الفاتورة.')
+    throw refusal(procurementMessages.purchaseNotPayable.ar)
+  if (amountCents > balanceDueCents(tx, purchase)) throw refusal(procurementMessages.paymentAboveDue.ar)
   updateRow(tx, purchases, purchaseId, { amountPaidCents: purchase.amountPaidCents + amountCents })
 }

@@ -3,6 +3,7 @@ import { and, desc, eq, or, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type {
   RecordSupplierPaymentInput,
   SupplierPurchaseHistoryQuery,
@@ -94,7 +95,8 @@ export class SupplierService {
         procurementAttachments,
         eq(procurementAttachments.supplierId, supplierId),
       )
-      if (storedFiles + files.length > MAX_ATTACHMENTS) throw refusal('الحد الأقصى عشرة مرفقات للمورد.')
+      if (storedFiles + files.length > MAX_ATTACHMENTS)
+        throw refusal(procurementMessages.supplierAttachmentsFull.ar)
       updateRow(tx, suppliers, supplierId, cardData(input))
       if (input.productIds) replaceLinks(tx, supplierId, input.productIds)
       storeAttachments(tx, { supplierId }, files)

@@ -1,4 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/procurement-messages.ts'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
 import { momentOf } from '#renderer/ui/moment-of.ts'
 
@@ -22,7 +23,7 @@ export const monthSoFar = (today: string): ReportFilter => ({
 })
 
 export function reportQueryOf(filter: ReportFilter): ProcurementReportQuery {
-  if (!filter.from || !filter.to) throw refusal('حدد بداية الفترة ونهايتها.')
+  if (!filter.from || !filter.to) throw refusal(procurementMessages.periodMissing.ar)
   return {
     from: momentOf(filter.from, '00:00:00.000'),
     to: momentOf(filter.to, '23:59:59.999'),
