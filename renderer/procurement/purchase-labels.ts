@@ -47,5 +47,6 @@ export const purchases = {
     en: 'Select a purchase to preview its invoice.',
     ar: 'اختر فاتورة شراء لمعاينتها.',
   },
+  noPurchases: { en: 'No purchases found.', ar: 'لا توجد مشتريات.' },
   printInvoice: { en: 'Print invoice', ar: 'طباعة الفاتورة' },
 } satisfies Record<string, Label>

@@ -37,5 +37,6 @@ export const suppliers = {
   allSuppliers: { en: 'All suppliers (active and disabled)', ar: 'كل الموردين (نشِط ومعطَّل)' },
   addedOn: { en: 'Added on', ar: 'أُضيف في' },
   totalBalance: { en: 'Total balance', ar: 'إجمالي الرصيد' },
+  noSuppliers: { en: 'No suppliers found.', ar: 'لا يوجد موردون.' },
   viewSupplier: { en: 'View supplier', ar: 'عرض المورد' },
 } satisfies Record<string, Label>

@@ -6,5 +6,6 @@ export const statementLabels = {
   creditEntry: { en: 'Credit', ar: 'دائن' },
   closingBalance: { en: 'Closing balance', ar: 'الرصيد الختامي' },
   totalDebits: { en: 'Total debits', ar: 'إجمالي المدين' },
+  noEntries: { en: 'No entries yet', ar: 'لا توجد حركات بعد' },
   totalCredits: { en: 'Total credits', ar: 'إجمالي الدائن' },
 } satisfies Record<string, Label>

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import { statementLabels } from './account-statement-labels.ts'
 import { common } from './common-labels.ts'
+import { EmptyState } from './empty-state.tsx'
 import { FigureCard } from './figure-card.tsx'
 import { formatDateTime } from './format-date.ts'
 import { type Label, useT } from './language.ts'
@@ -41,7 +42,11 @@ export function AccountStatement({ statement }: AccountStatementProps) {
         ))}
       </div>
       <ListCard>
-        <RecordTable rowHeight={ROW_HEIGHT} rows={statement.entries} columns={columns} />
+        {statement.entries.length > 0 ? (
+          <RecordTable rowHeight={ROW_HEIGHT} rows={statement.entries} columns={columns} />
+        ) : (
+          <EmptyState title={t(statementLabels.noEntries)} />
+        )}
       </ListCard>
     </>
   )

@@ -4,11 +4,12 @@ import type { PurchaseListResult } from '#contract/purchases.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
-import { fill, type Label, useT } from '#renderer/ui/language.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard } from '#renderer/ui/page.tsx'
 import { NO_PAGE, Pager } from '#renderer/ui/pager.tsx'
 import type { Requested } from '#renderer/ui/use-request.ts'
+import { purchases } from '../purchase-labels.ts'
 import { PurchaseTable } from './purchase-table.tsx'
 
 interface PurchaseListProps extends Omit<ComponentProps<typeof PurchaseTable>, 'purchases'> {
@@ -16,8 +17,6 @@ interface PurchaseListProps extends Omit<ComponentProps<typeof PurchaseTable>, '
   readonly page: number
   readonly onPageChange: (page: number) => void
 }
-
-const noPurchases: Label = { en: 'No purchases found.', ar: 'لا توجد مشتريات.' }
 
 export function PurchaseList({ request, page, onPageChange, ...actions }: PurchaseListProps) {
   const t = useT()
@@ -29,7 +28,7 @@ export function PurchaseList({ request, page, onPageChange, ...actions }: Purcha
           items.length > 0 ? (
             <PurchaseTable purchases={items} {...actions} />
           ) : (
-            <EmptyState icon={<Truck />} title={t(noPurchases)} />
+            <EmptyState icon={<Truck />} title={t(purchases.noPurchases)} />
           )
         }
       </Loaded>

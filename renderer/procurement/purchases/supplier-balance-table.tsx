@@ -6,6 +6,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { NoSuppliers } from '../suppliers/no-suppliers.tsx'
 
 export interface SupplierTask {
   readonly kind: 'pay-supplier'
@@ -48,5 +49,6 @@ export function SupplierBalanceTable({ suppliers, canPay, onOpen }: SupplierBala
     ],
     [t, canPay, onOpen],
   )
+  if (suppliers.length === 0) return <NoSuppliers />
   return <RecordTable rowHeight={ROW_HEIGHT} rows={suppliers} columns={columns} />
 }

@@ -2,6 +2,7 @@ import { Undo2 } from 'lucide-react'
 import { formatMoney } from '#common/format-money.ts'
 import type { SupplierPurchaseHistoryItem } from '#contract/supplier-accounts.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -45,7 +46,11 @@ export function SupplierHistory({ documents, onReturn }: SupplierHistoryProps) {
     })
   return (
     <ListCard>
-      <RecordTable className="[&_td]:h-11 [&_td]:py-0" rows={documents} columns={columns} />
+      {documents.length > 0 ? (
+        <RecordTable className="[&_td]:h-11 [&_td]:py-0" rows={documents} columns={columns} />
+      ) : (
+        <EmptyState title={t(purchases.noPurchases)} />
+      )}
     </ListCard>
   )
 }

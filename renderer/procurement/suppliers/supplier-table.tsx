@@ -7,6 +7,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { suppliers as labels } from '../supplier-labels.ts'
+import { NoSuppliers } from './no-suppliers.tsx'
 
 /** Which dialog of the suppliers page is open, and for whom. */
 export interface SupplierTask {
@@ -37,6 +38,7 @@ export function SupplierTable({ suppliers, canUpdate, canPay, canDisable, onOpen
     const open = (kind: AccountAction, supplier: SafeSupplierSummary) => onOpen({ kind, supplier })
     return [...factColumns(t), accountActionColumn(t, ACTION_LABELS, { canUpdate, canPay, canDisable }, open)]
   }, [t, canUpdate, canPay, canDisable, onOpen])
+  if (suppliers.length === 0) return <NoSuppliers />
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={suppliers} columns={columns} />
 }
 
