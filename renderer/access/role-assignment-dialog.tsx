@@ -1,13 +1,9 @@
 import { useState } from 'react'
 import type { AssignRolesInput, SafeRoleSummary, SafeUserSummary } from '#contract/access.ts'
-import { Alert } from '#renderer/ui/alert.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
-import { Button } from '#renderer/ui/button.tsx'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
-import { common } from '#renderer/ui/common-labels.ts'
-import { Dialog } from '#renderer/ui/dialog.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { fill, useT } from '#renderer/ui/language.ts'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { builtInName } from './built-in-names.ts'
 import { withTick } from './tick.ts'
 import { users } from './users-labels.ts'
@@ -36,44 +32,28 @@ function RoleAssignment({ user, roles, onOpenChange, onSubmit }: RoleAssignmentP
     const disabled = roles.filter(role => !role.isActive).map(role => role.id)
     return user.roles.map(role => role.id).filter(id => !disabled.includes(id))
   })
-  const saving = useAction()
-
-  const submit = async () => {
-    if (await saving.run(() => onSubmit({ userId: user.id, roleIds }))) onOpenChange(false)
-  }
+  const close = () => onOpenChange(false)
   return (
-    <Dialog
-      open
-      onOpenChange={onOpenChange}
+    <FormDialog
       title={t(users.assignRoles)}
       description={fill(t(users.chooseRolesFor), { name: user.displayName })}
-      onSubmit={submit}
-      isBusy={saving.isBusy}
-      footer={
-        <>
-          <Button disabled={saving.isBusy} onClick={() => onOpenChange(false)}>
-            {t(common.cancel)}
-          </Button>
-          <Button type="submit" look="primary" disabled={saving.isBusy || roleIds.length === 0}>
-            {t(saving.isBusy ? common.saving : users.saveRoles)}
-          </Button>
-        </>
-      }
+      submitLabel={t(users.saveRoles)}
+      canSubmit={roleIds.length > 0}
+      send={() => onSubmit({ userId: user.id, roleIds })}
+      onSent={close}
+      onClose={close}
     >
-      <div className="flex flex-col gap-3">
-        {saving.error && <Alert>{saving.error.message}</Alert>}
-        {offered.map(({ id, name, description, isSystem }) => (
-          <Checkbox
-            key={id}
-            checked={roleIds.includes(id)}
-            onCheckedChange={isTicked => setRoleIds(withTick(roleIds, id, isTicked))}
-            description={<bdi>{description}</bdi>}
-          >
-            <span className="font-medium">{builtInName(name, t)}</span>{' '}
-            {isSystem && <Badge>{t(users.systemRole)}</Badge>}
-          </Checkbox>
-        ))}
-      </div>
-    </Dialog>
+      {offered.map(({ id, name, description, isSystem }) => (
+        <Checkbox
+          key={id}
+          checked={roleIds.includes(id)}
+          onCheckedChange={isTicked => setRoleIds(withTick(roleIds, id, isTicked))}
+          description={<bdi>{description}</bdi>}
+        >
+          <span className="font-medium">{builtInName(name, t)}</span>{' '}
+          {isSystem && <Badge>{t(users.systemRole)}</Badge>}
+        </Checkbox>
+      ))}
+    </FormDialog>
   )
 }

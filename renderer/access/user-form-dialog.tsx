@@ -1,15 +1,11 @@
 import { useState } from 'react'
 import type { CreateUserInput, SafeRoleSummary, SafeUserSummary, UpdateUserInput } from '#contract/access.ts'
-import { Alert } from '#renderer/ui/alert.tsx'
-import { Button } from '#renderer/ui/button.tsx'
-import { common } from '#renderer/ui/common-labels.ts'
-import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { PasswordInput } from '#renderer/ui/password-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { builtInName } from './built-in-names.ts'
 import { users } from './users-labels.ts'
 
@@ -31,81 +27,65 @@ function UserForm({ user, roles, onOpenChange, onSubmit }: UserFormProps) {
   const [displayName, setDisplayName] = useState(user?.displayName ?? '')
   const [password, setPassword] = useState('')
   const [chosenRoleId, setChosenRoleId] = useState<string>()
-  const saving = useAction()
 
   const offered = roles.filter(role => role.isActive)
   const usual = offered.find(role => role.key === 'cashier') ?? offered[0]
   const roleId = chosenRoleId ?? usual?.id
 
-  const submit = async () => {
-    const names = { username, displayName }
-    const input = user
-      ? { ...names, userId: user.id, ...(password && { password }) }
-      : { ...names, password, roleIds: roleId ? [roleId] : [] }
-    if (await saving.run(() => onSubmit(input))) onOpenChange(false)
-  }
+  const names = { username, displayName }
+  const input = user
+    ? { ...names, userId: user.id, ...(password && { password }) }
+    : { ...names, password, roleIds: roleId ? [roleId] : [] }
+  const close = () => onOpenChange(false)
   return (
-    <Dialog
-      open
-      onOpenChange={onOpenChange}
+    <FormDialog
       title={t(user ? users.editEmployee : users.createEmployee)}
       description={t(user ? users.editEmployeeDesc : users.createEmployeeDesc)}
-      onSubmit={submit}
-      isBusy={saving.isBusy}
-      footer={
-        <>
-          <Button disabled={saving.isBusy} onClick={() => onOpenChange(false)}>
-            {t(common.cancel)}
-          </Button>
-          <Button type="submit" look="primary" disabled={saving.isBusy}>
-            {t(saving.isBusy ? common.saving : users.saveChanges)}
-          </Button>
-        </>
-      }
+      submitLabel={t(users.saveChanges)}
+      send={() => onSubmit(input)}
+      onSent={close}
+      onClose={close}
     >
-      <div className="flex flex-col gap-4">
-        {saving.error && <Alert>{saving.error.message}</Alert>}
-        <Field label={t(users.username)} hint={t(users.uniqueUsername)}>
+      <Field label={t(users.username)} hint={t(users.uniqueUsername)}>
+        {control => (
+          <Input {...control} value={username} onChange={event => setUsername(event.target.value)} />
+        )}
+      </Field>
+      <Field label={t(users.displayName)}>
+        {control => (
+          <Input {...control} value={displayName} onChange={event => setDisplayName(event.target.value)} />
+        )}
+      </Field>
+      <Field
+        label={t(user ? users.newPassword : users.password)}
+        hint={user && t(users.passwordOptional)}
+        error={!user && password && password.length < 8 ? t(users.use8Chars) : undefined}
+      >
+        {control => (
+          <PasswordInput
+            {...control}
+            autoComplete="new-password"
+            value={password}
+            onChange={event => setPassword(event.target.value)}
+          />
+        )}
+      </Field>
+      {!user && (
+        <Field label={t(users.initialRole)}>
           {control => (
-            <Input {...control} value={username} onChange={event => setUsername(event.target.value)} />
-          )}
-        </Field>
-        <Field label={t(users.displayName)}>
-          {control => (
-            <Input {...control} value={displayName} onChange={event => setDisplayName(event.target.value)} />
-          )}
-        </Field>
-        <Field
-          label={t(user ? users.newPassword : users.password)}
-          hint={user && t(users.passwordOptional)}
-          error={!user && password && password.length < 8 ? t(users.use8Chars) : undefined}
-        >
-          {control => (
-            <PasswordInput
+            <Select
               {...control}
-              autoComplete="new-password"
-              value={password}
-              onChange={event => setPassword(event.target.value)}
+              placeholder={t(users.selectRole)}
+              options={offered.map(({ id, name, isSystem }) => ({
+                value: id,
+                text: builtInName(name, t) + (isSystem ? ` · ${t(users.systemRole)}` : ''),
+              }))}
+              value={roleId ?? ''}
+              onValueChange={setChosenRoleId}
             />
           )}
         </Field>
-        {!user && (
-          <Field label={t(users.initialRole)}>
-            {control => (
-              <Select
-                {...control}
-                placeholder={t(users.selectRole)}
-                options={offered.map(({ id, name, isSystem }) => ({
-                  value: id,
-                  text: builtInName(name, t) + (isSystem ? ` · ${t(users.systemRole)}` : ''),
-                }))}
-                value={roleId ?? ''}
-                onValueChange={setChosenRoleId}
-              />
-            )}
-          </Field>
-        )}
-      </div>
-    </Dialog>
+      )}
+    </FormDialog>
   )
 }
