@@ -13,6 +13,7 @@ import { Card } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { sync as labels } from './sync-labels.ts'
+import { syncReason } from './sync-reasons.ts'
 import { syncState } from './sync-state.ts'
 
 interface CloudSyncPanelProps {
@@ -56,7 +57,7 @@ function SyncPanel({ mayRetry }: { readonly mayRetry: boolean }) {
         )}
         {status?.lastError && (
           <p className="text-small text-bad">
-            <OwnDirection>{status.lastError}</OwnDirection>
+            <OwnDirection>{t(syncReason(status.lastError))}</OwnDirection>
           </p>
         )}
       </div>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { syncReason } from '#renderer/remote/sync-reasons.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -80,7 +81,7 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
         </ul>
         {summary.lastError && (
           <p className="mt-3 text-bad wrap-anywhere">
-            <OwnDirection>{summary.lastError}</OwnDirection>
+            <OwnDirection>{t(syncReason(summary.lastError))}</OwnDirection>
           </p>
         )}
         {summary.failures.length > 0 && (
@@ -88,7 +89,7 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
             {summary.failures.map(({ orderId, error }, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: an order can fail more than once
               <li key={index}>
-                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: <bdi>{error}</bdi>
+                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: <bdi>{t(syncReason(error))}</bdi>
               </li>
             ))}
           </ul>

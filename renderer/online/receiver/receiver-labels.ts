@@ -17,7 +17,6 @@ export const receiver = {
   saved: { en: 'Saved', ar: 'تم الحفظ' },
   test: { en: 'Test connection', ar: 'اختبار الاتصال' },
   connectionWorks: { en: 'Connection OK', ar: 'الاتصال يعمل' },
-  tokenRejected: { en: 'Token rejected', ar: 'الرمز مرفوض — أنشئ رمزًا جديدًا من صفحة المطعم' },
   start: { en: 'Start receiving', ar: 'تشغيل الاستقبال' },
   stop: { en: 'Stop receiving', ar: 'إيقاف الاستقبال' },
   syncNow: { en: 'Sync now', ar: 'مزامنة الآن' },

@@ -1,4 +1,5 @@
 import type { OnlineOrdersStatus } from '#contract/online.ts'
+import { syncReason } from '#renderer/remote/sync-reasons.ts'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { receiver as labels } from './receiver-labels.ts'
@@ -10,7 +11,7 @@ export function ReceiverState({ status }: { readonly status: OnlineOrdersStatus 
     [labels.state, t(active ? labels.receiving : labels.stopped)],
     [labels.lastPull, formatOptionalTime(lastPullAt)],
     ...(pendingPushes > 0 ? ([[labels.pendingPushes, pendingPushes]] as const) : []),
-    ...(lastError ? ([[labels.lastError, lastError]] as const) : []),
+    ...(lastError ? ([[labels.lastError, t(syncReason(lastError))]] as const) : []),
   ] as const
   return (
     <p className="text-quiet wrap-anywhere tabular-nums">

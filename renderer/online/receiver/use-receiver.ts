@@ -1,15 +1,13 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { PollResult } from '#contract/online.ts'
+import { syncReason } from '#renderer/remote/sync-reasons.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { bad, good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { receiver } from './receiver-labels.ts'
-
-/** Polling and durable delivery say it in their own words. */
-const TOKEN_REJECTED: readonly string[] = ['POS_TOKEN_REJECTED', 'DELIVERY_AUTH_REQUIRED']
 
 /** The connection to the orders server, and what is typed into its form. */
 export function useReceiver(mayListOrders: boolean) {
@@ -67,7 +65,5 @@ export function useReceiver(mayListOrders: boolean) {
   }
 }
 
-function outcomeOf({ ok, message }: Pick<PollResult, 'ok' | 'message'>, success: Label): Outcome {
-  if (ok) return good(success)
-  return bad(TOKEN_REJECTED.includes(message) ? receiver.tokenRejected : { en: message, ar: message })
-}
+const outcomeOf = ({ ok, message }: Pick<PollResult, 'ok' | 'message'>, success: Label): Outcome =>
+  ok ? good(success) : bad(syncReason(message))
