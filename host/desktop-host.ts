@@ -20,8 +20,10 @@ export interface DesktopHost {
   quit(): void
   /** Ends the process at once, without the quit listeners. */
   exit(code: number): never
-  /** Ends this process as `quit` does, and starts it again with the same arguments. */
+  /** Ends this process as `quit` does, and starts it again with the same arguments; then the newest version runs. */
   relaunch(): Promise<never>
+  /** For an installed build alone. What is found and downloaded on the way, `tell` hears. */
+  followUpdates(feed: UpdateFeed, tell: (notice: UpdateNotice) => void): UpdateClient
 
   /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void
@@ -39,6 +41,27 @@ export interface DesktopHost {
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
   readonly secureStorage: SecureStorage
+}
+
+export interface UpdateFeed {
+  /** The folder on a web server that holds "latest.yml" and the builds. */
+  readonly address: string
+  /** The Ed25519 key that their signature must fit, as the base64 text of its DER form. */
+  readonly publicKey: string
+}
+
+export type UpdateNotice =
+  | { readonly kind: 'checking' | 'none' }
+  | { readonly kind: 'found' | 'downloaded'; readonly version: string }
+  | { readonly kind: 'progress'; readonly percent: number }
+  | { readonly kind: 'failed'; readonly reason: unknown }
+
+export interface UpdateClient {
+  /**
+   * Looks for a newer version, and downloads it after it has resolved. Whichever way the application ends then, its next
+   * start runs that version. Rejects when the feed can't be read or isn't signed by its key.
+   */
+  check(): Promise<void>
 }
 
 export interface HostFolders {

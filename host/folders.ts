@@ -8,8 +8,10 @@ import type { System } from './system.ts'
 
 const productFolder = 'KOLVENPOS'
 
-/** The installer writes this marker file into the application's folder. */
-export const isInstalled = (application: string): boolean => existsSync(join(application, 'installed.json'))
+/** A file in the application's folder that only an installed build has. */
+export const INSTALLED_MARKER = 'installed.json'
+
+export const isInstalled = (application: string): boolean => existsSync(join(application, INSTALLED_MARKER))
 
 type MovableFolders = Omit<HostFolders, 'userData'> & { userData: string }
 

@@ -8,6 +8,7 @@ import { hostFolders, isInstalled } from './folders.ts'
 import { hasDisplay as findDisplay } from './has-display.ts'
 import { lockFolder } from './instance-lock.ts'
 import { readMasterKey } from './keyring.ts'
+import { launcherOf } from './launcher.ts'
 import { createLifeCycle } from './life-cycle.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
@@ -17,6 +18,7 @@ import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
 import { thisSystem } from './this-system.ts'
+import { createUpdateClient } from './updates/update-client.ts'
 import { showWebSite } from './web-window.ts'
 import { createWindowSessions } from './window-sessions.ts'
 
@@ -36,6 +38,7 @@ const predecessorMs = 10_000
 export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const { application, arguments: args = process.argv.slice(2), system = thisSystem } = options
   const installed = isInstalled(application)
+  const version = versionOf(application)
   const folders = hostFolders(system, application, args)
   const hasDisplay = findDisplay(system)
   const whenAllClosed: (() => void)[] = []
@@ -51,7 +54,8 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   })
   const ending = new AbortController()
   const printing = createPrinting(system, folders, ending.signal)
-  const lifeCycle = createLifeCycle(system, async () => {
+  const ownCommand = installed ? { program: launcherOf(system, application), args } : system.ownCommand
+  const lifeCycle = createLifeCycle(system, ownCommand, async () => {
     await Promise.all([sessions.close(), printing.close()])
   })
   // the first listener: later ones wait for the dialogs and print jobs that this cancels
@@ -59,7 +63,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
 
   return {
     installed,
-    version: versionOf(application),
+    version,
     locale: navigator.language,
     folders,
     useUserDataFolder(folder) {
@@ -74,6 +78,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
+    followUpdates: (feed, tell) => createUpdateClient(system, { application, version }, feed, tell),
     prepareWindow: sessions.prepare,
     openWindow: async window => showPage(await sessions.openWindow(window), window),
     openWebWindow: async window => showWebSite(await sessions.openWindow(window, window.session), window),

@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
-import type { System } from './system.ts'
+import type { Command, System } from './system.ts'
 
 /** Tells the next process that its predecessor may still hold the data folder. */
 const relaunched = 'KOLVEN_RELAUNCHED'
@@ -14,8 +14,12 @@ export interface LifeCycle {
   relaunch(): Promise<never>
 }
 
-/** Ends and restarts the process; the quit listeners and `closeWindows` run before either. */
-export function createLifeCycle(system: System, closeWindows: () => Promise<void>): LifeCycle {
+/** Ends the process, or restarts it with `ownCommand`; the quit listeners and `closeWindows` run before either. */
+export function createLifeCycle(
+  system: System,
+  ownCommand: Command,
+  closeWindows: () => Promise<void>,
+): LifeCycle {
   const isRelaunched = system.environment[relaunched] === '1'
   delete system.environment[relaunched]
   const listeners: (() => void | Promise<void>)[] = []
@@ -47,7 +51,7 @@ export function createLifeCycle(system: System, closeWindows: () => Promise<void
     await takeDown()
     // whoever sent the signal waits for this process to end
     if (wasSignalled) return system.exit(0)
-    const successor = { ...system.ownCommand, environment: { [relaunched]: '1' } }
+    const successor = { ...ownCommand, environment: { [relaunched]: '1' } }
     try {
       // execve keeps the process id, so the parent process keeps waiting for it
       if (system.platform !== 'win32') system.replaceProcess(successor)

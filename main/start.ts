@@ -1,3 +1,4 @@
+import { findPackageJSON } from 'node:module'
 import { dirname, join } from 'node:path'
 import { createDesktopHost } from '#host/index.ts'
 import { withoutHeapGrowth } from './assembly/heap-growth.ts'
@@ -7,7 +8,8 @@ import { WINDOW_FRAME } from './assembly/window-frame.ts'
 const DATA_DIR_NAME = 'ORBIPOS'
 
 const cloudMode = process.env.KOLVEN_CLOUD === '1'
-const host = createDesktopHost({ application: dirname(import.meta.dirname) })
+// the built service lies deeper in the application's folder than this source
+const host = createDesktopHost({ application: dirname(findPackageJSON(import.meta.url) ?? '') })
 if (host.installed && !host.folders.userDataIsGiven)
   host.useUserDataFolder(join(host.folders.applicationData, DATA_DIR_NAME))
 

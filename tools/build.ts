@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { root } from './root.ts'
 import { whenStale } from './when-stale.ts'
@@ -20,24 +20,27 @@ const buildScreensWhenStale = (): Promise<void> =>
   )
 
 const buildServiceWhenStale = (): Promise<void> =>
-  whenStale('service', ['main', 'host', 'contract', 'common', 'vite.service.config.ts'], async () => {
+  whenStale('service', ['main', 'host', 'contract', 'common', 'tools/build-service.ts'], async () => {
     // built aside and renamed: somebody may be starting the service just now
-    mkdirSync(dirname(SERVICE_SCRIPT), { recursive: true })
-    const aside = mkdtempSync(`${dirname(SERVICE_SCRIPT)}-`)
+    const folder = dirname(SERVICE_SCRIPT)
+    mkdirSync(folder, { recursive: true })
+    const aside = mkdtempSync(`${folder}-`)
     try {
-      await vite('vite.service.config.ts', '--outDir', aside)
-      renameSync(join(aside, 'start.js'), SERVICE_SCRIPT)
+      await run(join(root, 'tools', 'build-service.ts'), aside)
+      for (const script of readdirSync(aside)) renameSync(join(aside, script), join(folder, script))
     } finally {
       rmSync(aside, { recursive: true })
     }
   })
 
-function vite(config: string, ...options: string[]): Promise<void> {
-  const program = join(root, 'node_modules', 'vite', 'bin', 'vite.js')
-  const args = [program, 'build', '--config', config, '--logLevel', 'warn', ...options]
-  const child = spawn(process.execPath, args, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] })
+const vite = (config: string): Promise<void> =>
+  run(join(root, 'node_modules', 'vite', 'bin', 'vite.js'), 'build', '--config', config, '--logLevel', 'warn')
+
+/** In a process of its own: `npm start` goes on as the service, and must not keep the bundler's memory. */
+function run(...command: string[]): Promise<void> {
+  const child = spawn(process.execPath, command, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] })
   return new Promise((resolve, reject) => {
-    child.on('exit', code => (code === 0 ? resolve() : reject(new Error(`The build of ${config} failed`))))
+    child.on('exit', code => (code === 0 ? resolve() : reject(new Error(`${command.join(' ')} failed`))))
   })
 }
 
