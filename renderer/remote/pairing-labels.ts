@@ -32,6 +32,16 @@ export const pairing = {
   },
   copyQr: { en: 'Copy QR text', ar: 'نسخ نص QR' },
   qrOptional: { en: 'Optional — the code above is enough to pair', ar: 'اختياري — الكود أعلاه يكفي للربط' },
+  lostPhone: {
+    en: 'Has a phone been lost? Lock all phones out, and pair the others again.',
+    ar: 'هل فُقد جوال؟ افصل كل الجوالات، ثم اربط البقية من جديد.',
+  },
+  lockOut: { en: 'Lock all phones out', ar: 'فصل كل الجوالات' },
+  lockOutQuestion: {
+    en: 'No phone will see the shop until it is paired again.',
+    ar: 'لن يرى أي جوال بيانات المحل حتى يُربط من جديد.',
+  },
+  lockedOut: { en: 'All phones are locked out.', ar: 'تم فصل كل الجوالات.' },
 } satisfies Record<string, Label>
 
 export const PAIRING_STEPS: readonly Label[] = [

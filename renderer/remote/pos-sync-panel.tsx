@@ -1,4 +1,6 @@
 import { QrCode, RefreshCw, Smartphone } from 'lucide-react'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -6,14 +8,20 @@ import { CopyButton } from '#renderer/ui/copy-button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { CodeExpiry } from './code-expiry.tsx'
+import { LockOutPhones } from './lock-out-phones.tsx'
 import { pairing as labels, PAIRING_STEPS } from './pairing-labels.ts'
 import { PhoneServer } from './phone-server.tsx'
 import { usePairing } from './use-pairing.ts'
 
+interface PosSyncPanelProps {
+  readonly actor: AuthenticatedUser
+}
+
 /** Pairs a phone in the shop's network with this desktop. */
-export function PosSyncPanel() {
+export function PosSyncPanel({ actor }: PosSyncPanelProps) {
   const t = useT()
-  const { status, code, qr, isBusy, error, newCode, showQr } = usePairing()
+  const { may } = usePermissions(actor)
+  const { status, code, qr, isBusy, error, newCode, showQr, reload } = usePairing()
   return (
     <section className="flex flex-col gap-4">
       <div>
@@ -70,6 +78,7 @@ export function PosSyncPanel() {
           <li key={step.en}>{t(step)}</li>
         ))}
       </ul>
+      {status && may('settings.manage') && <LockOutPhones onLockedOut={reload} />}
     </section>
   )
 }

@@ -17,6 +17,7 @@ export function usePairing() {
     qr: qr?.code === code?.code ? qr : undefined,
     isBusy: isBusy || status.isBusy,
     error: error?.message ?? status.error,
+    reload: status.reload,
     newCode: () =>
       run(async () => {
         await ipcClient.posSync.generateCode()

@@ -47,6 +47,14 @@ test('a phone pairs with the code that the settings show, or with the QR code be
   await page.click('button', pairing.newCode.ar)
   await page.see(pairing.qrOptional.ar)
 
+  // a lost phone
+  const lastCode = await codeOn(page)
+  await page.click('button', pairing.lockOut.ar)
+  await page.within('dialog', pairing.lockOut.ar).click('button', pairing.lockOut.ar)
+  await page.see(pairing.lockedOut.ar)
+  await page.gone(lastCode)
+  expect(await phone('/products', { headers })).toEqual([401, { error: 'UNAUTHORIZED' }])
+
   // whoever may only read the settings is offered nothing that would be refused
   await page.evaluate(`(${letStockKeepersReadSettings})()`)
   await signIn(page, 'omar')

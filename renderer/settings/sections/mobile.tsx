@@ -7,7 +7,7 @@ import type { PanelProps } from '../section-props.ts'
 /** What the shop's other devices and the servers have to do with this one. */
 export const Mobile = ({ actor }: PanelProps) => (
   <div className="flex flex-col gap-6">
-    <PosSyncPanel />
+    <PosSyncPanel actor={actor} />
     <CloudWorkspacePanel actor={actor} />
     <CloudSyncPanel actor={actor} />
     <div className="border-t pt-6 empty:hidden">
