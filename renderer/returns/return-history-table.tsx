@@ -1,3 +1,4 @@
+import { Undo2 } from 'lucide-react'
 import { memo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { ReturnRecordSummary } from '#contract/returns.ts'
@@ -5,6 +6,7 @@ import { builtInName } from '#renderer/access/built-in-names.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
 import { returnsLabels } from './returns-labels.ts'
@@ -22,6 +24,7 @@ interface ReturnHistoryTableProps {
 /** Two facts share a column, so that all eight fit a small window. */
 export const ReturnHistoryTable = memo(function ReturnHistoryTable({ returns }: ReturnHistoryTableProps) {
   const t = useT()
+  if (returns.length === 0) return <EmptyState icon={<Undo2 />} title={t(returnsLabels.noReturns)} />
   return (
     <RecordTable
       minWidth={640}

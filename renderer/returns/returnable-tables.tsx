@@ -1,9 +1,10 @@
-import { Undo2 } from 'lucide-react'
+import { ReceiptText, Undo2 } from 'lucide-react'
 import { formatMoney } from '#common/format-money.ts'
 import type { ReturnablePurchaseSummary, ReturnableSaleSummary } from '#contract/returns.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { returnsLabels } from './returns-labels.ts'
@@ -56,6 +57,7 @@ function ReturnableTable<Row extends ReturnableSaleSummary | ReturnablePurchaseS
 ) {
   const t = useT()
   const { rows, ownColumns, onReturn } = props
+  if (rows.length === 0) return <EmptyState icon={<ReceiptText />} title={t(returnsLabels.noInvoices)} />
   const columns: Column<Row>[] = [
     {
       title: `${t(common.invoice)} · ${t(common.date)}`,

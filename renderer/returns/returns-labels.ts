@@ -33,6 +33,11 @@ export const returnsLabels = {
   purchaseReturnCount: { en: 'Purchase returns', ar: 'مرتجعات المشتريات' },
   saleReturnTotal: { en: 'Sales return total', ar: 'إجمالي مرتجعات المبيعات' },
   purchaseReturnTotal: { en: 'Purchase return total', ar: 'إجمالي مرتجعات المشتريات' },
+  noReturns: { en: 'No returns found.', ar: 'لا توجد مرتجعات.' },
+  noInvoices: {
+    en: 'No invoices found. Search by number or name.',
+    ar: 'لا توجد فواتير. ابحث بالرقم أو الاسم.',
+  },
   mayBeRefunded: {
     en: 'The return may have been recorded. Close this form and look in the history before you refund again.',
     ar: 'ربما سُجّل المرتجع. أغلق النموذج وراجع السجل قبل رد المبلغ مرة أخرى.',

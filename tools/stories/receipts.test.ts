@@ -177,7 +177,8 @@ test('a browser keeps the settings through a failed load, and prints a roll as l
   await page.find('button', invoices.print.ar)
   await page.gone('PDF')
   await page.press('Escape')
-  await page.find('button', invoices.exportExcel.ar)
+  await page.find('button', invoices.showSaved.ar)
+  await page.gone(invoices.exportExcel.ar)
   await page.gone(invoices.design.ar) // this shop hasn't chosen its business, so there is no design to show
 })
 

@@ -1,10 +1,12 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { CustomerSaleHistoryItem } from '#contract/customers.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { ListCard } from '#renderer/ui/page.tsx'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
+import { customers } from './customer-labels.ts'
 
 interface CustomerHistoryProps {
   readonly documents: readonly CustomerSaleHistoryItem[]
@@ -13,6 +15,12 @@ interface CustomerHistoryProps {
 /** A customer's sales, returns and debit notes. */
 export function CustomerHistory({ documents }: CustomerHistoryProps) {
   const t = useT()
+  if (documents.length === 0)
+    return (
+      <ListCard>
+        <EmptyState title={t(customers.noDocuments)} />
+      </ListCard>
+    )
   return (
     <ListCard>
       <RecordTable

@@ -28,6 +28,8 @@ export const customers = {
   thisCustomer: { en: 'This customer', ar: 'هذا العميل' },
   recordCustomerPayment: { en: 'Record customer payment', ar: 'تسجيل دفعة عميل' },
   customerProfile: { en: 'Customer profile', ar: 'ملف العميل' },
+  noCustomers: { en: 'No customers found.', ar: 'لا يوجد عملاء.' },
+  noDocuments: { en: 'No invoices yet', ar: 'لا توجد فواتير بعد' },
   transfer: { en: 'Transfer', ar: 'تحويل' },
   viewCustomer: { en: 'View customer', ar: 'عرض العميل' },
   zeroIsNoLimit: { en: '0 means no limit.', ar: 'الصفر يعني بلا حد.' },

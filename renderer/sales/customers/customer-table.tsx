@@ -1,9 +1,11 @@
+import { Users } from 'lucide-react'
 import { memo, useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { type AccountRights, accountActionColumn } from '#renderer/ui/account-actions.tsx'
 import { ActiveBadge } from '#renderer/ui/active-badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
+import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import type { CustomerTask } from './customer-dialog.tsx'
@@ -41,6 +43,7 @@ export const CustomerTable = memo(function CustomerTable({ customers, ...actions
     ],
     [t, canUpdate, canPay, canDisable, onOpen],
   )
+  if (customers.length === 0) return <EmptyState icon={<Users />} title={t(labels.noCustomers)} />
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={customers} columns={columns} />
 })
 

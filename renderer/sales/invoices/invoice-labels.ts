@@ -12,6 +12,10 @@ export const invoices = {
   showSaved: { en: 'Show saved invoices', ar: 'عرض الفواتير المحفوظة' },
   exportExcel: { en: 'Export Excel', ar: 'تصدير Excel' },
   exporting: { en: 'Exporting...', ar: 'جارٍ التصدير...' },
+  exportCutShort: {
+    en: 'The file holds only the newest {count} of {total} invoices. Choose a shorter period for the others.',
+    ar: 'يحتوي الملف على أحدث {count} فاتورة فقط من أصل {total}. اختر فترة أقصر للبقية.',
+  },
   bundlePdf: { en: 'Export invoices as one PDF', ar: 'جمع الفواتير في PDF' },
   preparingPdf: { en: 'Preparing PDF...', ar: 'جارٍ تجهيز PDF...' },
   previewTemplate: { en: 'Preview template', ar: 'معاينة القالب' },

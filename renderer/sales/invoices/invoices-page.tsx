@@ -1,4 +1,4 @@
-import { Download, ListRestart, LoaderCircle, PencilRuler } from 'lucide-react'
+import { ListRestart, PencilRuler } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
@@ -10,7 +10,6 @@ import { DesignArea } from '#renderer/documents/design/design-area.tsx'
 import { ReceiptPreviewDialog } from '#renderer/documents/receipt-preview-dialog.tsx'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
-import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
@@ -21,8 +20,9 @@ import { DebitNoteDialog } from './debit-note-dialog.tsx'
 import { InvoiceDetailDialog } from './invoice-detail-dialog.tsx'
 import { invoices } from './invoice-labels.ts'
 import { InvoiceList } from './invoice-list.tsx'
-import { queryOf, useInvoiceList } from './use-invoice-list.ts'
+import { useInvoiceList } from './use-invoice-list.ts'
 import { type ShownInvoice, withEInvoices } from './with-e-invoices.ts'
+import { WorkbookButton } from './workbook-button.tsx'
 
 interface InvoicesPageProps {
   readonly actor: AuthenticatedUser
@@ -39,10 +39,8 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
   const [paperError, setPaperError] = useState<string>()
   const [isDesigning, setDesigning] = useState(false)
   const handOver = useAction()
-  const exporting = useAction()
   const listing = useInvoiceList(may('zatca.view'), () => {
     handOver.clearError()
-    exporting.clearError()
     setPaperError(undefined)
   })
 
@@ -58,13 +56,6 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
     if (saleId) void handOver.run(async () => await show(await ipcClient.sales.get(saleId)))
   }, [])
 
-  const exportWorkbook = () =>
-    exporting.run(async () => {
-      handOver.clearError()
-      setPaperError(undefined)
-      const file = await ipcClient.sales.exportInvoices(queryOf(listing.filter, 1))
-      await downloadExport(file.fileName, file.mimeType, file.dataBase64)
-    })
   const writeDebitNote = () => {
     setDebited(shown)
     setShown(undefined)
@@ -81,7 +72,7 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
     setDesigning(false)
     listing.showAll()
   }
-  const error = paperError ?? exporting.error?.message ?? handOver.error?.message ?? listing.request.error
+  const error = paperError ?? handOver.error?.message ?? listing.request.error
   return (
     <Page>
       <PageHeader
@@ -94,10 +85,8 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
           {t(invoices.showSaved)}
         </Button>
         <RefreshButton request={listing.request} />
-        <Button disabled={exporting.isBusy} onClick={exportWorkbook}>
-          {exporting.isBusy ? <LoaderCircle className="animate-spin" /> : <Download />}
-          {t(exporting.isBusy ? invoices.exporting : invoices.exportExcel)}
-        </Button>
+        {/* the web server refuses both exports */}
+        {!isWebClient && <WorkbookButton listing={listing} showError={setPaperError} />}
         {may('printing.print') && !isWebClient && (
           <BundlePdfButton listing={listing} showError={setPaperError} />
         )}
