@@ -8,6 +8,7 @@ import {
   signedMoneySchema,
 } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
+import { formMessages } from './form-messages.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
 
 export const cashTransactionKindSchema = z.enum(['deposit', 'withdrawal', 'expense', 'income', 'adjustment'])
@@ -28,7 +29,7 @@ export const recordCashTransactionInputSchema = z.object({
   vatRecoveryBps: basisPointsSchema.optional(),
   sessionId: recordIdSchema,
   kind: cashTransactionKindSchema,
-  amount: signedMoneySchema.refine(amount => amount !== 0, 'Amount must not be zero'),
+  amount: signedMoneySchema.refine(amount => amount !== 0, formMessages.cashAmountMissing.en),
   reference: optionalText(120),
   notes: optionalText(500),
 })

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { formMessages } from '#contract/form-messages.ts'
 import { cashTransactions } from '#main/cashdesk/tables.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { openDatabase } from '#main/runtime/index.ts'
@@ -47,6 +48,8 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await page.press('Enter')
   await page.click('button', cash.recordTransaction.ar)
   const form = page.within('dialog', cash.recordTransaction.ar)
+  await form.click('button', cash.saveTransaction.ar)
+  await form.see(formMessages.cashAmountMissing.ar)
   await form.choose('combobox', common.kind.ar, cash.expense.ar)
   await form.type('textbox', common.amount.ar, '1000000000')
   await form.see(amountOutOfRange.ar)

@@ -2,6 +2,7 @@ import { toCents } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 import type { CashTransactionKind, RecordCashTransactionInput } from '#contract/cash.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/form-messages.ts'
 
 // an adjustment is stored with its own sign
 const SIGN_OF: Record<CashTransactionKind, 1 | -1> = {
@@ -20,8 +21,8 @@ export const transactionSignedAmountCents = (kind: CashTransactionKind, amountCe
 export function checkTransactionAmounts(input: RecordCashTransactionInput) {
   const { kind, amount, taxAmount = 0, vatRecoveryBps } = input
   const amountCents = toCents(amount)
-  if (amountCents === 0) throw refusal('Transaction amount must not be zero.')
-  if (amountCents < 0 && kind !== 'adjustment') throw refusal('Transaction amount must be greater than zero.')
+  if (amountCents === 0) throw refusal(formMessages.cashAmountZero.en)
+  if (amountCents < 0 && kind !== 'adjustment') throw refusal(formMessages.cashAmountNegative.en)
 
   const taxCents = toCents(taxAmount)
   if (taxCents > 0 && (kind !== 'expense' || taxCents > amountCents || vatRecoveryBps === undefined))
