@@ -1,37 +1,33 @@
 import { DateField } from '#renderer/ui/date-field.tsx'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { accounting } from './accounting-labels.ts'
 import type { ControlsProps } from './view.tsx'
 
-export function PeriodFilter({ books: { filter, setFilter } }: ControlsProps) {
-  const t = useT()
-  return (
-    <>
-      <DateField
-        type="date"
-        label={t(accounting.from)}
-        value={filter.from}
-        onValueChange={from => setFilter({ from, journalPage: 1 })}
-      />
-      <DateField
-        type="date"
-        label={t(accounting.to)}
-        value={filter.to}
-        onValueChange={to => setFilter({ to, journalPage: 1 })}
-      />
-    </>
-  )
-}
+export const PeriodFilter = ({ books }: ControlsProps) => (
+  <>
+    <DayFilter books={books} side="from" label={accounting.from} />
+    <DayFilter books={books} side="to" label={accounting.to} />
+  </>
+)
 
 /** The last day of the period, for a balance of that day. */
-export function AsOfFilter({ books: { filter, setFilter } }: ControlsProps) {
+export const AsOfFilter = ({ books }: ControlsProps) => (
+  <DayFilter books={books} side="to" label={accounting.asOf} />
+)
+
+interface DayFilterProps extends ControlsProps {
+  readonly side: 'from' | 'to'
+  readonly label: Label
+}
+
+function DayFilter({ books: { filter, setFilter }, side, label }: DayFilterProps) {
   const t = useT()
   return (
     <DateField
       type="date"
-      label={t(accounting.asOf)}
-      value={filter.to}
-      onValueChange={to => setFilter({ to, journalPage: 1 })}
+      label={t(label)}
+      value={filter[side]}
+      onValueChange={day => setFilter({ [side]: day, journalPage: 1 })}
     />
   )
 }

@@ -61,7 +61,7 @@ function LineRow({ line }: { readonly line: JournalLineSummary }) {
   const t = useT()
   const { accountCode: code, accountNameAr: nameAr, accountNameEn: nameEn, debitCents, creditCents } = line
   return (
-    <tr className="*:border-b-0! *:py-1 ">
+    <tr className="*:border-b-0! *:py-1">
       <DataTableCell>
         <bdi>{codeAndName({ code, nameAr, nameEn }, t)}</bdi>
       </DataTableCell>
