@@ -4,18 +4,22 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { CatalogReferencePanel } from './catalog-reference-panel.tsx'
 import { products } from './product-labels.ts'
 import type { ProductCatalog } from './use-product-catalog.ts'
 
-interface CatalogReferencesProps {
-  readonly catalog: ProductCatalog
+interface CatalogReferencesProps extends Pick<ProductCatalog, 'references' | 'may'> {
+  readonly label?: Label
 }
 
 /** Opens categories, brands and units in a side panel, leaving the page's height to the product list. */
-export function CatalogReferences({ catalog: { references, may } }: CatalogReferencesProps) {
+export function CatalogReferences({
+  references,
+  may,
+  label = products.catalogReferences,
+}: CatalogReferencesProps) {
   const t = useT()
   const [isOpen, setOpen] = useState(false)
   if (!may('categories.read') && !may('brands.read') && !may('units.read')) return null
@@ -23,9 +27,9 @@ export function CatalogReferences({ catalog: { references, may } }: CatalogRefer
     <>
       <Button onClick={() => setOpen(true)}>
         <Tags />
-        {t(products.catalogReferences)}
+        {t(label)}
       </Button>
-      <Dialog atSide open={isOpen} onOpenChange={setOpen} title={t(products.catalogReferences)}>
+      <Dialog atSide open={isOpen} onOpenChange={setOpen} title={t(label)}>
         {references.error && <Alert>{references.error}</Alert>}
         <Loaded request={references} label={t(common.loading)}>
           {lists => (

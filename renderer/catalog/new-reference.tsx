@@ -19,24 +19,25 @@ export function NewName({ label, create, add }: NewNameProps) {
   const t = useT()
   const [name, setName] = useState('')
   return (
-    <div className="flex gap-2">
+    <form
+      aria-label={label}
+      className="flex gap-2"
+      onSubmit={event => {
+        event.preventDefault()
+        add(
+          () => create({ name }),
+          () => setName(''),
+        )
+      }}
+    >
       <Input
         aria-label={label}
         placeholder={label}
         value={name}
         onChange={event => setName(event.target.value)}
       />
-      <Button
-        onClick={() =>
-          add(
-            () => create({ name }),
-            () => setName(''),
-          )
-        }
-      >
-        {t(common.add)}
-      </Button>
-    </div>
+      <Button type="submit">{t(common.add)}</Button>
+    </form>
   )
 }
 
@@ -46,7 +47,17 @@ export function NewUnit({ add }: { readonly add: Add }) {
   const t = useT()
   const [unit, setUnit] = useState(NO_UNIT)
   return (
-    <div className="flex gap-2">
+    <form
+      aria-label={t(products.units)}
+      className="flex gap-2"
+      onSubmit={event => {
+        event.preventDefault()
+        add(
+          () => ipcClient.units.create(unit),
+          () => setUnit(NO_UNIT),
+        )
+      }}
+    >
       <Input
         aria-label={t(products.unitName)}
         placeholder={t(products.unitName)}
@@ -60,16 +71,7 @@ export function NewUnit({ add }: { readonly add: Add }) {
         value={unit.symbol}
         onChange={event => setUnit({ ...unit, symbol: event.target.value })}
       />
-      <Button
-        onClick={() =>
-          add(
-            () => ipcClient.units.create(unit),
-            () => setUnit(NO_UNIT),
-          )
-        }
-      >
-        {t(common.add)}
-      </Button>
-    </div>
+      <Button type="submit">{t(common.add)}</Button>
+    </form>
   )
 }

@@ -36,7 +36,7 @@ export function ProductList({ catalog, onEdit, onToggleActive }: ProductListProp
         />
         <div className="flex items-center gap-2.5">
           <BarcodeLookup lookup={lookup} />
-          <CatalogReferences catalog={catalog} />
+          <CatalogReferences references={catalog.references} may={catalog.may} />
           <Badge>
             {total} {t(products.productsCount)}
           </Badge>

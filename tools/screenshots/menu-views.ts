@@ -24,6 +24,13 @@ const ofCard = (name: string, button: Label): View => ({
 
 export const MENU_VIEWS: readonly View[] = [
   items,
+  {
+    name: 'menu-categories',
+    async open(page, text) {
+      await items.open(page, text)
+      await page.click('button', text(menu.categoriesAndUnits))
+    },
+  },
   ofCard('menu-item', menu.editItem),
   {
     name: 'menu-item-exempt',

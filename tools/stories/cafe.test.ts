@@ -3,6 +3,7 @@ import { formMessages } from '#contract/form-messages.ts'
 import type { RestaurantOrderSummary, RestaurantTableSummary } from '#contract/restaurant.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { products } from '#renderer/catalog/product-labels.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { menuOptions } from '#renderer/restaurant/options/option-labels.ts'
@@ -24,6 +25,7 @@ const TILE = `${ITEM} 18.00 مشروبات ساخنة`
 /** A sale's line stores the item's main name, which for a demo item is the English one. */
 const PRINTED_ITEM = 'Cappuccino'
 const [SIZE, SMALL, LARGE] = ['الحجم', 'صغير', 'كبير']
+const CATEGORY = 'عصائر طازجة'
 const CUPS = 'أكواب ورقية'
 const TABLE = 'T07'
 const ADD_ON = 'قرفة على الوجه'
@@ -40,6 +42,7 @@ test('a new café sets up its menu, sells at a table, and follows an order throu
   await goTo(page, 'menu')
   await page.click('button', menu.loadDemoItems.ar)
   await page.see('تمت إضافة 12 صنف تجريبي بنجاح')
+  await addCategory(page)
   await offerSizes(page)
   await addSupply(page)
   await addTable(page)
@@ -74,6 +77,15 @@ test('a new café sets up its menu, sells at a table, and follows an order throu
   await goTo(page, 'tables')
   await page.within('listitem', TABLE).see(tableLabels.available.ar)
 })
+
+async function addCategory(page: Page): Promise<void> {
+  await page.click('button', menu.categoriesAndUnits.ar)
+  await page.type('textbox', products.newCategory.ar, CATEGORY)
+  await page.press('Enter')
+  await page.within('dialog', menu.categoriesAndUnits.ar).see(CATEGORY)
+  await page.press('Escape')
+  await page.find('button', CATEGORY)
+}
 
 async function offerSizes(page: Page): Promise<void> {
   const row = (number: number) => page.within('group', `${menuOptions.option.ar} ${number}`)

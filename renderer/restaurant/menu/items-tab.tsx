@@ -2,6 +2,7 @@ import { Download, LoaderCircle, Plus, Sparkles, UtensilsCrossed } from 'lucide-
 import { useState } from 'react'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
+import { CatalogReferences } from '#renderer/catalog/catalog-references.tsx'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
@@ -67,11 +68,14 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
         )}
         {addButtons(labels.demoItems, labels.newItem)}
       </Toolbar>
-      <CategoryButtons
-        categories={menu.categories}
-        value={items.categoryId}
-        onValueChange={items.setCategoryId}
-      />
+      <div className="flex items-start gap-2.5 *:first:flex-1">
+        <CategoryButtons
+          categories={menu.categories}
+          value={items.categoryId}
+          onValueChange={items.setCategoryId}
+        />
+        <CatalogReferences label={labels.categoriesAndUnits} references={menu.references} may={may} />
+      </div>
       {exporting.error && <Alert title={t(labels.exportFailed)}>{exporting.error.message}</Alert>}
       {demo.error && <Alert>{demo.error}</Alert>}
       {!items.hasMore && loadFailure}

@@ -11,6 +11,7 @@ export const menu = {
   options: { en: 'Options', ar: 'الخيارات' },
   exportHint: { en: 'Export menu to Excel', ar: 'تصدير المنيو Excel' },
   exportFailed: { en: 'Could not export the menu', ar: 'تعذر تصدير المنيو' },
+  categoriesAndUnits: { en: 'Categories and units', ar: 'الفئات والوحدات' },
   demoItems: { en: 'Demo items', ar: 'أصناف تجريبية' },
   loadDemoItems: { en: 'Load 12 demo items', ar: 'تحميل 12 صنف تجريبي' },
   seeding: { en: 'Seeding...', ar: 'جارٍ الإضافة...' },

@@ -16,8 +16,15 @@ export type Menu = ReturnType<typeof useMenu>
 export function useMenu(actor: AuthenticatedUser) {
   const { may } = usePermissions(actor)
   const items = useProductPages({ itemKind: 'sale', pageSize: 60, pauseMs: 250 })
-  const categories = useRequest(() => ipcClient.categories.list({ status: 'active' }), [])
-  const units = useRequest(() => ipcClient.units.list({ status: 'all' }), [])
+  const mayReadCategories = may('categories.read')
+  const mayReadUnits = may('units.read')
+  const references = useRequest(async () => {
+    const [categories, units] = await Promise.all([
+      mayReadCategories ? ipcClient.categories.list({ status: 'active' }) : undefined,
+      mayReadUnits ? ipcClient.units.list({ status: 'all' }) : undefined,
+    ])
+    return { categories, brands: undefined, units }
+  }, [mayReadCategories, mayReadUnits])
   const systemRateBps = useSystemVatBps()
   const exporting = useAction()
   /** After a change. Also clears the message of a failed export. */
@@ -26,7 +33,7 @@ export function useMenu(actor: AuthenticatedUser) {
     return items.reload()
   }
   const demo = useDemoMenu(systemRateBps, async () => {
-    await Promise.all([reloadItems(), categories.reload(), units.reload()])
+    await Promise.all([reloadItems(), references.reload()])
   })
 
   async function saveItem(request: MenuItemRequest): Promise<void> {
@@ -40,8 +47,9 @@ export function useMenu(actor: AuthenticatedUser) {
   return {
     may,
     items,
-    categories: categories.value ?? [],
-    units: units.value ?? [],
+    references,
+    categories: references.value?.categories ?? [],
+    units: references.value?.units ?? [],
     systemRateBps,
     demo,
     exporting,
