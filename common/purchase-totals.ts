@@ -2,7 +2,7 @@ import { type CartLine, type CartTotals, calculateCartTotals, type PricingProduc
 import { toCents } from './decimal.ts'
 
 /** A supplier's invoice, with money in riyals and before VAT. */
-export interface PurchaseAmounts {
+interface PurchaseAmounts {
   readonly lines: readonly CartLine[]
   readonly purchaseDiscount: number
   readonly additionalCost?: number

@@ -8,7 +8,7 @@ import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
 import { useStocktakes } from './stocktake/use-stocktakes.ts'
 
 export type InventoryPage = ReturnType<typeof useInventory>
-export type StockFilter = Pick<InventoryListQuery, 'search' | 'status' | 'page'>
+type StockFilter = Pick<InventoryListQuery, 'search' | 'status' | 'page'>
 
 const PAGE_SIZE = 50
 

@@ -16,7 +16,7 @@ import {
   suppliers,
 } from '../tables.ts'
 
-export type PurchaseRow = typeof purchases.$inferSelect
+type PurchaseRow = typeof purchases.$inferSelect
 export type PurchaseLine = typeof purchaseLineItems.$inferSelect
 
 /** A purchase or a purchase return with everything that belongs to it. */

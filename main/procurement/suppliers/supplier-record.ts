@@ -4,7 +4,6 @@ import { notFound } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import {
   type SafeSupplierSummary,
-  type SupplierProfile,
   safeSupplierSummarySchema,
   supplierProfileSchema,
 } from '#contract/suppliers.ts'
@@ -28,7 +27,7 @@ export function changeSupplierBalance(tx: Tx, supplierId: string, deltaCents: nu
 /** The summary without product links and attachments. A purchase keeps its JSON as the supplier's snapshot. */
 export function mapSafeSupplier(supplier: Supplier): SafeSupplierSummary {
   const { id, supplierNumber, name, phone, email, isActive, createdAt } = supplier
-  const profile = readSupplierProfile(supplier.profileJson)
+  const profile = readStored(supplierProfileSchema, supplier.profileJson)
   return {
     id,
     ...(supplierNumber && { supplierNumber }),
@@ -41,9 +40,6 @@ export function mapSafeSupplier(supplier: Supplier): SafeSupplierSummary {
     createdAt,
   }
 }
-
-export const readSupplierProfile = (json: string | null): SupplierProfile | undefined =>
-  readStored(supplierProfileSchema, json)
 
 export const readSupplierSnapshot = (json: string | null): SafeSupplierSummary | null =>
   readStored(safeSupplierSummarySchema, json) ?? null

@@ -17,7 +17,6 @@ export interface Count {
 
 /** By the id of the line. */
 export type Counts = ReadonlyMap<string, Count>
-export type CountSheet = ReturnType<typeof createCountSheet>
 
 /** What a line's field shows. A shelf can't hold less than nothing, whatever the books expect. */
 export const countText = (line: CountLine, count: Count | undefined): string =>
