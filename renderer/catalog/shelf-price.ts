@@ -18,7 +18,7 @@ export const initialPriceOf = (gross: number, rateBps: number): InitialPrice => 
 })
 
 /** Adds VAT to a net price; undefined above `LARGEST_AMOUNT`. */
-export function shelfPriceOf(net: number, rateBps: number): number | undefined {
+function shelfPriceOf(net: number, rateBps: number): number | undefined {
   if (net > LARGEST_AMOUNT) return undefined // too large for the exact VAT arithmetic
   const gross = grossFromNet(net, rateBps)
   return gross > LARGEST_AMOUNT ? undefined : gross

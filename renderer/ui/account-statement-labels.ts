@@ -9,3 +9,13 @@ export const statementLabels = {
   noEntries: { en: 'No entries yet', ar: 'لا توجد حركات بعد' },
   totalCredits: { en: 'Total credits', ar: 'إجمالي الدائن' },
 } satisfies Record<string, Label>
+
+/** What the services call an entry, in English only. */
+export const entryDescriptions = {
+  sale: { en: 'Credit sale {detail}', ar: 'بيع آجل {detail}' },
+  purchaseReturn: { en: 'Purchase return {detail}', ar: 'مرتجع مشتريات {detail}' },
+  purchase: { en: 'Purchase {detail}', ar: 'مشتريات {detail}' },
+  cash: { en: 'Payment (cash)', ar: 'دفعة (نقدي)' },
+  card: { en: 'Payment (card)', ar: 'دفعة (بطاقة)' },
+  transfer: { en: 'Payment (transfer)', ar: 'دفعة (تحويل)' },
+} satisfies Record<string, Label>

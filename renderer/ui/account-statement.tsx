@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import { statementLabels } from './account-statement-labels.ts'
+import { arabicIn } from '#contract/form-messages.ts'
+import { entryDescriptions, statementLabels } from './account-statement-labels.ts'
 import { common } from './common-labels.ts'
 import { EmptyState } from './empty-state.tsx'
 import { FigureCard } from './figure-card.tsx'
@@ -56,7 +57,11 @@ const moneyOrDash = (amount: number): string => (amount === 0 ? '—' : formatMo
 
 const entryColumns = (t: (label: Label) => string): Column<StatementEntry>[] => [
   { title: t(common.date), kind: 'date', width: 164, cell: ({ date }) => formatDateTime(date) },
-  { title: t(common.description), cell: ({ description }) => description },
+  {
+    title: t(common.description),
+    cell: ({ description }) =>
+      t({ en: description, ar: arabicIn(entryDescriptions, description) ?? description }),
+  },
   { title: t(statementLabels.debit), kind: 'money', width: 112, cell: ({ debit }) => moneyOrDash(debit) },
   {
     title: t(statementLabels.creditEntry),

@@ -117,7 +117,7 @@ async function payPart(page: Page): Promise<void> {
   await account.within('row', 'INV-000001').see('63.00\n13.00\n50.00')
   await account.click('button', statementLabels.statement.ar)
   await account.within('row', 'INV-000001').see('50.00\n—\n50.00')
-  await account.within('row', 'Payment (transfer)').see('—\n20.00\n30.00')
+  await account.within('row', 'دفعة (تحويل)').see('—\n20.00\n30.00')
   await account.see(`${statementLabels.closingBalance.ar}\n30.00`)
   await page.press('Escape')
 }
