@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
@@ -11,7 +13,7 @@ import { stockShelves } from '../window/small-shop.ts'
 
 const CREATE_RETURN = returnsLabels.createReturn.ar
 
-test('a return whose answer a browser never gets is made once', async () => {
+test('a return or a sale whose answer a browser never gets is made once', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
   const { page } = browser
@@ -66,15 +68,30 @@ test('a return whose answer a browser never gets is made once', async () => {
     purchaseReturnCount: 5,
     saleReturnCount: 2,
   })
+
+  // nor has a sale, so the payment dialog can't be sent again either
+  const countSales = () =>
+    page.evaluate<number>('desktopApi.sales.listInvoices({ kind: "sale" }).then(list => list.total)')
+  const before = await countSales()
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+  await page.press(...'6281000000010', 'Enter', 'F4')
+  const paying = page.within('dialog', payment.completePayment.ar)
+  await paying.see('6.50')
+  await sendAndLoseAnswer(page, 'sales:complete')
+  await paying.see(payment.mayBeSold.ar)
+  await page.press('Enter', 'Escape')
+  await page.gone(payment.completePayment.ar)
+  expect(await countSales()).toBe(before + 1)
 })
 
-/** Presses Enter in the form. The server gets the return, and the connection breaks before its answer. */
-async function sendAndLoseAnswer(page: Page): Promise<void> {
+/** Presses Enter in the form. The server gets the request, and the connection breaks before its answer. */
+async function sendAndLoseAnswer(page: Page, request = '"original'): Promise<void> {
   await page.evaluate(`{
     const connected = fetch
     globalThis.fetch = async (address, request) => {
       const answer = await connected(address, request)
-      if (!request.body.includes('"original')) return answer
+      if (!request.body.includes('${request}')) return answer
       globalThis.fetch = connected
       throw new TypeError('Failed to fetch')
     }

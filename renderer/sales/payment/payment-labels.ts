@@ -26,5 +26,9 @@ export const payment = {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
+  mayBeSold: {
+    en: 'The sale may have been completed. Close this window and look in the invoices before you repeat it.',
+    ar: 'ربما اكتمل البيع. أغلق هذه النافذة وراجع الفواتير قبل تكراره.',
+  },
   viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },
 } satisfies Record<string, Label>
