@@ -1,21 +1,33 @@
-import { and, desc, eq, min } from 'drizzle-orm'
+import { and, desc, eq, min, sql } from 'drizzle-orm'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
-import { countRows, type Reader } from '#main/runtime/index.ts'
+import { countRows, type Db, type Reader } from '#main/runtime/index.ts'
 import { certificateExpiryFromToken } from '../devices/certificates/certificate-token.ts'
-import { type ZatcaInvoiceStatus, zatcaCertificates, zatcaDevices, zatcaInvoices } from '../tables.ts'
+import { zatcaCertificates, zatcaDevices, zatcaInvoices } from '../tables.ts'
 
 /** Of all devices, linked or not. */
-export const countRecords = (db: Reader, status: ZatcaInvoiceStatus): number =>
-  countRows(db, zatcaInvoices, eq(zatcaInvoices.status, status))
+export const countWaiting = (db: Reader): number =>
+  countRows(db, zatcaInvoices, eq(zatcaInvoices.status, 'submitted'))
 
 /** What the shell's banner warns of. */
-export const zatcaAlerts = (db: Reader): ZatcaAlerts => ({
-  pending: countRecords(db, 'submitted'),
+export const zatcaAlerts = async (db: Db): Promise<ZatcaAlerts> => ({
+  pending: countWaiting(db),
   oldestPendingAt: oldestPendingAt(db),
-  rejected: countRecords(db, 'rejected'),
-  failed: countRecords(db, 'failed'),
+  ...(await countRefused(db)),
   certExpiresAt: certExpiresAt(db),
 })
+
+/** A refused e-invoice stays refused, so the warning ends once credit notes have taken its whole sale back. */
+async function countRefused(db: Db): Promise<Pick<ZatcaAlerts, 'rejected' | 'failed'>> {
+  const [refused] = await db.readApart(sql<{ status: 'rejected' | 'failed'; total: number }>`
+    SELECT "ZatcaInvoice"."status", count(*) AS "total"
+    FROM "ZatcaInvoice" JOIN "Sale" ON "Sale"."id" = "saleId"
+    WHERE "ZatcaInvoice"."status" IN ('rejected', 'failed') AND "totalCents" > ifnull((
+      SELECT sum("Note"."totalCents") FROM "Sale" AS "Note"
+      WHERE "Note"."originalSaleId" = "Sale"."id" AND "Note"."kind" = 'return' AND "Note"."status" = 'completed'), -1)
+    GROUP BY 1`)
+  const totalOf = (status: 'rejected' | 'failed') => refused.find(row => row.status === status)?.total ?? 0
+  return { rejected: totalOf('rejected'), failed: totalOf('failed') }
+}
 
 const oldestPendingAt = (db: Reader): string | null =>
   db

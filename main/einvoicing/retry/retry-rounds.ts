@@ -6,7 +6,7 @@ import { getActiveDevices } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import type { Issuance } from '../issuance/issuance.ts'
 import type { Attempt } from '../issuance/outcome.ts'
-import { countRecords } from './alerts.ts'
+import { countWaiting } from './alerts.ts'
 import { dueSales } from './due-sales.ts'
 import { MissedSales } from './missed-sales.ts'
 import { waitingRecords } from './waiting-records.ts'
@@ -36,7 +36,7 @@ export class RetryRounds {
     return {
       resent: countHandled(resends),
       issued: countHandled(catchUps),
-      stillPending: countRecords(this.#db, 'submitted'),
+      stillPending: countWaiting(this.#db),
     }
   }
 

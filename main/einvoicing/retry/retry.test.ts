@@ -6,6 +6,7 @@ import { startTestGateway, type TestGateway } from '#main/testing/gateway/test-g
 import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { dataOf, onboardDevice } from '#main/testing/test-onboarding.ts'
+import { returnGoods } from '#main/testing/test-sale.ts'
 import { allRecords, countTo, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
 
 collectTraces()
@@ -148,7 +149,8 @@ test('the alerts count what needs attention, and know when the linked device mus
   await using setup = await openQuietTill()
   const { gateway, till, clock } = setup
   gateway.misbehave({ kind: 'answer', status: 400 })
-  for (const _ of ['rejected', 'accepted']) await till.process(await till.sellTea())
+  const refused = await till.sellTea()
+  for (const sale of [refused, await till.sellTea()]) await till.process(sale)
   await clock.advance(1000)
   const oldestPendingAt = isoNow()
   await sellInOutage(till, gateway, 1)
@@ -162,4 +164,10 @@ test('the alerts count what needs attention, and know when the linked device mus
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: dataOf(renewed).expiresAt })
   await till.request('zatca:unlink')
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: null })
+
+  const rejectedAfterReturn = async () => {
+    await returnGoods(till, refused, { [till.tea]: 1 })
+    return (await till.request('zatca:alerts')).rejected
+  }
+  expect([await rejectedAfterReturn(), await rejectedAfterReturn()]).toEqual([1, 0])
 })
