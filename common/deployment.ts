@@ -26,6 +26,12 @@ export const HOSTED_WORKSPACE_HOST: string = ''
 /** Its hosted shops may also live on subdomains of this domain. */
 export const TENANTS_PARENT_DOMAIN: string = ''
 
+/** The folder on a web server from which installed builds keep themselves current: `https://` and its path. */
+export const UPDATE_FEED_URL: string = ''
+
+/** The public half of the Ed25519 key that signs the builds, in one line. Without it, no update is installed. */
+export const UPDATE_PUBLIC_KEY: string = ''
+
 export const SITE_LINKS = {
   contact: '',
   privacy: '',

@@ -53,6 +53,7 @@ export interface UpdateFeed {
 export type UpdateNotice =
   | { readonly kind: 'checking' | 'none' }
   | { readonly kind: 'found' | 'downloaded'; readonly version: string }
+  /** Whole numbers up to 100. */
   | { readonly kind: 'progress'; readonly percent: number }
   | { readonly kind: 'failed'; readonly reason: unknown }
 

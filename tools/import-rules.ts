@@ -40,6 +40,7 @@ const SUBSYSTEMS: readonly string[] = [
   'remote',
   'online',
   'tracks',
+  'updates',
   'support',
   'assembly',
   'testing',

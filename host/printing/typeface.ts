@@ -7,6 +7,10 @@ const WEIGHTS = ['400', '600', '700']
 /** The last is tried first, so digits and signs come from the Latin one, as on the screens. */
 const SUBSETS = ['arabic', 'latin']
 
+const fileOf = (subset: string, weight: string): string => `${FILES}-${subset}-${weight}-normal.woff2`
+/** Within node_modules. An installed build brings these along. */
+export const TYPEFACE_FILES = WEIGHTS.flatMap(weight => SUBSETS.map(subset => fileOf(subset, weight)))
+
 export interface Face {
   readonly family: string
   readonly weight: string
@@ -19,7 +23,7 @@ export function readTypeface(): Promise<Face[]> {
   return Promise.all(
     WEIGHTS.flatMap(weight =>
       SUBSETS.map(async subset => {
-        const bytes = await readFile(resolve(`${FILES}-${subset}-${weight}-normal.woff2`), 'base64')
+        const bytes = await readFile(resolve(fileOf(subset, weight)), 'base64')
         return { family: FAMILY, weight, source: `url(data:font/woff2;base64,${bytes})` }
       }),
     ),

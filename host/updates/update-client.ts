@@ -28,7 +28,7 @@ export function createUpdateClient(
     function onProgress(percent: number): void {
       // a notice for each of thousands of pieces would be of no use to anybody
       if (percent < shown + 1) return
-      shown = Math.floor(percent)
+      shown = Math.round(percent)
       tell({ kind: 'progress', percent: shown })
     }
     try {

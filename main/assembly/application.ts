@@ -4,6 +4,7 @@ import type { Phase1Services } from '#main/access/index.ts'
 import type { PrintRunner } from '#main/documents/index.ts'
 import type { DeviceKey, PosSyncServer, WebServer } from '#main/remote/index.ts'
 import type { BackgroundJobs, DatabaseRuntime, RequestRouter, Restart } from '#main/runtime/index.ts'
+import type { UpdateController } from '#main/updates/index.ts'
 import type { RunMode } from './environment.ts'
 
 /** The parts of the running process. Start-up fills them in; teardown closes those that are set. */
@@ -31,4 +32,5 @@ export interface Application {
   mainWindow?: HostWindow
   webServer?: WebServer
   phoneServer?: PosSyncServer
+  updater?: UpdateController | undefined
 }

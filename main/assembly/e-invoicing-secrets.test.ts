@@ -60,7 +60,7 @@ test('no key, secret or one-time password gets out in the life of a device, what
   const logFile = initializeLogger(userDataFolder, false)
   const shop = await openTestShop({ userDataFolder, zatcaGateway: { baseUrl: gateway.baseUrl } })
   const host = { folders: { desktop: async () => desktop }, revealFile() {}, openInBrowser: async () => true }
-  const support = { host: host as unknown as DesktopHost, logFile, databasePath: '' }
+  const support = { host: host as unknown as DesktopHost, logFile, databasePath: '', updateStatus: () => '' }
   registerHandlers(shop.router, supportHandlers(support))
   const answers = vi.spyOn(shop.router, 'request')
   const { request } = shop

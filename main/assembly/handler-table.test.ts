@@ -88,5 +88,5 @@ test('every channel has its handler', () => {
   registerReportHandler(router)
   registerHandlers(router, handlers)
   const requests = Object.values<ChannelEntry>(channels).flatMap(({ channel, push }) => (push ? [] : channel))
-  expect(requests.filter(channel => !router.answers(channel))).toEqual(['updates:check'])
+  expect(requests.filter(channel => !router.answers(channel))).toEqual([])
 })

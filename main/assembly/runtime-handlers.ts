@@ -9,8 +9,8 @@ import {
   handler,
   readStorageStatus,
 } from '#main/runtime/index.ts'
+import { resolveUpdateChannelConfig } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
-import { resolveUpdateChannelConfig } from './update-channel.ts'
 
 export const runtimeHandlers = (
   { host, runMode }: Pick<Application, 'host' | 'runMode'>,
@@ -28,7 +28,6 @@ export const runtimeHandlers = (
     schemaVersion: schemaVersionOf(database),
     updateChannel: resolveUpdateChannelConfig(),
   })),
-  handler('updates:get-channel', 'none', () => resolveUpdateChannelConfig()),
 ]
 
 const schemaVersionOf = ({ client }: DatabaseRuntime): string | null =>

@@ -8,6 +8,7 @@ import type { DatabaseRuntime, Handler } from '#main/runtime/index.ts'
 import { keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
 import { trackHandlers } from '#main/tracks/index.ts'
+import { updateStatusText, updatesHandlers } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
@@ -70,6 +71,11 @@ export const handlerTable = (
   ...shopHandlers(services),
   ...backupHandlers(services.backup),
   ...outsideHandlers(services.outside),
-  ...supportHandlers({ ...application, databasePath: database.filePath }),
+  ...supportHandlers({
+    ...application,
+    databasePath: database.filePath,
+    updateStatus: () => updateStatusText(application.updater),
+  }),
+  ...updatesHandlers(application.host, () => application.updater),
   ...trackHandlers(application, (application.deviceRuntime ?? database).filePath),
 ]

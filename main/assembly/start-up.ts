@@ -4,6 +4,7 @@ import { reconcileBatchesOnce } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
 import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
+import { startUpdater } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
 import { databaseOptions } from './database-options.ts'
 import { createWindow } from './main-window.ts'
@@ -20,6 +21,9 @@ export async function initializeApplication(application: Application): Promise<v
   else await createWindow(application)
   // not awaited: nobody at the counter waits for a phone
   void application.phoneServer?.startIfPaired()
+  const { installed } = application.host
+  if (installed && !cloudMode && requestedSelfChecks(installed).length === 0)
+    application.updater = startUpdater(application)
   recordDiagnostic('info', 'app', 'Secure renderer window created')
 }
 

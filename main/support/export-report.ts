@@ -9,13 +9,14 @@ import { readLogTail } from './log-tail.ts'
 import { mailDraftAddress } from './mail-draft.ts'
 import { saveForUser } from './save-for-user.ts'
 import { buildSupportReport } from './support-report.ts'
-import { updateStatusText } from './updates.ts'
 
 export interface SupportSources {
   readonly host: DesktopHost
   readonly logFile: string
   /** The database that the shop works on. */
   readonly databasePath: string
+  /** How far the automatic update is, in a few words. */
+  readonly updateStatus: () => string
 }
 
 /** Saves a report, shows it to the user and opens a message to send it with. Nothing is sent by itself. */
@@ -33,7 +34,7 @@ export async function exportReport(sources: SupportSources): Promise<SupportExpo
 }
 
 async function writeReport(sources: SupportSources, generatedAt: string): Promise<string> {
-  const { host, logFile, databasePath } = sources
+  const { host, logFile, databasePath, updateStatus } = sources
   const backups = getBackupSummary(databasePath)
   return buildSupportReport({
     appVersion: host.version,
@@ -43,7 +44,7 @@ async function writeReport(sources: SupportSources, generatedAt: string): Promis
     arch: process.arch,
     locale: host.locale,
     generatedAt,
-    updateStatus: updateStatusText(),
+    updateStatus: updateStatus(),
     databaseSizeBytes: await sizeOf(databasePath),
     backupCount: backups?.count ?? null,
     lastBackupAt: backups?.lastAt ?? null,

@@ -2,15 +2,12 @@ import { SITE_LINKS } from '#common/deployment.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { type Handler, handler, recordError } from '#main/runtime/index.ts'
 import { exportReport, type SupportSources } from './export-report.ts'
-import { getUpdateState, installUpdate } from './updates.ts'
 
 export const supportHandlers = (sources: SupportSources): readonly Handler[] => [
   handler('support:export', 'none', () => exportReport(sources)),
   handler('app:open-site', 'none', async name => ({
     ok: name !== null && (await openSite(sources.host, SITE_LINKS[name])),
   })),
-  handler('updater:get-state', 'none', () => getUpdateState()),
-  handler('updater:install-now', 'none', () => ({ ok: installUpdate() })),
 ]
 
 async function openSite(host: DesktopHost, address: string): Promise<boolean> {

@@ -41,6 +41,7 @@ function openSupport({ opens = true, databasePath = '/missing/shop.db' } = {}) {
       host: { ...host, openInBrowser, revealFile } as unknown as DesktopHost,
       logFile: join(desktop, 'kolvenpos.log'),
       databasePath,
+      updateStatus: () => 'not configured',
     }),
   )
   return { desktop, openInBrowser, revealFile, ...testClient(router) }
@@ -137,11 +138,4 @@ test('a site opens by its name only, and only where it has an address', async ()
   expect(getDiagnostics()).toContainEqual(
     expect.objectContaining({ level: 'error', scope: 'support:open-site' }),
   )
-})
-
-test('a build without an updater is idle and installs nothing', async () => {
-  const { request } = openSupport()
-  const idle = { status: 'idle', version: null, percent: null, checkedAt: null }
-  expect(await request('updater:get-state')).toEqual(idle)
-  expect(await request('updater:install-now')).toEqual({ ok: false })
 })

@@ -1,4 +1,5 @@
 import { ZATCA_GATEWAY_URL } from '#common/deployment.ts'
+import { isPrivate } from '#common/loopback.ts'
 import type { ZATCAEnvironment } from '../environment.ts'
 import { ConfigurationError } from '../errors.ts'
 import { fail, type Result, succeed } from '../result.ts'
@@ -9,9 +10,6 @@ export const ZATCA_URLS: Readonly<Record<ZATCAEnvironment, string>> = {
   simulation: '/e-invoicing/simulation',
   production: '/e-invoicing/core',
 }
-
-// tested on the parsed host, where every spelling of an IP address has become the plain one
-const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/
 
 /** The base address that the process was started with. */
 export const configuredGatewayUrl = (): string => process.env.KOLVEN_ZATCA_URL?.trim() || ZATCA_GATEWAY_URL
@@ -25,7 +23,7 @@ export function environmentAddress(
   if (!Object.hasOwn(ZATCA_URLS, env)) return refuse(`Unknown e-invoicing environment "${env}".`)
   if (!baseUrl) return refuse('The address of the e-invoicing gateway is not set (KOLVEN_ZATCA_URL).')
   const url = URL.parse(baseUrl)
-  if (url?.protocol !== 'https:' && !(url?.protocol === 'http:' && LOOPBACK.test(url.hostname)))
+  if (!url || !isPrivate(url))
     return refuse('The address of the e-invoicing gateway must use https (plain http only on the loopback).')
   if (url.href !== url.origin + url.pathname)
     return refuse('The address of the e-invoicing gateway must have no user, query or fragment.')

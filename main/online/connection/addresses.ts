@@ -1,14 +1,12 @@
+import { isPrivate } from '#common/loopback.ts'
+
 type Environment = Readonly<Record<string, string | undefined>>
-
-const LOOPBACK: readonly string[] = ['localhost', '127.0.0.1']
-
-export const isLoopback = ({ hostname }: URL): boolean => LOOPBACK.includes(hostname)
 
 /** The orders server's address as it is stored: scheme, host and port. Undefined unless it is https, or this machine. */
 export function normalizeServerUrl(text: string): string | undefined {
   const url = URL.parse(text.trim())
   if (!url || url.username || url.password) return undefined
-  return url.protocol === 'https:' || (url.protocol === 'http:' && isLoopback(url)) ? url.origin : undefined
+  return isPrivate(url) ? url.origin : undefined
 }
 
 /**
@@ -18,7 +16,7 @@ export function normalizeServerUrl(text: string): string | undefined {
 export function safeAddress(text: unknown, environment: Environment = process.env): string | undefined {
   const url = typeof text === 'string' ? URL.parse(text.trim()) : null
   if (!url || url.username || url.password) return undefined
-  const mayBePlain = isLoopback(url) || environment.ORBIPOS_ALLOW_HTTP === '1'
-  if (url.protocol !== 'https:' && !(url.protocol === 'http:' && mayBePlain)) return undefined
+  const mayBePlain = url.protocol === 'http:' && environment.ORBIPOS_ALLOW_HTTP === '1'
+  if (!isPrivate(url) && !mayBePlain) return undefined
   return url.href.replace(/\/+$/, '')
 }

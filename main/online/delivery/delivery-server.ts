@@ -1,6 +1,6 @@
 import type { z } from 'zod'
+import { isLoopback } from '#common/loopback.ts'
 import { exchange } from '#main/runtime/index.ts'
-import { isLoopback } from '../connection/addresses.ts'
 
 const TIMEOUT_MS = 10_000
 /** In characters. A page of 100 events takes a tenth of it. */

@@ -1,0 +1,62 @@
+import { execFileSync } from 'node:child_process'
+import { chmodSync, cpSync, mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { findProgram } from '#host/find-program.ts'
+import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
+import { thisSystem } from '#host/this-system.ts'
+import { SERVICE_SCRIPT } from '../build.ts'
+import { installDebianPackage } from '../debian-package.ts'
+import { root } from '../root.ts'
+import { type BuildSystem, runtimeFor } from './runtime.ts'
+
+export interface BuildRequest {
+  readonly system: BuildSystem
+  readonly version: string
+  /** The folder of the built service. */
+  readonly service?: string
+}
+
+/**
+ * Writes an installation: the launcher, and a folder of the version with all that runs. Within it everything lies where
+ * it does in this project.
+ */
+export function composeBuild(
+  folder: string,
+  { system, version, service = dirname(SERVICE_SCRIPT) }: BuildRequest,
+) {
+  const target = join(folder, 'versions', version)
+  const copy = (from: string, to: string) => cpSync(from, join(target, to), { recursive: true })
+  const [program, launcher] = system === 'win-x64' ? ['node.exe', 'KOLVENPOS.exe'] : ['node', 'KOLVENPOS']
+
+  mkdirSync(target, { recursive: true })
+  copy(join(runtimeFor(system), 'bin', program), program)
+  copy(join(runtimeFor('linux-x64'), 'LICENSE'), 'LICENSE-node') // the Windows package has none
+  copy(service, 'dist/service')
+  copy(join(root, 'dist', 'screens'), 'dist/screens')
+  copy(join(root, 'dist', 'bridge'), 'dist/bridge')
+  copy(join(root, 'database', 'migrations'), 'resources/database/migrations')
+  const typeface = '@fontsource/ibm-plex-sans-arabic'
+  for (const file of [`${typeface}/package.json`, `${typeface}/LICENSE`, ...TYPEFACE_FILES])
+    copy(join(root, 'node_modules', file), `node_modules/${file}`)
+  writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
+  writeLauncher(join(folder, launcher), system)
+  // the last file: without it, the launcher takes the version for unfinished
+  writeFileSync(join(target, 'installed.json'), '{}')
+}
+
+function writeLauncher(file: string, system: BuildSystem): void {
+  const sources = join(import.meta.dirname, 'launcher')
+  if (system === 'linux-x64') {
+    cpSync(join(sources, 'KOLVENPOS'), file)
+    chmodSync(file, 0o755)
+    return
+  }
+  const compiler = 'x86_64-w64-mingw32-gcc'
+  if (!findProgram(thisSystem, [compiler]))
+    installDebianPackage(
+      'gcc-mingw-w64-x86-64-win32',
+      'the compiler of the Windows launcher',
+      '--no-install-recommends',
+    )
+  execFileSync(compiler, ['-municode', '-mwindows', '-Os', '-s', '-o', file, join(sources, 'launcher.c')])
+}

@@ -1,0 +1,63 @@
+// Starts the newest version of this installation that is whole. The service is a console program, and Windows would
+// open a console for it; this program has none, and starts it without one.
+#include <windows.h>
+#include <stdio.h>
+
+#define LONGEST_PATH 32768
+
+static int is_newer(const unsigned a[3], const unsigned b[3]) {
+  for (int i = 0; i < 3; i++)
+    if (a[i] != b[i]) return a[i] > b[i];
+  return 0;
+}
+
+// Appends "<name>" of the newest version to the folder of all versions.
+static int find_newest(wchar_t *folder) {
+  static wchar_t path[LONGEST_PATH];
+  unsigned newest[3] = {0, 0, 0}, version[3];
+  int found = 0;
+  WIN32_FIND_DATAW entry;
+  _snwprintf(path, LONGEST_PATH, L"%ls\\*", folder);
+  HANDLE search = FindFirstFileW(path, &entry);
+  if (search == INVALID_HANDLE_VALUE) return 0;
+  do {
+    if (swscanf(entry.cFileName, L"%u.%u.%u", &version[0], &version[1], &version[2]) != 3) continue;
+    _snwprintf(path, LONGEST_PATH, L"%ls\\%ls\\installed.json", folder, entry.cFileName);
+    if (GetFileAttributesW(path) == INVALID_FILE_ATTRIBUTES || (found && !is_newer(version, newest))) continue;
+    memcpy(newest, version, sizeof newest);
+    found = 1;
+  } while (FindNextFileW(search, &entry));
+  FindClose(search);
+  if (found) _snwprintf(folder + wcslen(folder), 64, L"\\%u.%u.%u", newest[0], newest[1], newest[2]);
+  return found;
+}
+
+static int refuse(const wchar_t *text) {
+  MessageBoxW(NULL, text, L"KOLVENPOS", MB_ICONERROR);
+  return 1;
+}
+
+int WINAPI wWinMain(HINSTANCE instance, HINSTANCE previous, wchar_t *arguments, int show) {
+  static wchar_t folder[LONGEST_PATH], command[LONGEST_PATH], cache[LONGEST_PATH];
+  GetModuleFileNameW(NULL, folder, LONGEST_PATH);
+  wchar_t *name = wcsrchr(folder, L'\\');
+  wcscpy(name, L"\\versions");
+  if (!find_newest(folder)) return refuse(L"KOLVENPOS is not complete here: download it again.");
+
+  _snwprintf(cache, LONGEST_PATH, L"%ls\\cache", folder);
+  SetEnvironmentVariableW(L"NODE_COMPILE_CACHE", cache);
+  _snwprintf(command, LONGEST_PATH, L"\"%ls\\node.exe\" \"%ls\\dist\\service\\start.js\" %ls", folder, folder, arguments);
+
+  // a caller's own input and output, when there are any
+  STARTUPINFOW start = {.cb = sizeof start, .dwFlags = STARTF_USESTDHANDLES};
+  start.hStdInput = GetStdHandle(STD_INPUT_HANDLE);
+  start.hStdOutput = GetStdHandle(STD_OUTPUT_HANDLE);
+  start.hStdError = GetStdHandle(STD_ERROR_HANDLE);
+  PROCESS_INFORMATION service;
+  if (!CreateProcessW(NULL, command, NULL, NULL, TRUE, CREATE_NO_WINDOW, NULL, NULL, &start, &service))
+    return refuse(L"KOLVENPOS could not be started.");
+  WaitForSingleObject(service.hProcess, INFINITE);
+  DWORD code = 1;
+  GetExitCodeProcess(service.hProcess, &code);
+  return (int)code;
+}
