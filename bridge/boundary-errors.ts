@@ -1,6 +1,7 @@
 import { type Direction, shellLabel } from '#common/label.ts'
 import { accessMessages } from '#contract/access-messages.ts'
 import { accountingMessageAr } from '#contract/accounting-messages.ts'
+import { arabicRefusalEn } from '#contract/arabic-refusals.ts'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
@@ -9,7 +10,6 @@ import {
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
 import { formMessageAr } from '#contract/form-messages.ts'
-import { procurementMessageEn } from '#contract/procurement-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
 import { batchDateErrorAr } from './batch-date-errors.ts'
 
@@ -23,7 +23,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
     const { code, message, field } = payload
     return {
       code,
-      message: (direction === 'rtl' ? arabicOf(message) : procurementMessageEn(message)) ?? message,
+      message: (direction === 'rtl' ? arabicOf(message) : arabicRefusalEn(message)) ?? message,
       field: FORM_FIELDS.has(field) ? field : undefined,
     }
   }

@@ -78,6 +78,3 @@ export const procurementMessages = {
   periodReversed: { en: 'The period begins after its end.', ar: 'بداية الفترة بعد نهايتها.' },
   periodMissing: { en: 'Choose the start and the end of the period.', ar: 'حدد بداية الفترة ونهايتها.' },
 } as const
-
-export const procurementMessageEn = (message: string): string | undefined =>
-  Object.values(procurementMessages).find(({ ar }) => ar === message)?.en

@@ -45,13 +45,17 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
           </Alert>
         </div>
       ) : null}
-      <RecordTable
-        rowHeight={40}
-        minWidth={700}
-        className="rounded-t-none border-t"
-        columns={columns}
-        rows={rows}
-      />
+      {rows.length > 0 ? (
+        <RecordTable
+          rowHeight={40}
+          minWidth={700}
+          className="rounded-t-none border-t"
+          columns={columns}
+          rows={rows}
+        />
+      ) : (
+        <p className="m-auto p-6 text-quiet">{t(reports.noSales)}</p>
+      )}
     </>
   )
 }

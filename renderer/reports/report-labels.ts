@@ -39,6 +39,7 @@ export const reports = {
   period: { en: 'Period', ar: 'الفترة' },
   selectReportHint: { en: 'Select a report and click Run report.', ar: 'اختر تقريراً واضغط تشغيل التقرير.' },
   loadingReport: { en: 'Loading report…', ar: 'جارٍ تحميل التقرير…' },
+  noSales: { en: 'No sales in this period.', ar: 'لا توجد مبيعات في هذه الفترة.' },
   gross: { en: 'Gross', ar: 'إجمالي' },
   net: { en: 'Net', ar: 'صافي' },
   items: { en: 'Items', ar: 'العناصر' },

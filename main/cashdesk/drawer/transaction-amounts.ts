@@ -1,5 +1,6 @@
 import { toCents } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
+import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import type { CashTransactionKind, RecordCashTransactionInput } from '#contract/cash.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
@@ -26,6 +27,6 @@ export function checkTransactionAmounts(input: RecordCashTransactionInput) {
 
   const taxCents = toCents(taxAmount)
   if (taxCents > 0 && (kind !== 'expense' || taxCents > amountCents || vatRecoveryBps === undefined))
-    throw refusal('حدد مبلغ ضريبة المصروف وأهلية الخصم، ضمن إجمالي المصروف.')
+    throw refusal(arabicRefusals.expenseTax.ar)
   return { amountCents, taxCents, recoverableTaxCents: roundRatio(taxCents, vatRecoveryBps ?? 0, 10_000) }
 }

@@ -1,5 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
+import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { BalanceSheetReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
@@ -7,15 +8,13 @@ import { type AccountingServices, readAccountingSettings, systemAccounts } from 
 import type { Db } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
 
-const NO_BOOKS = 'فعّل المحاسبة وأدخل الأرصدة الافتتاحية لإصدار ميزانية من دفتر الأستاذ.'
-
 /** What the shop has and owes at the end of the period. */
 export async function balanceSheet(
   db: Db,
   { statements }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<BalanceSheetReport> {
-  if (!readAccountingSettings(db).enabled) throw refusal(NO_BOOKS)
+  if (!readAccountingSettings(db).enabled) throw refusal(arabicRefusals.booksMissing.ar)
   const sheet = await statements.balanceSheet(parseRange(query).to)
   const accounts = systemAccounts(db)
   const { assets, liabilities, equity, totalAssetsCents, totalLiabilitiesCents, totalEquityCents } = sheet

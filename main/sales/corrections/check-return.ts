@@ -1,6 +1,7 @@
 import { and, eq, sum } from 'drizzle-orm'
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
@@ -52,9 +53,7 @@ function assertFullRefund(refundCents: number, totalCents: number): void {
   if (refundCents === totalCents) return
   if (refundCents === 0) throw refusal(formMessages.refundNotPositive.en)
   if (refundCents > totalCents) throw refusal(formMessages.refundAboveTotal.en)
-  throw refusal(
-    'يجب أن يطابق المبلغ مردود مستند المرتجع. اختر الكمية الفعلية، أو سجّل تسوية مستقلة للمبلغ المحتفظ به؛ لا يُخصم من الصندوق مبلغ غير مردود فعلًا.',
-  )
+  throw refusal(arabicRefusals.refundBelowReturn.ar)
 }
 
 function assertRefundToAccount({ saleType, customer }: SaleRecord, refundCents: number): void {

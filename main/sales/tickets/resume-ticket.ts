@@ -1,4 +1,5 @@
 import { desc, eq } from 'drizzle-orm'
+import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/form-messages.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
@@ -38,7 +39,7 @@ export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | unde
 export function assertCollectable(order: DeliveredOrder | undefined): void {
   const isClosed = order?.remoteStatus === 'cancelled' || order?.paymentStatus === 'paid'
   if (isClosed || order?.state === 'REVIEW' || !order?.claimToken)
-    throw refusal('يجب مراجعة حالة الطلب قبل تحصيله: ملغي أو مدفوع أو غير مسند لهذا الجهاز.')
+    throw refusal(arabicRefusals.orderNotCollectable.ar)
 }
 
 /** The platform's prices, at which any cashier may sell what the ticket holds. */
