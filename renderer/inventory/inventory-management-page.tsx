@@ -35,7 +35,7 @@ interface InventoryManagementPageProps {
 export function InventoryManagementPage({ actor }: InventoryManagementPageProps) {
   const t = useT()
   const page = useInventory(actor)
-  const { stock, alerts, stocktakes, changing, error, exportNote, may, load } = page
+  const { filter, stock, alerts, stocktakes, changing, error, exportNote, may, load } = page
   const [tab, setTab] = useState<(typeof TABS)[number]>('stock')
   const [action, setAction] = useState<{
     readonly mode: ActionMode
@@ -96,6 +96,7 @@ export function InventoryManagementPage({ actor }: InventoryManagementPageProps)
           mode={action.mode}
           product={action.product}
           stock={stock}
+          isFiltered={filter.search !== '' || filter.status !== 'all'}
           onCompleted={() => {
             setAction(undefined)
             void page.loadStock()

@@ -20,12 +20,15 @@ interface StockActionDialogProps {
   readonly product: SafeStockItemSummary | undefined
   /** The stock tab's list, whose products are offered. */
   readonly stock: Requested<InventoryListResult>
+  /** Whether that list is searched or filtered. */
+  readonly isFiltered: boolean
   readonly onCompleted: () => void
   readonly onClose: () => void
 }
 
 /** Receives, issues, adjusts or writes off the stock of one product. */
-export function StockActionDialog({ mode, product, stock, onCompleted, onClose }: StockActionDialogProps) {
+export function StockActionDialog(props: StockActionDialogProps) {
+  const { mode, product, stock, isFiltered, onCompleted, onClose } = props
   const t = useT()
   const { items = [], total = 0 } = stock.value ?? {}
   const [entries, setEntries] = useState<Partial<StockActionForm>>({})
@@ -54,7 +57,7 @@ export function StockActionDialog({ mode, product, stock, onCompleted, onClose }
       {stock.error && <Alert>{stock.error}</Alert>}
       <Field
         label={t(common.product)}
-        hint={total > items.length ? t(inventory.onlyListedProducts) : undefined}
+        hint={isFiltered || total > items.length ? t(inventory.onlyListedProducts) : undefined}
       >
         {control => (
           <Select
