@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import type { Db } from '#main/runtime/index.ts'
 import { AssistantSettingsService } from './assistant-settings-service.ts'
 
-export interface AssistantOptions {
+interface AssistantOptions {
   /** Holds the installation's secret. */
   readonly userDataFolder?: string
 }

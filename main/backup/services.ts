@@ -6,7 +6,7 @@ const HOUR_MS = 3_600_000
 /** The start needs the disk for itself. */
 const FIRST_AFTER_MS = 15_000
 
-export interface BackupOptions extends RestoredApplication {
+interface BackupOptions extends RestoredApplication {
   readonly jobs: BackgroundJobs
   /** Absent: there is no second copy. */
   readonly findMirror?: () => Promise<string>

@@ -52,5 +52,3 @@ export async function openBackedUpShop(folder: string) {
     },
   }
 }
-
-export type BackedUpShop = Awaited<ReturnType<typeof openBackedUpShop>>

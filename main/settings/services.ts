@@ -6,7 +6,7 @@ import { SettingsSeedService } from './settings-seed-service.ts'
 import { type ApplyVatToAllProducts, SystemSettingsService } from './system-settings-service.ts'
 import { ZatcaConfigurationService } from './zatca-configuration-service.ts'
 
-export interface SettingsOptions {
+interface SettingsOptions {
   /** Injected from the catalog, which settings may not import. */
   readonly applyVatToAllProducts: ApplyVatToAllProducts
 }

@@ -3,7 +3,7 @@ import type { OnlineSite, OnlineSiteStatus } from '#contract/online.ts'
 export type SiteMode = 'site' | 'voice'
 
 /** The one panel that the page shows. */
-export type SiteView =
+type SiteView =
   | { readonly name: 'site' | 'calls'; readonly site: OnlineSite }
   | { readonly name: 'create' | 'setup' | 'site-needed' | 'manager-needed' }
 

@@ -4,7 +4,7 @@ import { errorText, siteError } from './site-errors.ts'
 
 const SHORTEST = 3
 
-export interface SlugCheck {
+interface SlugCheck {
   readonly slug: string
   readonly isAvailable: boolean
   /** Why it can't be had, or couldn't be checked. */

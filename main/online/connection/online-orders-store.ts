@@ -5,10 +5,10 @@ import { isoNow, nowMs } from '#main/runtime/index.ts'
 import { type PendingPush, readStore, type StoredConnection, writeStore } from './store-file.ts'
 
 export const STORE_FILE = 'online-orders.json'
-export const MAX_MAPPINGS = 2000
+const MAX_MAPPINGS = 2000
 const LONGEST_ERROR = 300
 
-export interface ConnectionSettings {
+interface ConnectionSettings {
   readonly enabled?: boolean
   /** Null removes it. Any other address than the stored one starts the pull afresh. */
   readonly serverUrl?: string | null
@@ -19,7 +19,7 @@ export interface ConnectionSettings {
 }
 
 /** How far the pull has come. The page fields are set while it is in the middle of a walk. */
-export interface PullPosition {
+interface PullPosition {
   readonly cursor: string | null
   readonly pageCursor: string | null
   readonly pageLatest: string | null

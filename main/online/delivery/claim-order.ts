@@ -4,7 +4,7 @@ import { onlineOrderInbox } from '../tables.ts'
 import type { DeliveredOrder } from './delivered-orders.ts'
 import type { DeviceSession } from './device-session.ts'
 
-export interface Claimed {
+interface Claimed {
   /** As it is after the answer: a cashier may have opened it meanwhile. */
   readonly order: DeliveredOrder
   /** This device processes the order, which has no invoice yet. */

@@ -9,7 +9,7 @@ import { SiteService } from './site-service.ts'
 import { type SiteHost, SiteWindows } from './site-windows.ts'
 import { SitesFile } from './sites-file.ts'
 
-export interface SiteOptions extends SiteHost {
+interface SiteOptions extends SiteHost {
   readonly db: Db
   readonly jobs: BackgroundJobs
   readonly store: OnlineOrdersStore

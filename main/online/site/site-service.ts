@@ -32,7 +32,7 @@ import { isSameSite, type SitesFile } from './sites-file.ts'
 const FIRST_SYNC_AFTER_MS = 1000
 const LONGEST_WAIT_FOR_SYNC_MS = 5000
 
-export interface SiteParts {
+interface SiteParts {
   readonly db: Db
   readonly jobs: BackgroundJobs
   readonly platform: OrderingPlatform

@@ -4,7 +4,7 @@ import { type CentralServer, postEvents } from './post-events.ts'
 import { pushBody } from './push-body.ts'
 import { beginAttempt, dueEvents, endAttempt, type Outcome, recoverInterrupted } from './waiting-events.ts'
 
-export type PushCounts = Omit<SyncRunResult, 'pending'>
+type PushCounts = Omit<SyncRunResult, 'pending'>
 
 export const isConnected = ({ backend, deviceKey }: CentralServer): boolean =>
   backend.baseUrl !== '' && deviceKey() !== undefined

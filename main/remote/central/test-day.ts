@@ -8,7 +8,7 @@ import type { openTestShop } from '#main/testing/test-shop.ts'
 type Shop = Awaited<ReturnType<typeof openTestShop>>
 
 /** An outbox event's kind and record. A movement's id is left out where its request doesn't answer it. */
-export type Announced = readonly [kind: string, entityId?: string]
+type Announced = readonly [kind: string, entityId?: string]
 
 /** A day with every change that the central server hears of. After each, it yields the events that must be there. */
 export async function* dayOfTrade(shop: Shop): AsyncGenerator<readonly Announced[]> {

@@ -15,7 +15,7 @@ const answerSchema = z.object({
   error: z.string().min(1).max(300).optional().catch(undefined),
 })
 
-export interface MovedShop extends Pick<PlannedMove, 'transferId' | 'code'> {
+interface MovedShop extends Pick<PlannedMove, 'transferId' | 'code'> {
   readonly database: Buffer
   readonly devices: readonly DeviceState[]
 }

@@ -12,7 +12,7 @@ const MOST_CODES = 20
 /** Six digits can be guessed, if one may try for long enough. */
 const MOST_WRONG_TRIES = 10
 
-export type Redemption =
+type Redemption =
   { readonly token: string } | { readonly reason: 'EMPTY' | 'NO_TOKEN' | 'INVALID' | 'USED' | 'EXPIRED' }
 
 /**

@@ -9,7 +9,7 @@ import { PosSyncServer, type PosSyncServerInputs } from './pos-sync-server.ts'
 import { PosSyncStore } from './pos-sync-store.ts'
 import type { ShopViews } from './shop-views.ts'
 
-export interface TestPhoneServerOptions extends Partial<PosSyncServerInputs> {
+interface TestPhoneServerOptions extends Partial<PosSyncServerInputs> {
   /** The data folder of an earlier server, for a restart. */
   readonly folder?: string
   readonly secureStorage?: SecureStorage

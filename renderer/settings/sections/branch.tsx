@@ -1,4 +1,5 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
 import { showBranch } from '#renderer/shell/show-branch.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { DraftField } from '#renderer/ui/draft-field.tsx'
@@ -8,6 +9,7 @@ import { Select } from '#renderer/ui/select.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
 import { branchUpdateOf } from '../settings-drafts.ts'
+import { Business } from './business.tsx'
 import { LayoutChoice } from './layout-choice.tsx'
 import { SettingsForm } from './settings-form.tsx'
 
@@ -16,34 +18,38 @@ export function Branch({ forms: { branch: form }, save, isSaving }: FormProps) {
   const { draft, onChange } = form
   const send = async () => showBranch(await ipcClient.settings.updateBranch(branchUpdateOf(draft)))
   return (
-    <SettingsForm
-      submitLabel={settings.saveBranch}
-      isSaving={isSaving}
-      onSubmit={() => save(send, settings.branchSettingsSaved)}
-    >
-      <DraftField {...form} name="name" label={settings.branchName} maxLength={120} isRequired />
-      <DraftField {...form} name="code" label={settings.branchCode} maxLength={32} isRequired isLatin />
-      <DraftField {...form} name="address" label={common.address} maxLength={240} isWide />
-      <DraftField {...form} name="phone" label={common.phone} maxLength={40} isLatin />
-      <DraftField {...form} name="email" label={common.email} maxLength={254} isLatin />
-      <LayoutChoice
-        value={draft.templateLayout}
-        onValueChange={templateLayout => onChange({ ...draft, templateLayout })}
-      />
-      <DraftField {...form} name="returnPolicy" label={settings.returnPolicy} maxLength={500} isWide />
-      <Field label={t(settings.serviceChargePolicy)}>
-        {control => (
-          <Select
-            {...control}
-            options={[
-              { value: 'before_tax', text: t(settings.beforeTax) },
-              { value: 'after_tax', text: t(settings.afterTax) },
-            ]}
-            value={draft.serviceChargePolicy}
-            onValueChange={serviceChargePolicy => onChange({ ...draft, serviceChargePolicy })}
-          />
-        )}
-      </Field>
-    </SettingsForm>
+    <>
+      <SettingsForm
+        submitLabel={settings.saveBranch}
+        isSaving={isSaving}
+        onSubmit={() => save(send, settings.branchSettingsSaved)}
+      >
+        <DraftField {...form} name="name" label={settings.branchName} maxLength={120} isRequired />
+        <DraftField {...form} name="code" label={settings.branchCode} maxLength={32} isRequired isLatin />
+        <DraftField {...form} name="address" label={common.address} maxLength={240} isWide />
+        <DraftField {...form} name="phone" label={common.phone} maxLength={40} isLatin />
+        <DraftField {...form} name="email" label={common.email} maxLength={254} isLatin />
+        <LayoutChoice
+          value={draft.templateLayout}
+          onValueChange={templateLayout => onChange({ ...draft, templateLayout })}
+        />
+        <DraftField {...form} name="returnPolicy" label={settings.returnPolicy} maxLength={500} isWide />
+        <Field label={t(settings.serviceChargePolicy)}>
+          {control => (
+            <Select
+              {...control}
+              options={[
+                { value: 'before_tax', text: t(settings.beforeTax) },
+                { value: 'after_tax', text: t(settings.afterTax) },
+              ]}
+              value={draft.serviceChargePolicy}
+              onValueChange={serviceChargePolicy => onChange({ ...draft, serviceChargePolicy })}
+            />
+          )}
+        </Field>
+      </SettingsForm>
+      {/* a hosted shop has one business only */}
+      {!isWebClient && <Business />}
+    </>
   )
 }

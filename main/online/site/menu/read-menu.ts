@@ -6,7 +6,7 @@ import type { Db } from '#main/runtime/index.ts'
 const NO_CATEGORY = 'عام'
 
 /** In the platform's words. */
-export interface MenuCategory {
+interface MenuCategory {
   readonly name: string
   readonly sort_order: number
 }

@@ -8,7 +8,7 @@ import type { DemoShop } from './demo-shop.ts'
 import { demoInRange } from './demo-times.ts'
 import { demoTrend7d } from './demo-trend.ts'
 
-export interface DemoOverview extends PosSyncOverview {
+interface DemoOverview extends PosSyncOverview {
   readonly isDemo: true
 }
 
