@@ -40,6 +40,15 @@ test.each([
   ['downloading', '2.1.0', 40, ['A new version (2.1.0) is available — downloading 40%, keep working']],
   ['ready', null, 100, ['A new version is ready — it installs automatically when you close the app']],
   ['checking', '2.1.0', null, []],
+  ['error', null, null, []],
+  [
+    'error',
+    '2.1.0',
+    null,
+    [
+      'A new version (2.1.0) is available — the automatic update failed; download it and install over this one (your data is kept)',
+    ],
+  ],
 ] as const)('an update that is %s as %s, %s percent', (status, version, percent, texts) =>
   expect(banners({ update: { status, version, percent } }).map(({ text }) => text)).toEqual(texts),
 )
