@@ -1,5 +1,5 @@
 /** Leaves the apostrophe, so every attribute value must stand in double quotes. */
-export const escapeHtml = (text: string): string =>
+const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
 
 /** Markup that is safe to put into a page. Only this file makes it, so a plain text can't pass for it. */

@@ -1,5 +1,5 @@
 /** What the QR code of a document says while it has no signed e-invoice. */
-export interface Phase1QrFields {
+interface Phase1QrFields {
   readonly sellerName: string
   readonly vatNumber: string
   readonly timestamp: string
@@ -31,7 +31,7 @@ export function encodeField(tag: number, text: string): Uint8Array {
 }
 
 // a shop's browser may be too old for `Uint8Array.toBase64`
-export const bytesToBase64 = (bytes: Uint8Array): string =>
+const bytesToBase64 = (bytes: Uint8Array): string =>
   btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''))
 
 /** The values under the tags 1, 2, 3 and so on, as the Base64 text that the QR code holds. */

@@ -11,7 +11,7 @@ export class ZATCAError extends Error {
   }
 }
 
-export interface FieldMessage {
+interface FieldMessage {
   readonly field: string
   readonly message: string
 }

@@ -24,7 +24,7 @@ export interface ZATCAClientState {
   readonly invoiceCounter: number
 }
 
-export interface ZATCAClientOptions {
+interface ZATCAClientOptions {
   readonly env: ZATCAEnvironment
   readonly egsUnit: EGSUnitInfo
   readonly state?: Partial<ZATCAClientState>
@@ -32,7 +32,7 @@ export interface ZATCAClientOptions {
   readonly gateway?: GatewayOptions
 }
 
-export type Submission = {
+type Submission = {
   readonly type: 'clearance' | 'reporting'
   readonly signedInvoice: SignedInvoice
 } & (

@@ -6,8 +6,8 @@ import { type Db, findRow, prepared, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
 
-export type CompanyRecord = typeof companyProfiles.$inferSelect
-export type SettingsRecord = typeof printSettings.$inferSelect
+type CompanyRecord = typeof companyProfiles.$inferSelect
+type SettingsRecord = typeof printSettings.$inferSelect
 
 /** Creates the two rows; existing ones are left alone. */
 export function seedDefaults(db: Db): void {

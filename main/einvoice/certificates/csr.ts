@@ -20,7 +20,7 @@ import { publicPointOf, signMessage, spkiFromPublicPoint } from './curve.ts'
 import { rdn } from './distinguished-name.ts'
 import { parsePrivateKey } from './private-key.ts'
 
-export const CSR_TEMPLATE_NAMES: Readonly<Record<ZATCAEnvironment, string>> = {
+const CSR_TEMPLATE_NAMES: Readonly<Record<ZATCAEnvironment, string>> = {
   sandbox: 'TSTZATCA-Code-Signing',
   simulation: 'PREZATCA-Code-Signing',
   production: 'ZATCA-Code-Signing',

@@ -1,7 +1,7 @@
 import { type DerElement, decodeOid, derChildren, derContent } from '../asn1/der-reader.ts'
 import { derOid, derSequence, derSet } from '../asn1/der-writer.ts'
 
-export const DN_LABELS: Readonly<Record<string, string>> = {
+const DN_LABELS: Readonly<Record<string, string>> = {
   '2.5.4.3': 'CN',
   '2.5.4.4': 'SN',
   '2.5.4.5': 'SERIALNUMBER',
@@ -31,5 +31,4 @@ export function formatName(bytes: Uint8Array, name: DerElement): string {
   return parts.reverse().join(', ')
 }
 
-export const decodeDnValue = (bytes: Uint8Array, value: DerElement): string =>
-  derContent(bytes, value).toString()
+const decodeDnValue = (bytes: Uint8Array, value: DerElement): string => derContent(bytes, value).toString()

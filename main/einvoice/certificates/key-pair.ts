@@ -30,7 +30,7 @@ export function keyPairOf(scalar: Uint8Array): KeyPair {
   }
 }
 
-export function pkcs8FromScalar(scalar: Uint8Array, point: Uint8Array): Buffer {
+function pkcs8FromScalar(scalar: Uint8Array, point: Uint8Array): Buffer {
   const sec1 = derSequence(derInteger(1), derOctetString(scalar), derContextExplicit(1, derBitString(point)))
   return derSequence(derInteger(0), KEY_ALGORITHM, derOctetString(sec1))
 }

@@ -22,7 +22,7 @@ export function normalizeCertificate(text: string): Result<NormalizedCertificate
   }
 }
 
-export function fromDer(der: Uint8Array): NormalizedCertificate {
+function fromDer(der: Uint8Array): NormalizedCertificate {
   const { tag, end } = readDer(der)
   if (tag !== TAG.SEQUENCE || end !== der.length) throw new CertificateError('Certificate DER is malformed')
   return { der, base64Body: toBase64(der), pem: pemEncode('CERTIFICATE', der) }

@@ -26,7 +26,7 @@ export function parsePrivateKey(text: string): Buffer {
   }
 }
 
-export function normalizeScalar(octets: Uint8Array): Buffer {
+function normalizeScalar(octets: Uint8Array): Buffer {
   const last = octets.subarray(-SCALAR_LENGTH)
   return Buffer.concat([Buffer.alloc(SCALAR_LENGTH - last.length), last])
 }

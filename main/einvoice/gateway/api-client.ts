@@ -22,7 +22,7 @@ export interface APIClientConfig extends GatewayOptions {
   readonly secret?: string
 }
 
-export interface RequestOptions {
+interface RequestOptions {
   readonly body?: unknown
   readonly headers?: Readonly<Record<string, string>>
   readonly authenticated?: boolean

@@ -5,7 +5,7 @@ import { ConfigurationError } from '../errors.ts'
 import { fail, type Result, succeed } from '../result.ts'
 
 /** The path of each environment under the gateway's base address. */
-export const ZATCA_URLS: Readonly<Record<ZATCAEnvironment, string>> = {
+const ZATCA_URLS: Readonly<Record<ZATCAEnvironment, string>> = {
   sandbox: '/e-invoicing/developer-portal',
   simulation: '/e-invoicing/simulation',
   production: '/e-invoicing/core',

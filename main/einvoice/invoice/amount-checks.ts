@@ -1,7 +1,7 @@
 import { Amount } from './amount.ts'
 
 /** The largest difference, in riyals, that a cross-check between amounts lets pass. */
-export const AMOUNT_TOLERANCE = 0.011
+const AMOUNT_TOLERANCE = 0.011
 const TOLERANCE = Amount.of(AMOUNT_TOLERANCE)
 
 export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value)

@@ -4,7 +4,7 @@
 export type InvoiceTypeCode = '388' | '381' | '383'
 
 /** "01" (standard) or "02" (simplified), then five flags: "0100000", "0200000". */
-export type InvoiceSubType = string
+type InvoiceSubType = string
 
 /** Standard rate, zero rated, exempt, out of scope. */
 export type VATCategory = 'S' | 'Z' | 'E' | 'O'

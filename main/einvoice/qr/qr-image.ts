@@ -5,7 +5,7 @@ import { blackAndWhitePng } from './png.ts'
 
 const LEVELS = { L: 'low', M: 'medium', Q: 'quartile', H: 'high' } as const
 
-export interface QRImageOptions {
+interface QRImageOptions {
   readonly errorCorrectionLevel?: keyof typeof LEVELS
   /** In pixels; the image is wider when its modules would get less than a pixel each. */
   readonly width?: number

@@ -1,6 +1,6 @@
 import { encodeLength } from '../asn1/der-writer.ts'
 
-export const TLV_TAGS = {
+const TLV_TAGS = {
   SELLER_NAME: 1,
   VAT_NUMBER: 2,
   TIMESTAMP: 3,
@@ -13,7 +13,7 @@ export const TLV_TAGS = {
 } as const
 
 /** The last four are Base64. */
-export interface QRData {
+interface QRData {
   readonly sellerName: string
   readonly vatNumber: string
   readonly timestamp: string
@@ -27,7 +27,7 @@ export interface QRData {
 
 export const formatQrTimestamp = (issueDate: string, issueTime: string): string => `${issueDate}T${issueTime}`
 
-export function encodeBerLength(count: number): Buffer {
+function encodeBerLength(count: number): Buffer {
   if (count > 0xffff) throw new RangeError(`TLV value is ${count} bytes; BER length supports at most 65535`)
   return encodeLength(count)
 }

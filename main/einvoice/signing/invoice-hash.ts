@@ -7,7 +7,7 @@ import { parseXML } from '../xml/parse-xml.ts'
 import { isElement, textOf, type XmlDocument, type XmlElement, type XmlNode } from '../xml/xml-document.ts'
 
 const { ext, cac, cbc } = XML_NAMESPACES
-export const ZATCA_NAMESPACES = { ext, cac, cbc } as const
+const ZATCA_NAMESPACES = { ext, cac, cbc } as const
 
 /** Base64 of the SHA-256 of the canonical document; the same before and after signing. */
 export function computeInvoiceHash(xml: string): Result<string, XMLProcessingError> {
@@ -29,7 +29,7 @@ export function canonicalizeForSigning(xml: string): Result<string, XMLProcessin
 }
 
 /** Takes out what signing adds or changes. The white space around it stays, and is hashed. */
-export function removeSignatureExclusions(parent: XmlDocument): void {
+function removeSignatureExclusions(parent: XmlDocument): void {
   parent.children = parent.children.filter(child => {
     if (!isElement(child)) return true
     if (isExcluded(child)) return false

@@ -17,7 +17,7 @@ import {
   signedPropertiesForHashing,
 } from './signed-properties.ts'
 
-export interface Signer {
+interface Signer {
   readonly privateKey: string
   readonly certificate: string
   readonly signingTime?: string

@@ -12,7 +12,7 @@ type Child = Markup | false | '' | undefined
 
 const ESCAPED: Attributes = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&apos;' }
 
-export const escapeXml = (text: string): string =>
+const escapeXml = (text: string): string =>
   /[&<>"']/.test(text) ? text.replace(/[&<>"']/g, character => ESCAPED[character] ?? character) : text
 
 export const leaf = (name: string, text: string, attributes?: Attributes): Markup => ({

@@ -19,7 +19,7 @@ export interface XmlElement {
   children: XmlNode[]
 }
 
-export interface XmlInstruction {
+interface XmlInstruction {
   readonly kind: 'instruction'
   readonly target: string
   readonly data: string

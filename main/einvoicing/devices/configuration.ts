@@ -14,7 +14,7 @@ const LEGACY_ID = 'default'
 export const normalizeEnv = (environment: string | null | undefined): ZATCAEnvironment =>
   ENVIRONMENTS.find(known => known === environment) ?? 'sandbox'
 
-export const zatcaConfigIdForEnv = (environment: string): string => `default-${normalizeEnv(environment)}`
+const zatcaConfigIdForEnv = (environment: string): string => `default-${normalizeEnv(environment)}`
 
 /** The environment's row, else the legacy row whatever environment it names. */
 export const findConfig = (db: Reader, environment: string): ZatcaConfigurationRow | undefined =>

@@ -8,7 +8,7 @@ import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { DEVICE_NOT_FOUND, DEVICE_UNLINKED, failed, type Operation, STATE_UNREADABLE } from './operation.ts'
 
 /** The secret is left out: it goes only into the state file. */
-export type IssuedCertificate = Omit<CSID, 'secret'> & { readonly verification: Verification }
+type IssuedCertificate = Omit<CSID, 'secret'> & { readonly verification: Verification }
 export type CertificateStep = Operation<IssuedCertificate, { readonly verification: Verification }>
 
 export interface CertificateRequest {

@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 
-export interface WaitingRecord {
+interface WaitingRecord {
   readonly id: string
   readonly icv: number
 }

@@ -3,7 +3,7 @@ import { insertRow, type Reader, type Tx, updateRow } from '#main/runtime/index.
 import { zatcaCertificates } from '../../tables.ts'
 import { certificateExpiryFromToken } from './certificate-token.ts'
 
-export type ZatcaCertificateRow = typeof zatcaCertificates.$inferSelect
+type ZatcaCertificateRow = typeof zatcaCertificates.$inferSelect
 export type CertificateType = ZatcaCertificateRow['type']
 
 /** Newest first; of both types when none is given. */
