@@ -1,11 +1,21 @@
 import { expect, test } from 'vitest'
+import type { BusinessTrack } from '#contract/business-track.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { settings } from '#renderer/settings/section-labels.ts'
+import { business } from '#renderer/settings/sections/business.tsx'
+import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
 
-const change = (page: Page, track: 'retail' | 'cafe') =>
-  page.evaluate(`desktopApi.settings.setTrack({ track: '${track}' })`)
+/** On the settings page, from the business that is open to the other one. */
+async function leave(page: Page, open: BusinessTrack): Promise<void> {
+  const change = business[open].change.ar
+  await page.click('button', settingsFields.settingsTitle.ar)
+  await page.within('group', settingsFields.settingsTitle.ar).click('button', settings.branch.ar)
+  await page.click('button', change)
+  await page.within('dialog', change).click('button', change)
+}
 
 test('each business of a device has its own users and pages', async () => {
   await using application = await startApplication({ folder: temporaryFolder() })
@@ -13,7 +23,7 @@ test('each business of a device has its own users and pages', async () => {
   await employ(store)
   await signIn(store)
   await store.see('المنتجات')
-  await change(store, 'cafe')
+  await leave(store, 'retail')
 
   const cafe = await application.restarted()
   await cafe.type('textbox', 'اسم المستخدم', 'barista')
@@ -25,7 +35,7 @@ test('each business of a device has its own users and pages', async () => {
   await cafe.see('@barista')
   await cafe.gone('@huda')
   await cafe.see('المنيو')
-  await change(cafe, 'retail')
+  await leave(cafe, 'cafe')
 
   const again = await application.restarted()
   await signIn(again)
