@@ -58,6 +58,10 @@ export const settings = {
   currencyCode: { en: 'Currency code', ar: 'رمز العملة' },
   currencySymbol: { en: 'Currency symbol', ar: 'رمز العملة المعروض' },
   defaultTaxRate: { en: 'Default tax rate (%)', ar: 'نسبة الضريبة الافتراضية (%)' },
+  defaultTaxRateHint: {
+    en: 'The rate of every product. 0 counts as the standard rate, 15%.',
+    ar: 'نسبة كل المنتجات. الصفر يُحسب كالنسبة الأساسية 15%.',
+  },
   expiryWarning: { en: '“Expiring soon” alert (days before)', ar: 'تنبيه «قريب الانتهاء» قبل (يوم)' },
   expiryWarningHint: {
     en: 'Stock expiring within this many days shows as “expiring soon” in inventory and the dashboard. 0 = no early alert.',

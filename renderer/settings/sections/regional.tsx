@@ -34,6 +34,7 @@ export function Regional({ forms: { system: form }, save, isSaving, reload }: Fo
         {...form}
         name="defaultTaxRate"
         label={settings.defaultTaxRate}
+        hint={settings.defaultTaxRateHint}
         inputMode="decimal"
         isLatin
       />
