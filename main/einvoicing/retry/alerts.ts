@@ -1,40 +1,41 @@
-import { and, desc, eq, min, sql } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
-import { countRows, type Db, type Reader } from '#main/runtime/index.ts'
+import type { Db, Reader } from '#main/runtime/index.ts'
 import { certificateExpiryFromToken } from '../devices/certificates/certificate-token.ts'
-import { zatcaCertificates, zatcaDevices, zatcaInvoices } from '../tables.ts'
+import { zatcaCertificates, zatcaDevices } from '../tables.ts'
 
-/** Of all devices, linked or not. */
-export const countWaiting = (db: Reader): number =>
-  countRows(db, zatcaInvoices, eq(zatcaInvoices.status, 'submitted'))
-
-/** What the shell's banner warns of. */
-export const zatcaAlerts = async (db: Db): Promise<ZatcaAlerts> => ({
-  pending: countWaiting(db),
-  oldestPendingAt: oldestPendingAt(db),
-  ...(await countRefused(db)),
-  certExpiresAt: certExpiresAt(db),
-})
-
-/** A refused e-invoice stays refused, so the warning ends once credit notes have taken its whole sale back. */
-async function countRefused(db: Db): Promise<Pick<ZatcaAlerts, 'rejected' | 'failed'>> {
-  const [refused] = await db.readApart(sql<{ status: 'rejected' | 'failed'; total: number }>`
-    SELECT "ZatcaInvoice"."status", count(*) AS "total"
-    FROM "ZatcaInvoice" JOIN "Sale" ON "Sale"."id" = "saleId"
-    WHERE "ZatcaInvoice"."status" IN ('rejected', 'failed') AND "totalCents" > ifnull((
-      SELECT sum("Note"."totalCents") FROM "Sale" AS "Note"
-      WHERE "Note"."originalSaleId" = "Sale"."id" AND "Note"."kind" = 'return' AND "Note"."status" = 'completed'), -1)
-    GROUP BY 1`)
-  const totalOf = (status: 'rejected' | 'failed') => refused.find(row => row.status === status)?.total ?? 0
-  return { rejected: totalOf('rejected'), failed: totalOf('failed') }
+interface Unsettled {
+  readonly status: 'submitted' | 'rejected' | 'failed'
+  readonly total: number
+  readonly oldestAt: string
 }
 
-const oldestPendingAt = (db: Reader): string | null =>
-  db
-    .select({ issuedAt: min(zatcaInvoices.issuedAt) })
-    .from(zatcaInvoices)
-    .where(eq(zatcaInvoices.status, 'submitted'))
-    .get()?.issuedAt ?? null
+/** What the shell's banner warns of. */
+export async function zatcaAlerts(db: Db): Promise<ZatcaAlerts> {
+  const [unsettled] = await db.readApart(selectUnsettled)
+  const { submitted, rejected, failed } = Object.fromEntries(unsettled.map(row => [row.status, row]))
+  return {
+    pending: submitted?.total ?? 0,
+    oldestPendingAt: submitted?.oldestAt ?? null,
+    rejected: rejected?.total ?? 0,
+    failed: failed?.total ?? 0,
+    certExpiresAt: certExpiresAt(db),
+  }
+}
+
+/**
+ * Without what nobody can settle any more: the e-invoices of a device that was only tried out and unlinked, and refused
+ * ones whose whole sale was taken back by credit notes.
+ */
+const selectUnsettled = sql<Unsettled>`
+  SELECT "ZatcaInvoice"."status", count(*) AS "total", min("issuedAt") AS "oldestAt"
+  FROM "ZatcaInvoice" INDEXED BY "ZatcaInvoice_status_issuedAt_idx" CROSS JOIN "Sale" ON "Sale"."id" = "saleId"
+  WHERE "ZatcaInvoice"."status" IN ('submitted', 'rejected', 'failed')
+    AND "deviceId" NOT IN (SELECT "id" FROM "ZatcaDevice" WHERE NOT "isActive" AND "environment" <> 'production')
+    AND ("ZatcaInvoice"."status" = 'submitted' OR "totalCents" > ifnull((
+      SELECT sum("Note"."totalCents") FROM "Sale" AS "Note"
+      WHERE "Note"."originalSaleId" = "Sale"."id" AND "Note"."kind" = 'return' AND "Note"."status" = 'completed'), -1))
+  GROUP BY 1`
 
 function certExpiresAt(db: Reader): string | null {
   const { deviceId, type, isActive, expiresAt, binarySecurityToken, createdAt, seq } = zatcaCertificates

@@ -6,10 +6,9 @@ import { getActiveDevices } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import type { Issuance } from '../issuance/issuance.ts'
 import type { Attempt } from '../issuance/outcome.ts'
-import { countWaiting } from './alerts.ts'
 import { dueSales } from './due-sales.ts'
 import { MissedSales } from './missed-sales.ts'
-import { waitingRecords } from './waiting-records.ts'
+import { countWaiting, waitingRecords } from './waiting-records.ts'
 
 /** A round resends at most this many e-invoices, and issues at most as many missed ones. */
 const LIMIT = 25

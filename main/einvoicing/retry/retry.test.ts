@@ -171,3 +171,13 @@ test('the alerts count what needs attention, and know when the linked device mus
   }
   expect([await rejectedAfterReturn(), await rejectedAfterReturn()]).toEqual([1, 0])
 })
+
+test('what a device left waiting in a test environment is no alert once it is unlinked', async () => {
+  await using setup = await openQuietTill({ environment: 'simulation' })
+  const { gateway, till } = setup
+  await sellInOutage(till, gateway, 1)
+  const pending = async () => (await till.request('zatca:alerts')).pending
+  expect(await pending()).toBe(1)
+  await till.request('zatca:unlink')
+  expect(await pending()).toBe(0)
+})

@@ -1,5 +1,6 @@
-import { sql } from 'drizzle-orm'
-import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { eq, sql } from 'drizzle-orm'
+import { countRows, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { zatcaInvoices } from '../tables.ts'
 
 interface WaitingRecord {
   readonly id: string
@@ -24,3 +25,7 @@ export function waitingRecords(
     deviceIds.flatMap(id => selectWaiting.all(db, id, icv, limit)).sort((one, other) => one.icv - other.icv)
   return [...after(afterIcv), ...after(0).filter(({ icv }) => icv <= afterIcv)].slice(0, limit)
 }
+
+/** Of all devices, linked or not. */
+export const countWaiting = (db: Reader): number =>
+  countRows(db, zatcaInvoices, eq(zatcaInvoices.status, 'submitted'))
