@@ -25,7 +25,7 @@ export function useMenu(actor: AuthenticatedUser) {
     ])
     return { categories, brands: undefined, units }
   }, [mayReadCategories, mayReadUnits])
-  const systemRateBps = useSystemVatBps()
+  const systemRateBps = useSystemVatBps(may('settings.read'))
   const exporting = useAction()
   /** After a change. Also clears the message of a failed export. */
   const reloadItems = () => {
