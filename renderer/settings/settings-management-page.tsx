@@ -58,7 +58,7 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
                   {section.title && <h2 className="text-large font-semibold">{t(section.title)}</h2>}
                   {Panel && <Panel actor={actor} version={version} />}
                   {Form && (
-                    <Loaded request={stored} label={t(settings.loadingSettings)}>
+                    <Loaded request={stored} label={t(settings.loadingSettings)} className="shrink-0">
                       {forms => (
                         <Form
                           {...page}

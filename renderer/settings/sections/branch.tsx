@@ -18,7 +18,7 @@ export function Branch({ forms: { branch: form }, save, isSaving }: FormProps) {
   const { draft, onChange } = form
   const send = async () => showBranch(await ipcClient.settings.updateBranch(branchUpdateOf(draft)))
   return (
-    <>
+    <div className="flex flex-col gap-5">
       <SettingsForm
         submitLabel={settings.saveBranch}
         isSaving={isSaving}
@@ -50,6 +50,6 @@ export function Branch({ forms: { branch: form }, save, isSaving }: FormProps) {
       </SettingsForm>
       {/* a hosted shop has one business only */}
       {!isWebClient && <Business />}
-    </>
+    </div>
   )
 }
