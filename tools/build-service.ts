@@ -16,6 +16,7 @@ const buildScript = (script: string, folder: string, onScript: (path: string) =>
     logLevel: 'warn',
     publicDir: false,
     plugins: [builtNames(onScript)],
+    resolve: { alias: deployment ? { '#common/deployment.ts': deployment } : {} },
     ssr: { noExternal: true },
     build: {
       ssr: script,
@@ -36,7 +37,8 @@ const builtNames = (onScript: (path: string) => void): Plugin => ({
     }),
 })
 
-const [folder = ''] = process.argv.slice(2)
+// a test delivers to itself, and names a `deployment.ts` of its own
+const [folder = '', deployment] = process.argv.slice(2)
 // a set that grows while it is walked: the built scripts name further ones
 const scripts = new Set([join(root, 'main', 'start.ts')])
 for (const script of scripts) await buildScript(script, folder, found => scripts.add(found))

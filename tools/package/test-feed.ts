@@ -32,13 +32,13 @@ export async function startTestFeed(folder: string) {
 }
 
 /** The faults that an update must not survive. */
-export const TAMPERING: Readonly<Record<string, Tamper>> = {
+export const TAMPERING = {
   'a changed byte': (file, content) => (file.endsWith('.zip') ? withChangedByte(content) : content),
   'a download that is cut off': (file, content) =>
     file.endsWith('.zip') ? content.subarray(0, content.length / 2) : content,
   'a manifest changed after it was signed': (file, content) =>
     file.endsWith('.yml') ? Buffer.from(String(content).replace('size: ', 'size: 1')) : content,
-}
+} satisfies Record<string, Tamper>
 
 function withChangedByte(content: Buffer): Buffer {
   const changed = Buffer.from(content)

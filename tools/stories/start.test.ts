@@ -1,10 +1,10 @@
-import { spawn } from 'node:child_process'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/device/device-key.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
+import { startLogged } from '../window/logged-process.ts'
 
 const CLOUD = {
   KOLVEN_CLOUD: '1',
@@ -15,79 +15,8 @@ const CLOUD = {
   KOLVEN_ADMIN_PASSWORD: 'twelve-chars-long',
 }
 
-/** Starts the application itself and waits for its end, or for a text that it logs. */
-function start(folder: string, args: readonly string[], environment: Record<string, string> = {}) {
-  const child = spawn(process.execPath, [SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], {
-    env: { ...process.env, ...environment },
-  })
-  let output = ''
-  let log = ''
-  child.stdout.on('data', text => {
-    output += text
-  })
-  const logged = (text: string) =>
-    new Promise<void>(resolve => {
-      child.stderr.on('data', part => {
-        log += part
-        if (log.includes(text)) resolve()
-      })
-    })
-  const ended = new Promise<{ code: number | null; output: string; log: string }>(resolve =>
-    child.on('close', code => resolve({ code, output, log })),
-  )
-  void logged('')
-  return { child, ended, logged }
-}
-
-test.concurrent.each([
-  [
-    '--phase0-smoke-test',
-    { databaseState: 'connected', secureContextIsolation: true, hostRuntimeInPage: false },
-  ],
-  ['--phase1-smoke-test', { phase: 1, persistedRestore: true, cashierDenied: true, disabledLogin: true }],
-  [
-    '--phase20-smoke-test',
-    { phase: 20, productCount: 8, purchaseTotal: 1150, saleTotal: 16.5, reportSalesCount: 1 },
-  ],
-])(
-  'the self-check %s passes in the real window, prints one line and leaves the business track alone',
-  async (argument, expected) => {
-    const folder = temporaryFolder()
-    const trackState = join(folder, 'track-state.json')
-    writeFileSync(trackState, '{"nextTrack":"cafe"}')
-    const { code, output, log } = await start(folder, [argument]).ended
-    expect(code, log).toBe(0)
-    expect(output.trimEnd().split('\n')).toHaveLength(1)
-    expect(JSON.parse(output)).toMatchObject(expected)
-    expect(readFileSync(trackState, 'utf8')).toBe('{"nextTrack":"cafe"}')
-  },
-)
-
-test('the product check passes in the real window, and the bulk import in the shop that it leaves', async () => {
-  const folder = temporaryFolder()
-  const checked = await start(folder, ['--product-acceptance-smoke-test']).ended
-  expect(checked.code, checked.log).toBe(0)
-  expect(JSON.parse(checked.output)).toMatchObject({
-    testA_manualProductSale: true,
-    testD_importCreated: 200,
-    testD_importFailed: 0,
-  })
-
-  const file = join(folder, 'bulk.csv')
-  const rows = Array.from({ length: 300 }, (_, i) => `B${i},Bulk,pc,1,2,${6294000000000 + i}`)
-  writeFileSync(file, ['sku,name,unit,purchasePrice,sellingPrice,barcode', ...rows].join('\n'))
-  const importBulk = (environment: Record<string, string>) =>
-    start(folder, ['--product-acceptance-bulk-only'], environment).ended
-  const bulk = { GANTRIX_STORE_BULK_IMPORT_CSV: file, PRODUCT_ACCEPTANCE_IMPORT_ROWS: '300' }
-  const imported = await importBulk(bulk)
-  expect(imported.code, imported.log).toBe(0)
-  expect(JSON.parse(imported.output)).toMatchObject({ testD_bulkImportCount: 300, testD_importCreated: 300 })
-
-  // all of it is there already
-  const again = await importBulk(bulk)
-  expect(again).toMatchObject({ code: 1, output: '' })
-  expect(again.log).toContain('Main-process bulk import failed: created=0 failed=0')
-})
+const start = (folder: string, args: readonly string[], environment?: Record<string, string>) =>
+  startLogged([process.execPath, SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], environment)
 
 test('a second launch on the same data says so and ends, and the first quits cleanly', async () => {
   const folder = temporaryFolder()

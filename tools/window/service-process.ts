@@ -5,6 +5,8 @@ import { patienceMs } from './eventually.ts'
 export interface Start {
   /** The application's data folder. */
   readonly folder: string
+  /** The launcher of an installed build, in place of this project's service. */
+  readonly launcher?: string
   readonly environment?: Readonly<Record<string, string>>
 }
 
@@ -20,8 +22,9 @@ process.once('SIGTERM', () => {
 })
 
 /** Spawns the application as a child process without a display. */
-export function startServiceProcess({ folder, environment }: Start, ...args: string[]) {
-  const child = spawn(process.execPath, [SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], {
+export function startServiceProcess({ folder, launcher, environment }: Start, ...args: string[]) {
+  const [program, ...before] = launcher ? [launcher] : [process.execPath, SERVICE_SCRIPT]
+  const child = spawn(program, [...before, `--user-data-dir=${folder}`, ...args], {
     env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
     stdio: ['ignore', 'pipe', 'pipe'],
   })

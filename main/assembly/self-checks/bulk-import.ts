@@ -3,7 +3,7 @@ import { openReadyDatabase, recordDiagnostic, requirePermission } from '#main/ru
 import type { Application } from '../application.ts'
 import { databaseOptions } from '../database-options.ts'
 import { createShopServices } from '../shop-services.ts'
-import { ADMINISTRATOR } from './product-acceptance.ts'
+import { PRODUCT_ADMINISTRATOR } from './accounts.ts'
 
 const MAPPING = {
   sku: 'sku',
@@ -29,7 +29,7 @@ export async function runProductAcceptanceBulkOnly({ host, jobs, runMode }: Appl
     secureStorage: host.secureStorage,
     userDataFolder: host.folders.userData,
   })
-  const actor = requirePermission(await access.auth.login(ADMINISTRATOR), 'products.import')
+  const actor = requirePermission(await access.auth.login(PRODUCT_ADMINISTRATOR), 'products.import')
 
   const { GANTRIX_STORE_BULK_IMPORT_CSV: path = '', PRODUCT_ACCEPTANCE_IMPORT_ROWS: rows = '40000' } =
     process.env

@@ -1,19 +1,18 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
+import { PHASE_1_ACCOUNTS } from './accounts.ts'
 import { checkSecurity, executeRenderer } from './in-page.ts'
-
-/** Accounts of a throwaway database, made and used by this check alone. */
-const FIXTURE = {
-  administrator: { username: 'admin', displayName: 'Smoke Administrator', password: 'stepxa1-lockkey-958' },
-  cashier: { username: 'cashier', displayName: 'Smoke Cashier', password: 'tillerx-vaultkey-764' },
-  wrongPassword: 'badguess-x9qzk',
-}
 
 /** Creates the first administrator and a cashier, and checks their permissions. */
 export async function runPhase1SmokeTest(window: HostWindow) {
-  const result = await executeRenderer(window, flow, FIXTURE)
+  const result = await executeRenderer(window, flow, PHASE_1_ACCOUNTS)
   const { bootstrap, cashierDenied, disabledLogin, auditRecords } = result
-  if (bootstrap !== FIXTURE.administrator.username || !cashierDenied || !disabledLogin || auditRecords < 5)
+  if (
+    bootstrap !== PHASE_1_ACCOUNTS.administrator.username ||
+    !cashierDenied ||
+    !disabledLogin ||
+    auditRecords < 5
+  )
     throw new Error('Phase 1 smoke flow assertions failed')
   return {
     phase: 1,
@@ -26,7 +25,7 @@ export async function runPhase1SmokeTest(window: HostWindow) {
   }
 }
 
-async function flow(api: DesktopApi, { administrator, cashier, wrongPassword }: typeof FIXTURE) {
+async function flow(api: DesktopApi, { administrator, cashier, wrongPassword }: typeof PHASE_1_ACCOUNTS) {
   const expectFailure = async (code: string, operation: () => Promise<unknown>): Promise<true> => {
     let text: string
     try {

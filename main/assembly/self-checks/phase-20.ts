@@ -2,11 +2,10 @@ import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
 import { nowMs } from '#main/runtime/index.ts'
+import { PHASE_20_ACCOUNTS } from './accounts.ts'
 import { type Check, checkSecurity, executeRenderer } from './in-page.ts'
 
-/** Accounts of a throwaway database, made and used by this check alone. */
-const ADMINISTRATOR = { username: 'admin', displayName: 'QA Administrator', password: 'stepxb20-gatekey-417' }
-const CASHIER = { username: 'cashier', displayName: 'QA Cashier', password: 'tillerx-vaultkey-764' }
+const { administrator: ADMINISTRATOR, cashier: CASHIER } = PHASE_20_ACCOUNTS
 
 const hoursFromNow = (hours: number): string => new Date(nowMs() + hours * 3_600_000).toISOString()
 

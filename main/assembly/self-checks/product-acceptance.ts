@@ -1,19 +1,14 @@
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import type { HostWindow } from '#host/desktop-host.ts'
+import { PRODUCT_ADMINISTRATOR } from './accounts.ts'
 import { type Check, executeRenderer } from './in-page.ts'
 
-/** The account of a throwaway database, made by this check and used again by the bulk import. */
-export const ADMINISTRATOR = {
-  username: 'admin',
-  displayName: 'Product QA Admin',
-  password: 'itemline-approvalrun-gatekey-62',
-}
 const BULK_ROWS = 200
 
 /** A product made by hand, scans, imports of one row and of many, and a sale. */
 export async function runProductAcceptanceSmokeTest(window: HostWindow) {
   const { created, failed, lookupMs } = await executeRenderer(window, flow, {
-    administrator: ADMINISTRATOR,
+    administrator: PRODUCT_ADMINISTRATOR,
     bulkRows: BULK_ROWS,
   })
   if (created < 1 || failed > 0) throw new Error('Product acceptance bulk import failed')
@@ -30,7 +25,7 @@ export async function runProductAcceptanceSmokeTest(window: HostWindow) {
 }
 
 interface Input {
-  readonly administrator: typeof ADMINISTRATOR
+  readonly administrator: typeof PRODUCT_ADMINISTRATOR
   readonly bulkRows: number
 }
 
