@@ -10,7 +10,7 @@ import {
 } from './audit-format.ts'
 import { builtInName } from './built-in-names.ts'
 import {
-  formatPermissionLabelLocalized,
+  formatPermissionLabel,
   permissionActions,
   permissionGroupLabel,
   permissionModules,
@@ -29,8 +29,8 @@ test.each([
   ['zatca.manage', 'ZATCA / Manage', 'إدارة / ZATCA'],
   ['robots.constructor', 'robots / constructor', 'constructor / robots'],
 ])('the permission %s reads %s', (key, en, ar) => {
-  expect(formatPermissionLabelLocalized(key, 'ltr')).toBe(en)
-  expect(formatPermissionLabelLocalized(key, 'rtl')).toBe(ar)
+  expect(formatPermissionLabel(key, 'ltr')).toBe(en)
+  expect(formatPermissionLabel(key, 'rtl')).toBe(ar)
 })
 
 test.each([

@@ -70,14 +70,12 @@ const textOf = (label: Label | undefined, word: string, direction: Direction): s
   label ? shellLabel(label, direction) : word
 
 /** Only the first two parts of a key are shown: "auth.session.restore" reads Sign-in / Restore session. */
-export function formatPermissionLabelLocalized(key: string, direction: Direction): string {
+export function formatPermissionLabel(key: string, direction: Direction): string {
   const [area = '', verb = ''] = key.split('.')
   const module = textOf(labelIn(permissionModules, area), area, direction)
   const action = textOf(labelIn(permissionActions, verb), verb, direction)
   return direction === 'rtl' ? `${action} / ${module}` : `${module} / ${action}`
 }
-export const formatPermissionLabel = (key: string, direction: Direction = 'ltr'): string =>
-  formatPermissionLabelLocalized(key, direction)
 
 export const permissionGroupLabel = (group: string, direction: Direction): string =>
   textOf(labelIn(permissionModules, group.toLowerCase()), group, direction)

@@ -61,7 +61,6 @@ export const users = {
   actionsFor: { en: 'Actions for {name}', ar: 'إجراءات {name}' },
   saveRoles: { en: 'Save roles', ar: 'حفظ الأدوار' },
   chooseRolesFor: { en: 'Choose active roles for {name}.', ar: 'اختر الأدوار النشطة لـ {name}.' },
-  chooseRoles: { en: 'Choose active roles.', ar: 'اختر الأدوار النشطة.' },
   newRole: { en: 'New role', ar: 'دور جديد' },
   roleKey: { en: 'Role key', ar: 'مفتاح الدور' },
   permissionMatrix: { en: 'Permission matrix', ar: 'مصفوفة الصلاحيات' },
