@@ -61,8 +61,8 @@ test.each([
   ['no payload', undefined, /expected object/],
   ['a blank title', { ...pdf, title: ' ' }, /text is missing/],
   ['a 21st section', { ...pdf, sections: Array(21).fill(SALES) }, /at most 20 entries/],
-  ['a 50,001st row', withRows(Array(50_001).fill([])), /at most 50000 entries/],
-  ['a long text far down', withRows([...gridSection(1, 900).rows, ['x'.repeat(2001)]]), /at most 2000/],
+  ['a 50,001st row', withRows(Array(50_001).fill([])), /at most 50,000 entries/],
+  ['a long text far down', withRows([...gridSection(1, 900).rows, ['x'.repeat(2001)]]), /at most 2,000/],
   ['a PDF of over 100,000 cells', withRows(Array(25_001).fill([])), /too long for one PDF/],
   ['a row that is no list', withRows(['Tea']), /expected array/],
 ])('%s is refused before the dialog opens', async (_, payload, reason) => {
