@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, cpSync, mkdirSync, writeFileSync } from 'node:fs'
+import { chmodSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { findProgram } from '#host/find-program.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
@@ -44,13 +44,15 @@ export function composeBuild(
   writeFileSync(join(target, 'installed.json'), '{}')
 }
 
+const LAUNCHER_SOURCES = join(import.meta.dirname, 'launcher')
+
 function writeLauncher(file: string, system: BuildSystem): void {
-  const sources = join(import.meta.dirname, 'launcher')
-  if (system === 'linux-x64') {
-    cpSync(join(sources, 'KOLVENPOS'), file)
-    chmodSync(file, 0o755)
-    return
-  }
+  if (system === 'win-x64') return compileLauncher(file)
+  cpSync(join(LAUNCHER_SOURCES, 'KOLVENPOS'), file)
+  chmodSync(file, 0o755)
+}
+
+function compileLauncher(file: string): void {
   const compiler = 'x86_64-w64-mingw32-gcc'
   if (!findProgram(thisSystem, [compiler]))
     installDebianPackage(
@@ -58,5 +60,9 @@ function writeLauncher(file: string, system: BuildSystem): void {
       'the compiler of the Windows launcher',
       '--no-install-recommends',
     )
-  execFileSync(compiler, ['-municode', '-mwindows', '-Os', '-s', '-o', file, join(sources, 'launcher.c')])
+  const run = (program: string, ...args: string[]) => execFileSync(program, args, { cwd: LAUNCHER_SOURCES })
+  const icon = `${file}.o`
+  run('x86_64-w64-mingw32-windres', 'launcher.rc', icon)
+  run(compiler, '-municode', '-mwindows', '-Os', '-s', '-o', file, 'launcher.c', icon)
+  rmSync(icon)
 }
