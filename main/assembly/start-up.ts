@@ -4,9 +4,9 @@ import { reconcileBatchesOnce } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
 import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
-import { startUpdater } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
 import { databaseOptions } from './database-options.ts'
+import { keepCurrent } from './keep-current.ts'
 import { createWindow } from './main-window.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
 import { assembleServices } from './services.ts'
@@ -21,9 +21,7 @@ export async function initializeApplication(application: Application): Promise<v
   else await createWindow(application)
   // not awaited: nobody at the counter waits for a phone
   void application.phoneServer?.startIfPaired()
-  const { installed } = application.host
-  if (installed && !cloudMode && requestedSelfChecks(installed).length === 0)
-    application.updater = startUpdater(application)
+  if (!cloudMode) keepCurrent(application)
   recordDiagnostic('info', 'app', 'Secure renderer window created')
 }
 

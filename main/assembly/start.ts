@@ -14,6 +14,7 @@ import { registerSuspendRefusal } from '#main/sales/index.ts'
 import type { Application } from './application.ts'
 import { readEnvironment } from './environment.ts'
 import { openHostedWorkspace } from './hosted-workspace.ts'
+import { keepCurrent } from './keep-current.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
 import { initializeApplication } from './start-up.ts'
@@ -30,7 +31,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     host.onQuit(() => tearDown(application))
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
-    if (!cloudMode && (await openHostedWorkspace(application))) return
+    if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)
     await initializeApplication(application)
   } catch (failure) {
     recordError('app', failure)
