@@ -38,7 +38,12 @@ const vite = (config: string): Promise<void> =>
 
 /** In a process of its own: `npm start` goes on as the service, and must not keep the bundler's memory. */
 function run(...command: string[]): Promise<void> {
-  const child = spawn(process.execPath, command, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] })
+  const child = spawn(process.execPath, command, {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    // the test runner sets "test", which would put React's development code into the screens
+    env: { ...process.env, NODE_ENV: 'production' },
+  })
   return new Promise((resolve, reject) => {
     child.on('exit', code => (code === 0 ? resolve() : reject(new Error(`${command.join(' ')} failed`))))
   })
