@@ -40,9 +40,9 @@ test.concurrent.for([
     const random = randomNumbers(KILLS)
     for (let kill = 0; kill < KILLS; kill++) {
       order(platform, random, 30)
-      const killed = runAndKill(CHILD, 1500, file).finally(() => over.abort())
-      const over = new AbortController()
-      while (!over.signal.aborted) {
+      const killed = runAndKill(CHILD, 1500, file)
+      // not for as long as it runs: on a busy machine that would be hundreds, which take minutes to settle
+      for (let late = 0; late < 30; late++) {
         await setTimeout(50)
         order(platform, random, 1)
       }
