@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { loginInputSchema } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
-import { batchDateErrorAr } from './batch-date-errors.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { toAuthError } from './boundary-errors.ts'
 
 const notFound = { code: 'AUTH_NOT_FOUND', message: 'The requested role was not found.' } as const
@@ -44,34 +43,10 @@ test('shows what a browser meets without a payload in the language of the screen
   expect(toAuthError(new Error('HTTP 502'), 'rtl').message).toBe('قاعدة البيانات المحلية غير متاحة.')
 })
 
-test.each([
-  ['Invalid expiry date.', 'تاريخ الانتهاء غير صحيح.'],
-  ['Invalid expiry date (Milk (1 L)).', 'تاريخ الانتهاء غير صحيح — Milk (1 L).'],
-  ['Invalid expiry date', undefined],
-  ['Invalid expiry date. Check it.', undefined],
-  ['Line 2: Invalid expiry date.', undefined],
-])('the batch-date message "%s" in Arabic', (message, arabic) => {
-  expect(batchDateErrorAr(message)).toBe(arabic)
-  const payload = { code: 'VALIDATION_FAILED', message }
-  expect(toAuthError(payload, 'rtl').message).toBe(arabic ?? message)
-  expect(toAuthError(payload, 'ltr').message).toBe(message)
-})
-
 test('a broken rule of a form is told in the language of the screens', () => {
   const { error } = loginInputSchema.safeParse({ username: 'sara', password: '1234567' })
   expect(toAuthError(error, 'ltr').message).toBe('A password has 8 to 128 characters.')
   expect(toAuthError(error, 'rtl').message).toBe('تتكون كلمة المرور من 8 إلى 128 حرفاً.')
-})
-
-test('a refusal that names a product keeps the name in Arabic', () => {
-  const failure = new AuthDomainError(
-    'VALIDATION_FAILED',
-    'Return quantity exceeds remaining quantity for Tea $& Co..',
-  )
-  expect(toAuthError(failure, 'rtl').message).toBe(
-    'الكمية المرتجعة أكبر من الكمية المتبقية من \u2068Tea $& Co.\u2069.',
-  )
-  expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
 })
 
 test.each([

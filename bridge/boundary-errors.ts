@@ -1,7 +1,4 @@
 import { type Direction, shellLabel } from '#common/label.ts'
-import { accessMessages } from '#contract/access-messages.ts'
-import { accountingMessageAr } from '#contract/accounting-messages.ts'
-import { arabicRefusalEn } from '#contract/arabic-refusals.ts'
 import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
@@ -9,9 +6,8 @@ import {
   FORM_FIELDS,
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
-import { formMessageAr } from '#contract/form-messages.ts'
+import { messageLabel } from '#contract/messages/known-messages.ts'
 import { webFailures } from '#contract/web-failures.ts'
-import { batchDateErrorAr } from './batch-date-errors.ts'
 
 /** The prefix that a host adds to the message of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/
@@ -23,7 +19,7 @@ export function toAuthError(failure: unknown, direction: Direction = 'ltr'): Dom
     const { code, message, field } = payload
     return {
       code,
-      message: (direction === 'rtl' ? arabicOf(message) : arabicRefusalEn(message)) ?? message,
+      message: shellLabel(messageLabel(message), direction),
       field: FORM_FIELDS.has(field) ? field : undefined,
     }
   }
@@ -40,14 +36,6 @@ export function failureMessage(failure: unknown, direction: Direction): string {
 }
 
 const webFailureOf = (text: string | undefined) => Object.values(webFailures).find(({ ar }) => ar === text)
-
-const ARABIC: ReadonlyMap<string, string> = new Map(
-  [...Object.values(authErrors), ...Object.values(accessMessages)].map(({ en, ar }) => [en, ar]),
-)
-
-/** The services and schemas word these in English only. */
-const arabicOf = (message: string): string | undefined =>
-  ARABIC.get(message) ?? batchDateErrorAr(message) ?? formMessageAr(message) ?? accountingMessageAr(message)
 
 export const formatAuthErrorLocalized = (code: AuthErrorCode, direction: Direction = 'ltr'): string =>
   shellLabel(authErrors[code], direction)

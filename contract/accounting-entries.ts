@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isoDate, ledgerIdSchema, money } from './accounting.ts'
 import type { JournalEntrySummary } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const attachmentInputSchema = z.object({

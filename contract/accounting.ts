@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import type { AccountingMessage } from './accounting-messages.ts'
 import type {
   AccountingStatus,
   AccountLedger,
@@ -16,6 +15,7 @@ import type {
   VatReturn,
 } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
+import type { AccountingMessage } from './messages/accounting-messages.ts'
 
 /** The ledger's own bound: it is wider than that of a sale or a purchase. */
 export const money = z.number().min(0).max(1_000_000_000)

@@ -1,7 +1,8 @@
+import type { Label } from '#common/label.ts'
 import type { AuthErrorCode } from './error-payload.ts'
 
 /** The default text of every error code, in both languages. */
-export const authErrors: Readonly<Record<AuthErrorCode, { readonly en: string; readonly ar: string }>> = {
+export const authErrors: Readonly<Record<AuthErrorCode, Label>> = {
   AUTH_INVALID_CREDENTIALS: {
     en: 'Invalid username or password.',
     ar: 'اسم المستخدم أو كلمة المرور غير صحيحة.',

@@ -8,7 +8,7 @@ import {
   signedMoneySchema,
 } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
 
 export const cashTransactionKindSchema = z.enum(['deposit', 'withdrawal', 'expense', 'income', 'adjustment'])

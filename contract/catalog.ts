@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { nameSchema, productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 

@@ -1,4 +1,4 @@
-import './rule-messages.ts'
+import './messages/rule-messages.ts'
 import { z } from 'zod'
 
 /** One row of the channel table: everything that both halves need to know of a request. */

@@ -2,8 +2,8 @@ import { z } from 'zod'
 import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
 import { optionalText, statementLine, statementTotals, trimmedText } from './shared-fields.ts'
@@ -21,7 +21,7 @@ const optionalNumber = (pattern: RegExp, message: string) =>
 
 /** What a standard tax invoice says of its buyer. */
 const buyerDetailsSchema = {
-  vatNumber: optionalNumber(SAUDI_VAT_REGEX, 'VAT number must be 15 digits starting and ending with 3'),
+  vatNumber: optionalNumber(SAUDI_VAT_REGEX, formMessages.vatNumber.en),
   crNumber: optionalText(20),
   street: optionalText(120),
   buildingNumber: optionalNumber(/^[0-9]{4}$/, formMessages.buildingNumber.en),

@@ -1,3 +1,4 @@
+import { authErrors } from './auth-errors.ts'
 import type { AuthErrorCode, ErrorField } from './error-payload.ts'
 
 /** A refusal that a service decides itself. Anything else that is thrown is a bug or a system failure. */
@@ -6,7 +7,7 @@ export class AuthDomainError extends Error {
   readonly code: AuthErrorCode
   readonly field: ErrorField | undefined
 
-  constructor(code: AuthErrorCode, message: string, field?: ErrorField) {
+  constructor(code: AuthErrorCode, message: string = authErrors[code].en, field?: ErrorField) {
     super(message)
     this.code = code
     this.field = field
@@ -18,4 +19,4 @@ export const refusal = (message: string, field?: ErrorField): AuthDomainError =>
   new AuthDomainError('VALIDATION_FAILED', message, field)
 
 /** The request names a record that doesn't exist. */
-export const notFound = (message: string): AuthDomainError => new AuthDomainError('AUTH_NOT_FOUND', message)
+export const notFound = (message?: string): AuthDomainError => new AuthDomainError('AUTH_NOT_FOUND', message)

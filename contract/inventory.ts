@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { pageOf } from './building-blocks.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 
 /** The text that a list is searched for. */
 export const searchTextSchema = z.string().trim().max(120, formMessages.search.en)

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 
 export const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>

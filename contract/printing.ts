@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { saleInvoiceListQuerySchema } from './sales.ts'
 import { emailSchema, optionalText } from './shared-fields.ts'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { firstBreach } from './first-breach.ts'
+import { rowMessageLabel } from './messages/product-import-messages.ts'
 import { productImportExecuteInputSchema } from './product-import.ts'
-import { importMessageAr } from './product-import-messages.ts'
 
 const file = { fileName: 'a.csv', mimeType: 'text/csv', dataBase64: 'YQ==' }
 
@@ -33,5 +33,5 @@ test.each([
   ['Invalid nameAr: the cell shows an error', '\u2068nameAr\u2069: تعرض الخلية خطأ'],
   ['Invalid name: use at most 200 characters', 'الاسم: الحد الأقصى 200 حرف'],
   ['That SKU is already in use.', 'رمز المنتج مستخدم لمنتج آخر.'],
-  ['disk I/O error', undefined],
-])('of a row, "%s" in Arabic', (message, arabic) => expect(importMessageAr(message)).toBe(arabic))
+  ['disk I/O error', 'disk I/O error'],
+])('of a row, "%s" in Arabic', (message, arabic) => expect(rowMessageLabel(message).ar).toBe(arabic))

@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
+import { fileMessages } from './messages/file-messages.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 
@@ -32,8 +32,8 @@ export const productImportFileInputSchema = z.object({
   mimeType: z.string().trim().min(1).max(120),
   dataBase64: z
     .string()
-    .min(1, formMessages.importWithoutHeaders.en)
-    .max(LONGEST_FILE_BASE64, formMessages.fileTooLarge.en),
+    .min(1, fileMessages.importWithoutHeaders.en)
+    .max(LONGEST_FILE_BASE64, fileMessages.fileTooLarge.en),
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 

@@ -2,8 +2,8 @@ import { z } from 'zod'
 import { VAT_CATEGORIES } from '#common/vat-exemptions.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { trimmedText } from './shared-fields.ts'
 
 export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
@@ -99,26 +99,26 @@ const allDiffer = (texts: string[]) => new Set(texts).size === texts.length
 export const createProductInputSchema = productBaseSchema
   .refine(({ minStock, maxStock }) => maxStock == null || maxStock >= minStock, {
     path: ['maxStock'],
-    message: 'Maximum stock must be greater than or equal to minimum stock.',
+    message: formMessages.maxBelowMinStock.en,
   })
   .refine(
     ({ trackExpiry, initialStock = 0, expiryDate }) => !trackExpiry || initialStock <= 0 || expiryDate,
     {
       path: ['expiryDate'],
-      message: 'Expiry date is required when tracking expiry with initial stock.',
+      message: formMessages.openingStockWithoutExpiry.en,
     },
   )
   .refine(({ barcodes }) => barcodes.filter(({ isPrimary }) => isPrimary).length <= 1, {
     path: ['barcodes'],
-    message: 'Only one barcode can be marked as primary.',
+    message: formMessages.severalPrimaryBarcodes.en,
   })
   .refine(({ barcodes }) => allDiffer(barcodes.map(({ barcode }) => barcode)), {
     path: ['barcodes'],
-    message: 'Duplicate barcodes are not allowed on the same product.',
+    message: formMessages.barcodeRepeated.en,
   })
   .refine(({ priceLevels }) => allDiffer(priceLevels.map(({ key }) => key)), {
     path: ['priceLevels'],
-    message: 'Duplicate price level keys are not allowed.',
+    message: formMessages.priceLevelRepeated.en,
   })
 export type CreateProductInput = z.infer<typeof createProductInputSchema>
 

@@ -2,9 +2,9 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
+import { procurementMessages } from './messages/procurement-messages.ts'
 import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './printing.ts'
 import type { ProcurementAttachmentInput } from './procurement-attachments.ts'
-import { procurementMessages } from './procurement-messages.ts'
 import type { TableExportInput } from './table-export.ts'
 
 export const purchasePreviewInputSchema = z.object({

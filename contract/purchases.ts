@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
@@ -61,7 +62,7 @@ export const completePurchaseInputSchema = z
   })
   .refine(purchase => purchase.supplierId !== undefined || purchase.supplierName, {
     path: ['supplierId'],
-    message: 'Select or enter a supplier.',
+    message: formMessages.supplierMissing.en,
   })
 export type CompletePurchaseInput = z.infer<typeof completePurchaseInputSchema>
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 
 /** Both moments belong to the period. */
 export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }

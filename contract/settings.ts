@@ -7,7 +7,7 @@ import {
   trackResultSchema,
 } from './business-track.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 import { emailSchema, optionalText, trimmedText } from './shared-fields.ts'
 
 export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])

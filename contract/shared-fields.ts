@@ -1,7 +1,7 @@
 // Field rules that several groups of requests and results share.
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
-import { formMessages } from './form-messages.ts'
+import { formMessages } from './messages/form-messages.ts'
 
 /** A free text that may be left out. */
 export const optionalText = (longest: number) => z.string().trim().max(longest).nullish()

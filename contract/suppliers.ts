@@ -3,8 +3,8 @@ import { isValidVatNumber } from '#common/buyer-vat.ts'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { formMessages } from './form-messages.ts'
 import { searchTextSchema } from './list-fields.ts'
+import { formMessages } from './messages/form-messages.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,

@@ -49,7 +49,7 @@ export class BootstrapService {
     return this.#db.transaction(tx => {
       this.#refuseWhenClosed() // another request may have been faster
       const role = this.#roles.findByKey(ADMINISTRATOR)
-      if (!role) throw new AuthDomainError('DATABASE_UNAVAILABLE', 'The local database is unavailable.')
+      if (!role) throw new AuthDomainError('DATABASE_UNAVAILABLE')
       const username = normalizeUsername(input.username)
       const displayName = input.displayName.trim()
       const user = this.#users.create(tx, { username, displayName, passwordHash })
@@ -67,7 +67,6 @@ export class BootstrapService {
   }
 
   #refuseWhenClosed(): void {
-    if (!this.status().required)
-      throw new AuthDomainError('AUTH_BOOTSTRAP_CLOSED', 'Administrator setup is already complete.')
+    if (!this.status().required) throw new AuthDomainError('AUTH_BOOTSTRAP_CLOSED')
   }
 }

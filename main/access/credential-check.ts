@@ -7,10 +7,8 @@ import { recordSignIn } from './record-sign-in.ts'
 import { type User, UserRepository } from './user-repository.ts'
 import { normalizeUsername } from './username.ts'
 
-const invalidCredentials = () =>
-  new AuthDomainError('AUTH_INVALID_CREDENTIALS', 'Invalid username or password.')
-const accountLocked = () =>
-  new AuthDomainError('AUTH_LOCKED', 'This account is temporarily locked. Try again later.')
+const invalidCredentials = () => new AuthDomainError('AUTH_INVALID_CREDENTIALS')
+const accountLocked = () => new AuthDomainError('AUTH_LOCKED')
 
 /** Verifies user name and password. Every refusal writes an audit record. */
 export class CredentialCheck {
@@ -43,7 +41,7 @@ export class CredentialCheck {
     if (!account) return undefined
     if (!account.isActive) {
       this.#db.transaction(tx => recordSignIn(tx, 'disabled', account))
-      throw new AuthDomainError('AUTH_DISABLED', 'This account is disabled.')
+      throw new AuthDomainError('AUTH_DISABLED')
     }
     if (account.lockedUntil && account.lockedUntil > isoNow()) {
       this.#db.transaction(tx => recordSignIn(tx, 'locked', account))

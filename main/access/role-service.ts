@@ -6,8 +6,8 @@ import type {
   UpdateRoleInput,
   UpdateRolePermissionsInput,
 } from '#contract/access.ts'
-import { accessMessages } from '#contract/access-messages.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 import { asPermissionKey } from '#contract/permissions.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { PermissionRepository } from './permission-repository.ts'
@@ -111,8 +111,7 @@ export class RoleService {
   #customRole(roleId: string): RoleWithPermissions {
     const role = this.#roles.findById(roleId)
     if (!role) throw notFound(accessMessages.roleNotFound.en)
-    if (role.isSystem)
-      throw new AuthDomainError('AUTH_ROLE_PROTECTED', 'System roles are protected from this action.')
+    if (role.isSystem) throw new AuthDomainError('AUTH_ROLE_PROTECTED')
     return role
   }
 }

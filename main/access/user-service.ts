@@ -7,8 +7,8 @@ import type {
   UserListQuery,
   UserListResult,
 } from '#contract/access.ts'
-import { accessMessages } from '#contract/access-messages.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { isAdministrator } from './administrator.ts'
 import { hashPassword } from './password.ts'
@@ -149,7 +149,7 @@ export class UserService {
   /** Call before disabling or demoting a user: the last active administrator must stay. */
   #refuseLosingAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
     if (user.isActive && isAdministrator(user) && this.#users.countActiveAdministrators() <= 1)
-      throw new AuthDomainError('AUTH_LAST_ADMIN', 'At least one active administrator must remain.')
+      throw new AuthDomainError('AUTH_LAST_ADMIN')
     refuseForeignAdministrator(user, actor)
   }
 }

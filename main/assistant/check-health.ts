@@ -1,5 +1,5 @@
 import type { AiCredentials, AiHealthStatus } from '#contract/assistant.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { assistantMessages } from '#contract/messages/assistant-messages.ts'
 import { now, recordError } from '#main/runtime/index.ts'
 import { missingSetting } from './missing-setting.ts'
 import { askProvider } from './provider.ts'
@@ -22,9 +22,9 @@ export async function checkHealth(credentials: AiCredentials): Promise<AiHealthS
 function findingOf(failure: Error): Finding {
   const { message } = failure
   if (/\b40[13]\b|authentication/.test(message))
-    return { status: 'auth_error', message: formMessages.assistantKeyRefused.en }
+    return { status: 'auth_error', message: assistantMessages.assistantKeyRefused.en }
   if (/ECONNREFUSED|ENOTFOUND|network/.test(message))
-    return { status: 'network_error', message: formMessages.assistantUnreachable.en }
+    return { status: 'network_error', message: assistantMessages.assistantUnreachable.en }
   recordError('ai', failure)
   return { status: 'unhealthy', message }
 }

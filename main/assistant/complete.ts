@@ -1,6 +1,7 @@
 import type { AiCompletionRequest, AiCompletionResponse, AiCredentials } from '#contract/assistant.ts'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { assistantMessages } from '#contract/messages/assistant-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
 import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
 import { missingSetting } from './missing-setting.ts'
 import { askProvider } from './provider.ts'
@@ -16,7 +17,7 @@ export async function complete(
   try {
     const answer = await askProvider(credentials, { model, messages, temperature, max_tokens: maxTokens })
     const choice = answer.choices?.[0]
-    if (!choice) throw refusal(formMessages.assistantNoAnswer.en)
+    if (!choice) throw refusal(assistantMessages.assistantNoAnswer.en)
     const { prompt_tokens, completion_tokens, total_tokens } = answer.usage ?? {}
     const latency = Math.round(performance.now() - start)
     recordDiagnostic('info', 'ai', `AI request successful: latency=${latency}ms, tokens=${total_tokens ?? 0}`)
@@ -38,9 +39,9 @@ export async function complete(
 
 /** The first match counts. Statuses are whole numbers, because a port may be 40112. */
 function messageFor(failure: string, model: string): string {
-  if (/\b40[13]\b/.test(failure)) return formMessages.assistantKeyRefused.en
-  if (/ECONNREFUSED|ENOTFOUND/.test(failure)) return formMessages.assistantUnreachable.en
-  if (/timeout|ETIMEDOUT/.test(failure)) return formMessages.assistantTimeout.en
-  if (/model|\b404\b/.test(failure)) return withDetail(formMessages.assistantModelUnknown.en, model)
-  return formMessages.assistantFailed.en
+  if (/\b40[13]\b/.test(failure)) return assistantMessages.assistantKeyRefused.en
+  if (/ECONNREFUSED|ENOTFOUND/.test(failure)) return assistantMessages.assistantUnreachable.en
+  if (/timeout|ETIMEDOUT/.test(failure)) return assistantMessages.assistantTimeout.en
+  if (/model|\b404\b/.test(failure)) return withDetail(assistantMessages.assistantModelUnknown.en, model)
+  return assistantMessages.assistantFailed.en
 }

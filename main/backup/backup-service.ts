@@ -10,7 +10,7 @@ import type {
   UpdateBackupSettingsInput,
 } from '#contract/backup.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { fileRefusal } from '#main/documents/index.ts'
 import {
@@ -62,7 +62,7 @@ export class BackupService {
   /** The record of a backup. An id is only ever looked up, never made into a path. */
   async get(backupId: string): Promise<BackupRecord> {
     const record = (await this.#index.read()).find(({ id }) => id === backupId)
-    if (!record) throw notFound(formMessages.backupUnknown.en)
+    if (!record) throw notFound(backupMessages.backupUnknown.en)
     return record
   }
 

@@ -3,7 +3,7 @@ import { basename, dirname, join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BackupRecord, RestoreBackupInput, RestoreBackupResult } from '#contract/backup.ts'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { fileRefusal } from '#main/documents/index.ts'
 import {
@@ -52,7 +52,7 @@ export class RestoreService {
     actor: AuthenticatedUser,
   ): Promise<RestoreBackupResult> {
     if (confirmationPhrase.trim().toUpperCase() !== CONFIRMATION)
-      throw refusal(formMessages.restoreNotConfirmed.en)
+      throw refusal(backupMessages.restoreNotConfirmed.en)
     const record = await this.#backups.get(backupId)
     const { valid, message } = await validateBackup(this.#backups.fileOf(record), record)
     if (!valid) throw refusal(message)
@@ -81,7 +81,7 @@ export class RestoreService {
       attempt('backup', () => rmSync(safetyFile, { force: true }))
       const reason = failure instanceof Error ? failure.message : String(failure)
       recordDiagnostic('error', 'backup', `Restore copy failed (${reason}); previous database put back`)
-      throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreFailed.en)
+      throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreFailed.en)
     }
     restart.afterAnswer()
     return { ok: true, backupId, requiresRestart: true }
@@ -95,7 +95,7 @@ export class RestoreService {
     const isWhole = await copyWhole(backup, file).catch(failure => {
       throw fileRefusal(filePath, failure)
     })
-    if (!isWhole) throw refusal(formMessages.backupChanged.en)
+    if (!isWhole) throw refusal(backupMessages.backupChanged.en)
     return new RestoredShop(file)
   }
 
@@ -109,7 +109,7 @@ export class RestoreService {
       // some disks have no second names
       await client.copyTo(safetyFile).catch(failure => {
         recordError('backup', failure)
-        throw new AuthDomainError('DATABASE_UNAVAILABLE', formMessages.restoreNotStarted.en)
+        throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreNotStarted.en)
       })
     }
   }

@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import {
   attempt,
@@ -27,7 +27,7 @@ export class RestoredShop {
       this.#db.get(sql`SELECT "migration_name" FROM "_schema_migrations" LIMIT 1`)
     } catch {
       this.discard()
-      throw refusal(formMessages.backupOfAnother.en)
+      throw refusal(backupMessages.backupOfAnother.en)
     }
   }
 

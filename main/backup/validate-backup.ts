@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { open, stat } from 'node:fs/promises'
 import type { BackupRecord, BackupValidationResult } from '#contract/backup.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { sha256OfFile } from '#main/runtime/index.ts'
 
 const SQLITE_HEADER = Buffer.from('SQLite format 3\0')
@@ -26,9 +26,9 @@ export async function validateBackup(
 }
 
 function messageFor(fileExists: boolean, sqliteHeaderValid: boolean, checksumMatches: boolean): string {
-  if (!fileExists) return formMessages.backupMissing.en
-  if (!sqliteHeaderValid) return formMessages.backupNoDatabase.en
-  return checksumMatches ? formMessages.backupPassed.en : formMessages.backupChanged.en
+  if (!fileExists) return backupMessages.backupMissing.en
+  if (!sqliteHeaderValid) return backupMessages.backupNoDatabase.en
+  return checksumMatches ? backupMessages.backupPassed.en : backupMessages.backupChanged.en
 }
 
 async function isValidSqliteFile(path: string): Promise<boolean> {

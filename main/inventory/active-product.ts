@@ -1,6 +1,6 @@
 import { and, eq } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import { products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 
@@ -13,7 +13,7 @@ const selectActive = prepared((db, id: Slot<string>) => {
 })
 
 /** Only the stock of an active product may change. */
-export function activeProduct(db: Reader, id: string, message: string = formMessages.productNotFound.en) {
+export function activeProduct(db: Reader, id: string, message: string = catalogMessages.productNotFound.en) {
   const product = selectActive.get(db, id)
   if (!product) throw notFound(message)
   return product

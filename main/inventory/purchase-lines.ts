@@ -1,4 +1,6 @@
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { activeProduct } from './active-product.ts'
 import { type Arrival, receiveGoods } from './receive-goods.ts'
@@ -22,7 +24,7 @@ export function receivePurchaseLinesTx(
   lines: readonly PurchaseReceiptLine[],
 ): void {
   for (const line of lines) {
-    activeProduct(tx, line.productId, formMessages.productsUnavailable.en)
+    activeProduct(tx, line.productId, saleMessages.productsUnavailable.en)
     const { purchaseLineId } = line
     receiveGoods(tx, line, {
       type: 'purchase_receive',
@@ -42,7 +44,7 @@ export function issuePurchaseReturnLinesTx(
   lines: readonly PurchaseReturnLine[],
 ): void {
   for (const { productId, quantity } of lines) {
-    const { name } = activeProduct(tx, productId, formMessages.productsUnavailable.en)
+    const { name } = activeProduct(tx, productId, saleMessages.productsUnavailable.en)
     takeGoods(
       tx,
       {
@@ -53,7 +55,7 @@ export function issuePurchaseReturnLinesTx(
         referenceType: 'Purchase',
         referenceId: returnId,
       },
-      { mayTake: isGood, whenShort: withDetail(formMessages.stockShortToReturn.en, name) },
+      { mayTake: isGood, whenShort: withDetail(stockMessages.stockShortToReturn.en, name) },
     )
   }
 }

@@ -1,7 +1,6 @@
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
 import type {
   AdjustStockInput,
   IssueStockInput,
@@ -9,6 +8,7 @@ import type {
   SafeInventoryMovementSummary,
   WriteOffStockInput,
 } from '#contract/inventory.ts'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
   balanceOf,
@@ -57,7 +57,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type: 'issue', quantityDelta: -quantity, actorUserId: actor.id, notes },
-        { mayTake: isGood, whenShort: formMessages.stockShortToIssue.en },
+        { mayTake: isGood, whenShort: stockMessages.stockShortToIssue.en },
       )
       return finish(tx, movement, actor, 'inventory.issue', { quantity })
     })
@@ -71,7 +71,7 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       activeProduct(tx, productId)
       const quantityDelta = quantity - balanceOf(tx, productId)
-      if (quantityDelta === 0) throw refusal(formMessages.stockUnchanged.en)
+      if (quantityDelta === 0) throw refusal(stockMessages.stockUnchanged.en)
       const movement = correctStock(tx, {
         productId,
         type: 'adjustment',
@@ -98,7 +98,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type, quantityDelta: -quantity, actorUserId: actor.id, notes, condition },
-        { mayTake, whenShort: formMessages.stockShortToWriteOff.en },
+        { mayTake, whenShort: stockMessages.stockShortToWriteOff.en },
       )
       return finish(tx, movement, actor, `inventory.${type}`, { quantity })
     })

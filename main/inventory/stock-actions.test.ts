@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, createSupplier } from '#main/testing/test-purchase.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -168,6 +168,6 @@ test('a receipt whose value cannot be counted exactly is refused, and nothing is
   const before = standingOf(shop.db, productId)
   await expect(
     shop.request('inventory:receive', { productId, quantity: 1_000_000, unitCost: 999_999_999 }),
-  ).rejects.toMatchObject(refused(formMessages.amountTooLarge.en))
+  ).rejects.toMatchObject(refused(failureMessages.amountTooLarge.en))
   expect(standingOf(shop.db, productId)).toEqual(before)
 })

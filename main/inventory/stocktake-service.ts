@@ -2,7 +2,8 @@ import { setImmediate } from 'node:timers/promises'
 import { and, eq, isNull, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type {
   SafeStocktakeSummary,
   StartStocktakeInput,
@@ -66,7 +67,7 @@ export class StocktakeService {
         .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
-      if (changes === 0) throw notFound(formMessages.notInStocktake.en)
+      if (changes === 0) throw notFound(stockMessages.notInStocktake.en)
       return findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
     })
   }
@@ -77,7 +78,7 @@ export class StocktakeService {
       const { label } = openStocktake(tx, id, 'completed')
       const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
       if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
-        throw refusal(formMessages.stocktakeUncounted.en)
+        throw refusal(stockMessages.stocktakeUncounted.en)
       const differences = tx
         .select({ productId, quantityDelta: sql<number>`${countedQty} - ${balanceWhenCounted}` })
         .from(stocktakeLines)
@@ -129,7 +130,7 @@ export class StocktakeService {
 
 function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'cancelled'): { label: string } {
   const stocktake = findRow(tx, stocktakeSessions, id)
-  if (stocktake?.status !== 'open') throw refusal(withDetail(formMessages.stocktakeClosed.en, verb))
+  if (stocktake?.status !== 'open') throw refusal(withDetail(stockMessages.stocktakeClosed.en, verb))
   return stocktake
 }
 

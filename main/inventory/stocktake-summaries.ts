@@ -1,6 +1,6 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
 import { users } from '#main/access/tables.ts'
 import { products } from '#main/catalog/tables.ts'
@@ -27,7 +27,7 @@ export const findStocktake = (db: Reader, id: string, onlyProductId?: string): S
 
 export function findWithoutLines(db: Reader, id: string): SafeStocktakeSummary {
   const row = findRow(db, stocktakeSessions, id)
-  if (!row) throw notFound(formMessages.stocktakeNotFound.en)
+  if (!row) throw notFound(stockMessages.stocktakeNotFound.en)
   const { seq, actorUserId, leftOutCount, ...session } = row
   const actorId = actorUserId ?? 'unknown'
   return {

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { formMessageAr } from '#contract/form-messages.ts'
+import { messageLabel } from '#contract/messages/known-messages.ts'
 import { dialogFailures } from '#host/dialogs/index.ts'
 import { isWebChannelAllowed } from '#main/remote/index.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -31,7 +31,7 @@ test('a cancelled download writes nothing', async () => {
 })
 
 test.each(Object.values(dialogFailures))('the screens can say in Arabic: %s', sentence => {
-  expect(formMessageAr(sentence)).toBeDefined()
+  expect(messageLabel(sentence).ar).toMatch(/\p{Script=Arabic}/u)
 })
 
 test("a browser can't open a dialog on the server", () => {

@@ -1,7 +1,7 @@
 import { and, eq, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import type {
   RestaurantAreaSummary,
   RestaurantTableSummary,
@@ -66,9 +66,9 @@ export class FloorService {
     const id = tableId ?? newId()
     const fields = { areaId, code, name: input.name || null, seats, sortOrder, isActive }
     return this.#db.transaction(tx => {
-      if (areaId && !findRow(tx, areas, areaId)) throw notFound(formMessages.selectedAreaNotFound.en)
+      if (areaId && !findRow(tx, areas, areaId)) throw notFound(orderMessages.selectedAreaNotFound.en)
       if (countRows(tx, tables, and(eq(tables.code, code), ne(tables.id, id))) > 0)
-        throw refusal(formMessages.tableCodeTaken.en)
+        throw refusal(orderMessages.tableCodeTaken.en)
       if (tableId) updateRow(tx, tables, id, fields)
       else insertRow(tx, tables, { id, ...fields })
       recordChange(tx, {

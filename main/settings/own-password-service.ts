@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 import type { ChangeOwnPasswordInput, ChangePasswordResult } from '#contract/settings.ts'
 import {
   hashPassword,
@@ -54,4 +54,4 @@ export class OwnPasswordService {
 }
 
 const wrongPassword = () =>
-  new AuthDomainError('AUTH_INVALID_CREDENTIALS', formMessages.wrongPassword.en, 'password')
+  new AuthDomainError('AUTH_INVALID_CREDENTIALS', accessMessages.wrongPassword.en, 'password')

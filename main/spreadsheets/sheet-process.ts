@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { once } from 'node:events'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { LONGEST_FILE_BASE64 } from '#contract/product-import.ts'
 import type { SheetAnswer, SheetTasks } from './serve-tasks.ts'
 
@@ -53,7 +53,7 @@ export class SheetProcess<Tasks extends SheetTasks> {
       this.#child.send([name, ...input])
       // the child reports its own errors as replies, so an exit means that it hit a limit
       const reply = await this.#nextMessage<SheetAnswer<ReturnType<Tasks[Name]>>>(() =>
-        refusal(isLate ? formMessages.fileTooSlow.en : formMessages.fileNeedsTooMuchMemory.en),
+        refusal(isLate ? fileMessages.fileTooSlow.en : fileMessages.fileNeedsTooMuchMemory.en),
       )
       if ('answer' in reply) return reply.answer
       throw 'refused' in reply ? refusal(reply.refused) : reply.failure

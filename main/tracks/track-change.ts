@@ -1,5 +1,6 @@
 import type { BusinessTrack, SetTrackInput, SetTrackResult } from '#contract/business-track.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 import { UserRepository } from '#main/access/index.ts'
 import { type Restart, recordDiagnostic } from '#main/runtime/index.ts'
 import { askDatabase } from './ask-database.ts'
@@ -51,8 +52,6 @@ export class TrackChange {
     if (this.#application.canCreateAdministrator) return
     const file = trackDatabaseFilePath(this.#deviceDatabase, track)
     if (askDatabase(file, db => new UserRepository(db).countActiveAdministrators())) return
-    throw refusal(
-      'The other business activity has no administrator yet, so nobody could sign in there. Ask your hosting provider to set the name and password of a first administrator, then try again.',
-    )
+    throw refusal(accessMessages.otherTrackWithoutAdministrator.en)
   }
 }

@@ -1,4 +1,4 @@
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
 
 export const auth = {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { createStore } from 'zustand/vanilla'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { reportMessages } from '#contract/messages/report-messages.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { endOfMinute, fromLocalInputValue, lastDays } from '#renderer/ui/local-time.ts'
@@ -84,7 +84,7 @@ export const isUnfinished = (local: string): boolean =>
 /** Gives up on a slow answer, which is ignored if it still comes. */
 async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
   const { promise: end, reject } = Promise.withResolvers<never>()
-  const timer = setTimeout(() => reject(refusal(formMessages.reportTimedOut.en)), TIME_LIMIT_MS)
+  const timer = setTimeout(() => reject(refusal(reportMessages.reportTimedOut.en)), TIME_LIMIT_MS)
   try {
     return await Promise.race([answer, end])
   } finally {

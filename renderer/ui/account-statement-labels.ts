@@ -11,11 +11,11 @@ export const statementLabels = {
 } satisfies Record<string, Label>
 
 /** What the services call an entry, in English only. */
-export const entryDescriptions = {
-  sale: { en: 'Credit sale {detail}', ar: 'بيع آجل {detail}' },
-  purchaseReturn: { en: 'Purchase return {detail}', ar: 'مرتجع مشتريات {detail}' },
-  purchase: { en: 'Purchase {detail}', ar: 'مشتريات {detail}' },
-  cash: { en: 'Payment (cash)', ar: 'دفعة (نقدي)' },
-  card: { en: 'Payment (card)', ar: 'دفعة (بطاقة)' },
-  transfer: { en: 'Payment (transfer)', ar: 'دفعة (تحويل)' },
-} satisfies Record<string, Label>
+export const entryDescriptions: readonly Label[] = [
+  { en: 'Credit sale {detail}', ar: 'بيع آجل {detail}' },
+  { en: 'Purchase return {detail}', ar: 'مرتجع مشتريات {detail}' },
+  { en: 'Purchase {detail}', ar: 'مشتريات {detail}' },
+  { en: 'Payment (cash)', ar: 'دفعة (نقدي)' },
+  { en: 'Payment (card)', ar: 'دفعة (بطاقة)' },
+  { en: 'Payment (transfer)', ar: 'دفعة (تحويل)' },
+]

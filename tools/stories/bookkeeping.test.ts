@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
-import { accountingMessageAr } from '#contract/accounting-messages.ts'
+import { messageLabel } from '#contract/messages/known-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { accounting } from '#renderer/accounting/accounting-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
@@ -61,8 +61,8 @@ async function postByKeyboard(page: Page, folder: string): Promise<void> {
   await page.press(...'1200', 'Enter', 'Enter', 'Enter', ...'750.50', 'Enter', 'Enter')
   await form.see(accounting.balanced.ar)
   await page.press('Tab', 'Tab', 'Enter')
-  const refusal = accountingMessageAr('Account 1200 is a control account and cannot be posted to manually.')
-  await form.see(refusal ?? '')
+  const refusal = messageLabel('Account 1200 is a control account and cannot be posted to manually.').ar
+  await form.see(refusal)
 
   await page.press('Escape')
   await page.click('button', accounting.newEntry.ar)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { RestaurantOrderSummary, RestaurantTableSummary } from '#contract/restaurant.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -161,7 +161,7 @@ async function orderDuringPriceRise(page: Page): Promise<void> {
     desktopApi.modifiers.saveGroup({ groupId: id, name, options: [{ name: '${LARGE}', price: 6 }] }))`)
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
-  await page.see(formMessages.modifiersUnavailable.ar)
+  await page.see(saleMessages.modifiersUnavailable.ar)
   await page.click('button', common.back.ar)
   await page.click('button', cafeRegister.clear.ar)
   await addLarge('6.00')

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { cashTransactions } from '#main/cashdesk/tables.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { openDatabase } from '#main/runtime/index.ts'

@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { formTexts } from '#renderer/catalog/product-form-texts.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
@@ -80,11 +80,11 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     const exports = join(folder, 'Documents')
     const nowhere = await exportProducts()
     nowhere.accept(join(exports, 'products.xlsx'))
-    await page.see(t(formMessages.fileFolderMissing).split('{detail}')[1] as string)
+    await page.see(t(fileMessages.fileFolderMissing).split('{detail}')[1] as string)
     mkdirSync(exports)
     const broken = await exportProducts()
     broken.fail()
-    await page.see(t(formMessages.noDisplay))
+    await page.see(t(fileMessages.noDisplay))
     const cancelled = await exportProducts()
     cancelled.cancel()
     const accepted = await exportProducts()

@@ -3,7 +3,8 @@ import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { debitNote } from '#renderer/sales/invoices/debit-note-labels.ts'
@@ -105,7 +106,7 @@ async function payPart(page: Page): Promise<void> {
   const payment = page.within('dialog', customers.recordCustomerPayment.ar)
   await payment.type('textbox', common.amount.ar, '50.01')
   await page.press('Enter')
-  await payment.see(formMessages.paymentAboveBalance.ar)
+  await payment.see(saleMessages.paymentAboveBalance.ar)
   await payment.choose('combobox', customers.paymentMethod.ar, customers.transfer.ar)
   await payment.type('textbox', common.amount.ar, '20')
   await page.press('Enter', 'Enter')

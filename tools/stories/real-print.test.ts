@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formMessageAr, formMessages } from '#contract/form-messages.ts'
+import { knownMessages, messageLabel } from '#contract/messages/known-messages.ts'
 import { dialogFailures } from '#host/dialogs/index.ts'
 import { printFailure, printFailures } from '#host/printing/failures.ts'
 import { startTestCups } from '#host/printing/test-cups.ts'
@@ -56,7 +56,7 @@ test('each sale comes out of the named printer by itself, and stands when that p
 
   await cups.administer('lpadmin', '-x', 'Till')
   await sell([MILK], '6.50')
-  await page.see(formMessageAr(printFailure('printerMissing', { detail: 'Till' }).message) ?? 'its Arabic')
+  await page.see(messageLabel(printFailure('printerMissing', { detail: 'Till' }).message).ar)
   expect(await page.evaluate('desktopApi.sales.listInvoices({})')).toMatchObject({
     items: [{ invoiceNumber: 'INV-000003' }, {}, {}],
   })
@@ -64,6 +64,6 @@ test('each sale comes out of the named printer by itself, and stands when that p
 })
 
 test("the screens have the Arabic of each of the host's failures", () => {
-  const known = Object.values(formMessages).map(({ en }) => en)
+  const known = knownMessages.map(({ en }) => en)
   expect(known).toEqual(expect.arrayContaining(Object.values({ ...printFailures, ...dialogFailures })))
 })

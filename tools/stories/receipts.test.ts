@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import type { PrintingConfig } from '#contract/printing.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { SaleInvoiceListResult } from '#contract/sales.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
@@ -119,7 +119,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.type('textbox', buyerLabels.city.ar, 'جدة')
   await page.press('F4')
   await dialog.click('button', payment.completeSale.ar)
-  await dialog.see(formMessages.buyerChangeForbidden.ar)
+  await dialog.see(saleMessages.buyerChangeForbidden.ar)
   await page.press('Escape')
   await choose('Layla')
   await page.gone('310122393500003')
@@ -131,7 +131,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.press('F4')
   await dialog.see(payment.onAccount.ar)
   await page.press('Enter')
-  await dialog.see(formMessages.creditLimit.ar)
+  await dialog.see(saleMessages.creditLimit.ar)
   await page.press('Escape')
   await seeTotal(page, '650.00')
 

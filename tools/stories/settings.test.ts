@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { authErrors } from '#contract/auth-errors.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { settings } from '#renderer/settings/section-labels.ts'
@@ -53,7 +54,7 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await fill(page, settings.currentPassword, 'not my password')
   await fill(page, settings.newPassword, NEW_PASSWORD)
   await fill(page, settings.confirmPassword, NEW_PASSWORD)
-  await press(page, settings.updatePassword, formMessages.wrongPassword)
+  await press(page, settings.updatePassword, accessMessages.wrongPassword)
   await fill(page, settings.currentPassword, OWNER.password)
   await page.click('button', settings.updatePassword.ar)
   await page.see(auth.signInDescription.ar)

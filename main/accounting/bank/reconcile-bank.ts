@@ -1,8 +1,7 @@
 import { and, count, eq, max, sql } from 'drizzle-orm'
-import { toCents } from '#common/decimal.ts'
+import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
-import { refusal } from '#contract/domain-error.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { changedRow, type Db, insertRow, newId, prepared, type Slot } from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
@@ -48,7 +47,10 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
     const latest = acceptedStatements(tx, accountId).limit(1).get()
     const difference = statementBalanceCents - (clearedCents(latest) + selected.cents)
     if (difference !== 0)
-      throw refusal(`Selected transactions do not match the statement balance (difference ${difference}).`)
+      throw refused(
+        'Selected transactions do not match the statement balance (difference {detail}).',
+        fromCents(difference).toFixed(2),
+      )
 
     const id = newId()
     const createdByUserId = storedUserId(actor)

@@ -86,8 +86,8 @@ test('two statements clear the account line by line', async () => {
 
 test('a statement that doesn’t fit is refused, and clears nothing', async () => {
   const { view, reconcile, opening, desk, lamp } = await openAccount()
-  await expect(reconcile('2027-03-05', 800.01, [opening, desk])).rejects.toThrow('(difference 1).')
-  await expect(reconcile('2027-03-05', 799.99, [opening, desk])).rejects.toThrow('(difference -1).')
+  await expect(reconcile('2027-03-05', 800.01, [opening, desk])).rejects.toThrow('(difference 0.01).')
+  await expect(reconcile('2027-03-05', 799.99, [opening, desk])).rejects.toThrow('(difference -0.01).')
   await expect(reconcile('2027-03-19', 950, [opening, lamp])).rejects.toThrow('after the statement date')
   await expect(reconcile('2027-03-31', 0, [opening, 'unknown'])).rejects.toThrow('does not belong')
   await expect(reconcile('2027-03-31', 1000, [opening], 'card_clearing')).rejects.toThrow('does not belong')
@@ -95,7 +95,7 @@ test('a statement that doesn’t fit is refused, and clears nothing', async () =
 
   await reconcile('2027-03-05', 800, [opening, desk])
   await expect(reconcile('2027-03-31', 750, [lamp, desk])).rejects.toThrow('already reconciled')
-  await expect(reconcile('2027-03-31', -50, [lamp])).rejects.toThrow('(difference -80000).')
+  await expect(reconcile('2027-03-31', -50, [lamp])).rejects.toThrow('(difference -800.00).')
 })
 
 test('a card payment that was just taken waits on its own account', async () => {

@@ -3,7 +3,6 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ManualEntryInput } from '#contract/accounting-entries.ts'
 import type { JournalEntrySummary } from '#contract/accounting-results.ts'
-import { refusal } from '#contract/domain-error.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, findRow, insertRow, type Reader } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
@@ -51,9 +50,9 @@ function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
     .all()
   if (named.length < accountIds.size) throw refused('Unknown account on a line.')
   for (const { code, isActive, isPostable, systemKey } of named) {
-    if (!isActive || !isPostable) throw refusal(`Account ${code} cannot be posted to.`)
+    if (!isActive || !isPostable) throw refused('Account {detail} cannot be posted to.', code)
     if (CONTROL_ACCOUNTS.has(systemKey))
-      throw refusal(`Account ${code} is a control account and cannot be posted to manually.`)
+      throw refused('Account {detail} is a control account and cannot be posted to manually.', code)
   }
   if (lines.some(({ costCenterId }) => costCenterId && !findRow(db, costCenters, costCenterId)?.isActive))
     throw refused('Unknown or inactive cost centre on a line.')

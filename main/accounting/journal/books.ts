@@ -1,5 +1,4 @@
 import { isNotNull, sql } from 'drizzle-orm'
-import { refusal } from '#contract/domain-error.ts'
 import { findRow, prepared, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import type { SystemKey } from '../chart/default-chart.ts'
@@ -40,6 +39,6 @@ export const systemAccounts = (db: Reader): AccountIds =>
 
 export function accountIdOf(accounts: AccountIds, key: SystemKey): string {
   const id = accounts.get(key)
-  if (id === undefined) throw refusal(`System account missing: ${key}`)
+  if (id === undefined) throw refused('System account missing: {detail}', key)
   return id
 }

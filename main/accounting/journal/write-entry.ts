@@ -1,7 +1,6 @@
 import { and, eq, max } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { EntrySource, PartyType } from '#contract/accounting-results.ts'
-import { refusal } from '#contract/domain-error.ts'
 import { insertRow, newId, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { refused } from '../refuse.ts'
 import { journalEntries, journalLines } from '../tables.ts'
@@ -50,7 +49,7 @@ export function insertEntry(tx: Tx, entry: NewEntry): string {
   const debits = sumOf(lines, line => line.debitCents)
   const credits = sumOf(lines, line => line.creditCents)
   if (debits !== credits || debits <= 0)
-    throw refusal(`Journal entry is not balanced (${debits} vs ${credits}).`)
+    throw refused('Journal entry is not balanced ({detail}).', `${debits} vs ${credits}`)
   const { lockedThrough } = readAccountingSettings(tx)
   if (lockedThrough !== null && entryDate <= lockedThrough)
     throw refused('The accounting period is locked for this date.')

@@ -2,7 +2,6 @@ import { and, desc, eq, isNull } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CloseMonthInput, ReopenMonthInput } from '#contract/accounting-periods.ts'
 import type { AccountingStatus, MonthCloseSummary } from '#contract/accounting-results.ts'
-import { refusal } from '#contract/domain-error.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
 import { monthEnd } from '../calendar.ts'
@@ -49,7 +48,7 @@ export function reopenMonth(
     const [year, month] = [lock.getFullYear(), lock.getMonth() + 1]
     const closedYear = lastClosedYear(tx)
     if (closedYear && lockedThrough <= closedYear.end)
-      throw refusal(`The year ${closedYear.year} is closed; its months cannot be reopened.`)
+      throw refused('The year {detail} is closed; its months cannot be reopened.', String(closedYear.year))
 
     const reopening = { reopenedAt: isoNow(), reopenedByUserId: storedUserId(actor), reopenReason: reason }
     const closed = tx

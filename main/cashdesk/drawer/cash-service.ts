@@ -12,7 +12,7 @@ import type {
   SafeCashSessionSummary,
 } from '#contract/cash.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
   changedRow,
@@ -52,7 +52,7 @@ export class CashService {
     actor: AuthenticatedUser,
   ): SafeCashSessionSummary {
     return this.#db.transaction(tx => {
-      if (openSessionId(tx)) throw refusal(formMessages.drawerOpen.en)
+      if (openSessionId(tx)) throw refusal(cashMessages.drawerOpen.en)
       const id = newId()
       const opening = { openingBalanceCents: toCents(openingBalance) }
       insertRow(tx, cashSessions, { id, registerId: ONLY_ROW, openedByUserId: actor.id, ...opening, notes })
@@ -128,7 +128,7 @@ const openSessionId = (db: Reader): string | undefined =>
     .get()?.id
 
 function requireOpenSession(tx: Tx, id: string): void {
-  if (openSessionId(tx) !== id) throw refusal(formMessages.drawerNotOpen.en)
+  if (openSessionId(tx) !== id) throw refusal(cashMessages.drawerNotOpen.en)
 }
 
 const recordOnSession = (tx: Tx, actor: AuthenticatedUser, action: string, id: string, newValue: object) =>

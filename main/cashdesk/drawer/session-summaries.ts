@@ -8,7 +8,7 @@ import type {
   SafeCashSessionSummary,
 } from '#contract/cash.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 import { users } from '#main/access/tables.ts'
 import { countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
 import { closingAmount } from '../closing-amount.ts'
@@ -44,7 +44,7 @@ type TransactionRow = ReturnType<typeof selectTransactions.all>[number]
 
 export function findSession(db: Reader, id: string): SafeCashSessionSummary {
   const session = selectSession.get(db, id)
-  if (!session) throw notFound(formMessages.drawerSessionNotFound.en)
+  if (!session) throw notFound(cashMessages.drawerSessionNotFound.en)
   return summaryOf(db, session)
 }
 

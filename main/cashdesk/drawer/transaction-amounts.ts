@@ -1,9 +1,8 @@
 import { toCents } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
-import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import type { CashTransactionKind, RecordCashTransactionInput } from '#contract/cash.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 
 // an adjustment is stored with its own sign
 const SIGN_OF: Record<CashTransactionKind, 1 | -1> = {
@@ -22,11 +21,11 @@ export const transactionSignedAmountCents = (kind: CashTransactionKind, amountCe
 export function checkTransactionAmounts(input: RecordCashTransactionInput) {
   const { kind, amount, taxAmount = 0, vatRecoveryBps } = input
   const amountCents = toCents(amount)
-  if (amountCents === 0) throw refusal(formMessages.cashAmountZero.en)
-  if (amountCents < 0 && kind !== 'adjustment') throw refusal(formMessages.cashAmountNegative.en)
+  if (amountCents === 0) throw refusal(cashMessages.cashAmountZero.en)
+  if (amountCents < 0 && kind !== 'adjustment') throw refusal(cashMessages.cashAmountNegative.en)
 
   const taxCents = toCents(taxAmount)
   if (taxCents > 0 && (kind !== 'expense' || taxCents > amountCents || vatRecoveryBps === undefined))
-    throw refusal(arabicRefusals.expenseTax.ar)
+    throw refusal(cashMessages.expenseTax.ar)
   return { amountCents, taxCents, recoverableTaxCents: roundRatio(taxCents, vatRecoveryBps ?? 0, 10_000) }
 }

@@ -1,7 +1,7 @@
 import { and, eq, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 import { prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { shifts } from '../tables.ts'
 import { readShiftSettings } from './shift-settings.ts'
@@ -25,5 +25,5 @@ export function resolveShiftForSale(tx: Tx, actor: AuthenticatedUser): string | 
   const shiftId = openShiftIdOf(tx, actor)
   if (shiftId) return shiftId
   if (actor.permissions.includes('sales.manage') || !readShiftSettings(tx).requireShiftForSales) return null
-  throw refusal(formMessages.saleWithoutShift.en)
+  throw refusal(cashMessages.saleWithoutShift.en)
 }

@@ -1,7 +1,7 @@
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 import type {
   EndShiftInput,
   SafeShiftSummary,
@@ -49,7 +49,7 @@ export class ShiftService {
 
   start({ openingCash, notes }: StartShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
-      if (openShiftIdOf(tx, actor)) throw refusal(formMessages.shiftOpen.en)
+      if (openShiftIdOf(tx, actor)) throw refusal(cashMessages.shiftOpen.en)
       const id = newId()
       const opening = { openingCashCents: toCents(openingCash) }
       insertRow(tx, shifts, { id, cashierUserId: actor.id, ...opening, notes })
@@ -62,9 +62,9 @@ export class ShiftService {
   end({ shiftId: id, actualCash, notes }: EndShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
       const shift = findRow(tx, shifts, id)
-      if (shift?.status !== 'open') throw refusal(formMessages.shiftNotOpen.en)
+      if (shift?.status !== 'open') throw refusal(cashMessages.shiftNotOpen.en)
       if (shift.cashierUserId !== actor.id && !actor.permissions.includes('shifts.manage'))
-        throw refusal(formMessages.shiftOfAnother.en)
+        throw refusal(cashMessages.shiftOfAnother.en)
 
       const metrics = computeShiftSalesMetrics(tx, id)
       const expectedCashCents = shift.openingCashCents + metrics.cashSalesCents

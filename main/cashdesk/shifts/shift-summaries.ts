@@ -2,7 +2,7 @@ import { and, desc, eq, getTableColumns } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import { fromCents } from '#common/decimal.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { cashMessages } from '#contract/messages/cash-messages.ts'
 import type { SafeShiftSummary, ShiftListQuery, ShiftListResult } from '#contract/shifts.ts'
 import { users } from '#main/access/tables.ts'
 import { changedRow, countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
@@ -31,7 +31,7 @@ export const storedShift = (db: Reader, id: string): SafeShiftSummary =>
 /** An open shift comes with its sales so far. */
 export async function liveShift(db: Reader, id: string): Promise<SafeShiftSummary> {
   const shift = selectShift.get(db, id)
-  if (!shift) throw notFound(formMessages.shiftNotFound.en)
+  if (!shift) throw notFound(cashMessages.shiftNotFound.en)
   return mapShift(shift.status === 'open' ? { ...shift, ...(await liveShiftSalesMetrics(db, id)) } : shift)
 }
 

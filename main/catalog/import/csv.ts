@@ -1,5 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { isBlank, isNumber } from './cells.ts'
 import { LONGEST_CELL, MOST_COLUMNS } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
@@ -16,7 +16,7 @@ function parseCsvLine(line: string): string[] {
   const endCell = () => {
     // a spreadsheet program writes a comma for every column that was ever formatted
     if (cells.length < MOST_COLUMNS) cells.push(withoutApostrophe(cell.trim()))
-    else if (!isBlank(cell)) throw refusal(formMessages.tooManyColumns.en)
+    else if (!isBlank(cell)) throw refusal(fileMessages.tooManyColumns.en)
     cell = ''
   }
   for (let at = 0; at < line.length; at++) {
@@ -27,7 +27,7 @@ function parseCsvLine(line: string): string[] {
       cell += sign
       at++
     } else isQuoted = !isQuoted
-    if (cell.length > LONGEST_CELL) throw refusal(formMessages.cellTooLong.en)
+    if (cell.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong.en)
   }
   endCell()
   return cells

@@ -1,6 +1,6 @@
 import { CFB, utils, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { isNumber } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import { ImportProcess } from './import-process.ts'
@@ -43,7 +43,7 @@ test.each([
   ['far-column.csv', `sku\n${','.repeat(500)}x`, 'tooManyColumns'],
   ['many-rows.csv', `sku${'\na'.repeat(1_000_001)}`, 'tooManyRows'],
 ] as const)('%s is refused', (name, content, message) => {
-  expect(() => parseSpreadsheet(fileOf(name, content))).toThrow(formMessages[message].en)
+  expect(() => parseSpreadsheet(fileOf(name, content))).toThrow(fileMessages[message].en)
 })
 
 test('blank columns beyond the limit and a long text that is not imported are accepted', () => {
@@ -90,7 +90,7 @@ test.concurrent.each([
     await using sheet = new ImportProcess({ memoryMb: 300, deadlineMs })
     await expect(sheet.ask('preview', fileOf('a.xlsx', bytes))).rejects.toMatchObject({
       code: 'VALIDATION_FAILED',
-      message: formMessages[message].en,
+      message: fileMessages[message].en,
     })
   },
 )

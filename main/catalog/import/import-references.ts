@@ -1,6 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/form-messages.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
 import { CategoryRepository } from '../references/category-repository.ts'

@@ -1,11 +1,11 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   DuplicateImportMode,
   ProductImportExecutedRow,
   ProductImportFieldValues,
 } from '#contract/product-import.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { takenBarcodes } from '../products/write-product.ts'
 import { parseBarcodeCell, parseNumberCell } from './cells.ts'

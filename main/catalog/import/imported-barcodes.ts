@@ -1,6 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/form-messages.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { MOST_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
 

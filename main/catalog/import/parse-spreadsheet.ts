@@ -1,6 +1,6 @@
 import { isUtf8 } from 'node:buffer'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import type { ProductImportFileInput } from '#contract/product-import.ts'
 import { parseCsvText } from './csv.ts'
 import type { ParsedFile } from './parsed-file.ts'
@@ -10,8 +10,8 @@ export function parseSpreadsheet({ fileName, mimeType, dataBase64 }: ProductImpo
   const bytes = Buffer.from(dataBase64, 'base64')
   const isCsv = /\.csv$/i.test(fileName) || mimeType.includes('csv')
   // decoded as UTF-8 anyway, every Arabic name would be stored as question marks
-  if (isCsv && !isUtf8(bytes)) throw refusal(formMessages.foreignCsv.en)
+  if (isCsv && !isUtf8(bytes)) throw refusal(fileMessages.foreignCsv.en)
   const file = isCsv ? parseCsvText(bytes.toString()) : parseWorkbook(bytes)
-  if (file.headers.length === 0) throw refusal(formMessages.importWithoutHeaders.en)
+  if (file.headers.length === 0) throw refusal(fileMessages.importWithoutHeaders.en)
   return file
 }

@@ -1,5 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { MOST_ROWS } from './file-limits.ts'
 
 /** The cells of a spreadsheet as trimmed texts. */
@@ -12,6 +12,6 @@ export interface ParsedFile {
 /** The first non-blank line holds the headers; blank lines are skipped everywhere. */
 export function parsedFile(lines: IteratorObject<readonly string[]>): ParsedFile {
   const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MOST_ROWS + 2)
-  if (rows.length > MOST_ROWS) throw refusal(formMessages.tooManyRows.en)
+  if (rows.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows.en)
   return { headers, rows }
 }

@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import type {
   ProductImportInput,
   ProductImportResult,
@@ -23,9 +23,9 @@ export async function importCsv(
   const lines = csv.split('\n').filter(line => line.trim())
   const [header = '', ...products] = lines
   if (products.length === 0) throw refusal('CSV must include a header row and at least one data row.')
-  if (products.length > MOST_ROWS) throw refusal(formMessages.tooManyRows.en)
+  if (products.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows.en)
   const columns = cellsOf(header.toLowerCase())
-  if (columns.length > MOST_COLUMNS) throw refusal(formMessages.tooManyColumns.en)
+  if (columns.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns.en)
   const missing = REQUIRED_COLUMNS.find(column => !columns.includes(column))
   if (missing) throw refusal(`Missing required CSV column: ${missing}`)
 

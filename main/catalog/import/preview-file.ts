@@ -1,10 +1,10 @@
-import { withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   ProductImportMapping,
   ProductImportPreviewResult,
   ProductImportPreviewRow,
 } from '#contract/product-import.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
 import { AnsweredRows } from './answered-rows.ts'
 import { parseBarcodeCell } from './cells.ts'
 import { checkedRow, type Finding, findingsOf } from './check-row.ts'

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import type {
   ProductExportQuery,
   ProductExportResult,
@@ -104,7 +104,7 @@ export class ProductImportService {
   }
 
   async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
-    if (run.total === 0) throw refusal(formMessages.importWithoutRows.en)
+    if (run.total === 0) throw refusal(fileMessages.importWithoutRows.en)
     const result = await runImport(this.#db, run)
     const { created, updated, skipped, failed, total } = result
     this.#db.transaction(tx =>

@@ -1,12 +1,12 @@
 import { setImmediate } from 'node:timers/promises'
 import { AuthDomainError } from '#contract/domain-error.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   ProductImportExecutedRow,
   ProductImportExecuteResult,
   ProductImportFieldValues,
   ProductImportProgress,
 } from '#contract/product-import.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
 import { type Db, recordError, refreshStatistics, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'

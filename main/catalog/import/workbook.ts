@@ -1,6 +1,6 @@
 import { type CellObject, read, type WorkSheet } from '@e965/xlsx'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { LONGEST_CELL, MOST_COLUMNS, MOST_UNPACKED_BYTES } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 import { unpackedSize } from './unpacked-size.ts'
@@ -14,13 +14,13 @@ const SHEET_ROWS = 1_048_576
 /** Reads the first sheet. */
 export function parseWorkbook(bytes: Buffer): ParsedFile {
   const rows: (CellObject[] | undefined)[] = firstSheet(bytes)['!data'] ?? []
-  if (rows.length > SHEET_ROWS) throw refusal(formMessages.tooManyRows.en)
+  if (rows.length > SHEET_ROWS) throw refusal(fileMessages.tooManyRows.en)
   return parsedFile(rows.values().map(textsOf))
 }
 
 /** Blank rows and cells can be missing. */
 function textsOf(row: readonly (CellObject | undefined)[] = []): string[] {
-  if (row.length > MOST_COLUMNS) throw refusal(formMessages.tooManyColumns.en)
+  if (row.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns.en)
   return Array.from(row, textOf)
 }
 
@@ -30,7 +30,7 @@ function firstSheet(bytes: Buffer): WorkSheet {
   try {
     // an archive that lies about its size runs into the limits of the process
     if (kind === XLSX && unpackedSize(bytes) > MOST_UNPACKED_BYTES)
-      throw refusal(formMessages.unpacksTooLarge.en)
+      throw refusal(fileMessages.unpacksTooLarge.en)
     const valuesOnly = { cellText: false, cellHTML: false, cellFormula: false }
     const { SheetNames, Sheets } = read(bytes, { dense: true, sheets: 0, ...valuesOnly })
     const sheet = Sheets[SheetNames[0] ?? '']
@@ -38,17 +38,17 @@ function firstSheet(bytes: Buffer): WorkSheet {
   } catch (failure) {
     if (failure instanceof AuthDomainError) throw failure
     if (failure instanceof Error && failure.message.includes('password-protected'))
-      throw refusal(formMessages.protectedWorkbook.en)
+      throw refusal(fileMessages.protectedWorkbook.en)
   }
   throw unreadable()
 }
 
-const unreadable = () => refusal(formMessages.unreadableWorkbook.en)
+const unreadable = () => refusal(fileMessages.unreadableWorkbook.en)
 
 /** The stored value, not the displayed one: 15 where the sheet shows 15.00. */
 function textOf(cell: CellObject | undefined): string {
   if (cell?.t === 'e') return '#ERROR'
   const text = String(cell?.v ?? '')
-  if (text.length > LONGEST_CELL) throw refusal(formMessages.cellTooLong.en)
+  if (text.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong.en)
   return text.trim()
 }

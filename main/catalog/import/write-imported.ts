@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { refusal } from '#contract/domain-error.ts'
-import { importMessages } from '#contract/product-import-messages.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'

@@ -1,5 +1,6 @@
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { catalogMessages } from '#contract/messages/catalog-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
 import type { CreateProductInput, UpdateProductInput } from '#contract/products.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
@@ -13,13 +14,13 @@ type ProductInput = CreateProductInput | UpdateProductInput
 /** Refuses a taken SKU or barcode and invalid references. On an update, `productId` excludes the product itself. */
 export function checkProduct(db: Reader, input: ProductInput, productId?: string): void {
   const holder = new ProductRepository(db).findBySku(input.sku)
-  if (holder && holder.id !== productId) throw refusal(formMessages.skuTaken.en, 'sku')
+  if (holder && holder.id !== productId) throw refusal(catalogMessages.skuTaken.en, 'sku')
   validateReferences(db, input)
   assertBarcodesAvailable(db, input.barcodes, productId)
 }
 
 function validateReferences(db: Reader, { unitId, categoryId, brandId }: ProductInput): void {
-  const { selectedUnitNotFound, selectedCategoryNotFound, selectedBrandNotFound } = formMessages
+  const { selectedUnitNotFound, selectedCategoryNotFound, selectedBrandNotFound } = catalogMessages
   if (!new UnitRepository(db).findById(unitId)?.isActive) throw notFound(selectedUnitNotFound.en)
   if (categoryId && !new CategoryRepository(db).findById(categoryId)?.isActive)
     throw notFound(selectedCategoryNotFound.en)
@@ -34,5 +35,5 @@ export function assertBarcodesAvailable(
 ): void {
   const codes = barcodes.map(({ barcode }) => barcode)
   const [taken] = takenBarcodes(db, codes, productId)
-  if (taken !== undefined) throw refusal(withDetail(formMessages.barcodeTaken.en, taken), 'barcodes')
+  if (taken !== undefined) throw refusal(withDetail(catalogMessages.barcodeTaken.en, taken), 'barcodes')
 }

@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import type {
   CreateProductInput,
   ProductImageResult,
@@ -123,7 +123,7 @@ export class ProductService {
 
   #existing(id: string): ProductRow {
     const product = this.#products.findById(id)
-    if (!product) throw notFound(formMessages.productNotFound.en)
+    if (!product) throw notFound(catalogMessages.productNotFound.en)
     return product
   }
 }

@@ -2,6 +2,7 @@ import { toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText, normalizeUnicodeText } from '#common/unicode-text.ts'
 import { normaliseExemptionCode } from '#common/vat-exemptions.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import type {
   CreateProductInput,
   ProductBarcodeInput,
@@ -48,7 +49,7 @@ const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, descri
 /** One of them is the primary one: the first that says so, or else the first of all. */
 export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
   if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
-    throw refusal('Duplicate barcodes are not allowed on the same product.', 'barcodes')
+    throw refusal(formMessages.barcodeRepeated.en, 'barcodes')
   const primary = Math.max(
     0,
     barcodes.findIndex(({ isPrimary }) => isPrimary),
@@ -58,7 +59,7 @@ export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Bar
 
 export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
   if (hasRepeated(levels.map(({ key }) => key)))
-    throw refusal('Duplicate price level keys are not allowed.', 'priceLevels')
+    throw refusal(formMessages.priceLevelRepeated.en, 'priceLevels')
   return levels.map(({ key, label, price }) => ({ key, label, priceCents: toCents(price) }))
 }
 

@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateCategoryInput, SafeCategorySummary, UpdateCategoryInput } from '#contract/catalog.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
+import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
 import { buildCategoryPayload } from './category-payload.ts'
 import { type Category, CategoryRepository } from './category-repository.ts'
@@ -17,7 +18,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       if (parentId && !this.records.findById(parentId)?.isActive)
-        throw notFound('The selected parent category was not found.')
+        throw notFound(catalogMessages.parentCategoryNotFound.en)
       const category = this.records.create(tx, { name, code, parentId })
       this.recordReferenceChange(tx, category, { actor, verb: 'create', newValue: { name, code } })
       return this.summaryOf(category)
@@ -30,8 +31,8 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       const before = this.existing(categoryId)
       this.refuseTakenName(name, categoryId)
-      if (parentId === categoryId) throw refusal('A category cannot be its own parent.', 'parentId')
-      if (parentId && !this.records.findById(parentId)) throw notFound('The requested record was not found.')
+      if (parentId === categoryId) throw refusal(catalogMessages.categoryInItself.en, 'parentId')
+      if (parentId && !this.records.findById(parentId)) throw notFound()
       const category = this.records.update(tx, categoryId, { name, code, parentId })
       this.recordReferenceChange(tx, category, {
         actor,

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateUnitInput, SafeUnitSummary, UpdateUnitInput } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import { ReferenceService } from './reference-service.ts'
 import { mapSafeUnit } from './safe-references.ts'
 import { type Unit, UnitRepository } from './unit-repository.ts'
@@ -38,11 +38,11 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
   }
 
   protected override checkDisabling(id: string): void {
-    if (this.records.countProducts(id) > 0) throw refusal('Units assigned to products cannot be disabled.')
+    if (this.records.countProducts(id) > 0) throw refusal(catalogMessages.unitInUse.en)
   }
 
   #refuseTakenSymbol(symbol: string, exceptFor?: string): void {
     const holder = this.records.findBySymbol(symbol)
-    if (holder && holder.id !== exceptFor) throw refusal(formMessages.unitSymbolTaken.en, 'symbol')
+    if (holder && holder.id !== exceptFor) throw refusal(catalogMessages.unitSymbolTaken.en, 'symbol')
   }
 }

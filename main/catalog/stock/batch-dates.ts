@@ -1,3 +1,4 @@
+import { batchDateFaults } from '#contract/messages/batch-date-messages.ts'
 import { localDay, now, storableDate } from '#main/runtime/index.ts'
 
 // ISO dates only: "01/02/2027" could be January or February
@@ -41,16 +42,15 @@ export function checkBatchDates(
 ): BatchDatesResult {
   const producedAt = parseBatchDay(texts.producedAt, false)
   const expiresAt = parseBatchDay(texts.expiresAt, true)
-  const refuse = (reason: string): BatchDatesResult => ({
+  const refuse = (fault: keyof typeof batchDateFaults): BatchDatesResult => ({
     ok: false,
-    error: `${reason}${productName ? ` (${productName})` : ''}.`,
+    error: `${batchDateFaults[fault].en}${productName ? ` (${productName})` : ''}.`,
   })
-  if (texts.producedAt?.trim() && !producedAt) return refuse('Invalid production date')
-  if (texts.expiresAt?.trim() && !expiresAt) return refuse('Invalid expiry date')
-  if (trackExpiry && !expiresAt) return refuse('Expiry date is required for this product')
-  if (producedAt && producedAt > now()) return refuse('Production date cannot be in the future')
-  if (producedAt && expiresAt && expiresAt <= producedAt)
-    return refuse('Expiry date must be after the production date')
+  if (texts.producedAt?.trim() && !producedAt) return refuse('producedAt')
+  if (texts.expiresAt?.trim() && !expiresAt) return refuse('expiresAt')
+  if (trackExpiry && !expiresAt) return refuse('expiryMissing')
+  if (producedAt && producedAt > now()) return refuse('producedLater')
+  if (producedAt && expiresAt && expiresAt <= producedAt) return refuse('expiresBefore')
   const batchNumber = texts.batchNumber?.trim().slice(0, LONGEST_BATCH_NUMBER) || null
   return { ok: true, value: { producedAt, expiresAt, batchNumber } }
 }

@@ -1,6 +1,6 @@
 import { and, desc, eq, gte, isNull, or, sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import { insertRow, isoNow, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import { balanceOf } from './balance.ts'
 import { fefoOrder, isPastExpiry } from './batch.ts'
@@ -80,7 +80,7 @@ export function consumeBatchesTx(
   const missing = takeFrom(tx, fefoOrder(batches.filter(filter)), quantity)
   if (missing === 0) return
   const loose = filter(LOOSE_UNITS) ? looseUnits(tx, productId, quantity, batches) : 0
-  if (missing > loose) throw refusal(formMessages.batchStockShort.en)
+  if (missing > loose) throw refusal(stockMessages.batchStockShort.en)
 }
 
 /** Takes units from batches of any condition. What the batches can't cover was loose stock. */

@@ -1,6 +1,6 @@
 import { eq, sql } from 'drizzle-orm'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { CompanyProfileSummary } from '#contract/printing.ts'
 import { type Db, findRow, prepared, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
@@ -27,10 +27,10 @@ export function seedDefaults(db: Db): void {
 
 /** With the logo, for a document. */
 export const requireCompanyRecord = (db: Reader): CompanyRecord =>
-  findRow(db, companyProfiles, ONLY_ROW) ?? missing(formMessages.companyMissing.en)
+  findRow(db, companyProfiles, ONLY_ROW) ?? missing(printingMessages.companyMissing.en)
 
 export const requireSettingsRecord = (db: Reader): SettingsRecord =>
-  findRow(db, printSettings, ONLY_ROW) ?? missing(formMessages.printSettingsMissing.en)
+  findRow(db, printSettings, ONLY_ROW) ?? missing(printingMessages.printSettingsMissing.en)
 
 const selectSummary = prepared(db => {
   const { name, legalName, address, phone, email, taxId, vatNumber, crNumber, postalCode } = companyProfiles
@@ -58,7 +58,7 @@ const selectSummary = prepared(db => {
 
 /** Without the logo: the register asks for it after every sale. */
 export const requireCompanySummary = (db: Reader): CompanyProfileSummary =>
-  selectSummary.get(db) ?? missing(formMessages.companyMissing.en)
+  selectSummary.get(db) ?? missing(printingMessages.companyMissing.en)
 
 function missing(message: string): never {
   throw new AuthDomainError('DATABASE_UNAVAILABLE', message)

@@ -1,5 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { HostFailure } from '#host/desktop-host.ts'
 import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
 
@@ -9,7 +9,7 @@ export async function refusingHostFailures<Result>(work: () => Promise<Result>):
     return await work()
   } catch (failure) {
     if (!(failure instanceof HostFailure)) throw failure
-    const reason = failure.message || formMessages.printFailed.en
+    const reason = failure.message || printingMessages.printFailed.en
     recordDiagnostic('warn', 'documents.host', reason)
     if (failure.cause) recordError('documents.host', failure.cause)
     throw refusal(reason)

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { PrinterSummary, PrintSettingsSummary, ReceiptFormat } from '#contract/printing.ts'
 import type { HostDialogs, HostPrinting, PdfLayout, SaveFileRequest } from '#host/desktop-host.ts'
 import { recordError } from '#main/runtime/index.ts'
@@ -105,7 +105,7 @@ export class PrintRunner {
 
   async *#untilClosed(pieces: AsyncIterable<string>): AsyncGenerator<string> {
     for await (const piece of pieces) {
-      if (this.#isClosed) throw refusal(formMessages.printCancelled.en)
+      if (this.#isClosed) throw refusal(printingMessages.printCancelled.en)
       yield piece
     }
   }
@@ -131,6 +131,6 @@ async function* renderThroughFile(
 }
 
 function onDesktop<Facility>(facility: Facility | undefined): Facility {
-  if (!facility) throw refusal(formMessages.desktopOnly.en)
+  if (!facility) throw refusal(printingMessages.desktopOnly.en)
   return facility
 }

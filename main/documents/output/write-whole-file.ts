@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { open, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
 import { recordError, renameWhenFree } from '#main/runtime/index.ts'
 
 export type FileContent = Uint8Array | AsyncIterable<Uint8Array | string>
@@ -33,7 +34,7 @@ export async function writeWholeFile(path: string, content: FileContent, mode = 
   }
 }
 
-const { fileDiskFull, fileNotWritable, fileFolderMissing, fileNotWritten } = formMessages
+const { fileDiskFull, fileNotWritable, fileFolderMissing, fileNotWritten } = fileMessages
 const REASONS: Readonly<Record<string, { readonly en: string }>> = {
   ENOSPC: fileDiskFull,
   EDQUOT: fileDiskFull,

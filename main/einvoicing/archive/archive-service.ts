@@ -1,5 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { ZatcaArchive, ZatcaArchiveExport, ZatcaArchiveRange } from '#contract/zatca-monitor.ts'
 import type { HostDialogs } from '#host/desktop-host.ts'
 import { refusingHostFailures } from '#main/documents/index.ts'
@@ -54,7 +54,7 @@ export class ArchiveService {
     this.#orders.add(order)
     await this.#job.runNow()
     this.#orders.delete(order)
-    if (!order.archive) throw refusal(formMessages.archiveStopped.en)
+    if (!order.archive) throw refusal(printingMessages.archiveStopped.en)
     const archive = await order.archive
     recordDiagnostic('info', 'zatca', `archive exported: ${archive.invoices} invoices -> ${archive.folder}`)
     return { saved: true, ...archive }
@@ -62,7 +62,7 @@ export class ArchiveService {
 
   async #chooseFolder(): Promise<string | null> {
     const { dialogs, findDocumentsFolder } = this.#options
-    if (!dialogs) throw refusal(formMessages.desktopOnly.en)
+    if (!dialogs) throw refusal(printingMessages.desktopOnly.en)
     const proposed = await findDocumentsFolder?.()
     return refusingHostFailures(() => dialogs.chooseFolder({ title: 'Archive folder', proposed }))
   }

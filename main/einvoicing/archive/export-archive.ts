@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { ZatcaArchive, ZatcaArchiveRange } from '#contract/zatca-monitor.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { attempt, type Db, findRow, isoNow, type Reader } from '#main/runtime/index.ts'
@@ -93,7 +93,7 @@ async function writeDocuments(folder: ArchiveFolder, record: ArchivedRecord): Pr
 }
 
 function stopWhenAborted(signal: AbortSignal): void {
-  if (signal.aborted) throw refusal(formMessages.archiveStopped.en)
+  if (signal.aborted) throw refusal(printingMessages.archiveStopped.en)
 }
 
 function sellerOf(db: Reader) {

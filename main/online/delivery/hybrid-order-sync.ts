@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { OnlineOrderMapping, OnlineOrdersStatus, PollResult, SyncFailure } from '#contract/online.ts'
 import type { DeviceKey } from '#main/remote/index.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -129,13 +129,13 @@ export class HybridOrderSync {
   async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<string> {
     try {
       const session = this.#inputs.store.settings.enabled ? await this.#connect().open() : undefined
-      if (!session) throw refusal(formMessages.onlineOrderNotHere.en)
+      if (!session) throw refusal(orderMessages.onlineOrderNotHere.en)
       return await this.#billing.checkout(session, kitchenOrderId, actor)
     } catch (failure) {
       const code = codeOf(failure)
       if (!code) throw failure
       this.#inputs.log(`checkout: ${code}`)
-      throw refusal(formMessages.orderingPlatformUnreachable.en)
+      throw refusal(orderMessages.orderingPlatformUnreachable.en)
     }
   }
 

@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import { type Db, findRow, recordError } from '#main/runtime/index.ts'
 import {
   assertActiveCashier,
@@ -48,8 +48,8 @@ export class OrderBilling {
     this.#assertAwaitsPayment(found)
     assertActiveCashier(this.#db, actor)
     const { order, isOurs, isInvoiced } = await claimOrder(this.#db, session, found)
-    if (isInvoiced) throw refusal(formMessages.onlineOrderPaid.en)
-    if (!isOurs) throw refusal(formMessages.onlineOrderTaken.en)
+    if (isInvoiced) throw refusal(orderMessages.onlineOrderPaid.en)
+    if (!isOurs) throw refusal(orderMessages.onlineOrderTaken.en)
     this.#assertAwaitsPayment(order)
     const saleId = this.#sales.suspendFromPlatformOrder(saleInput(order), kitchenOrderId, actor)
     linkSale(this.#db, order, saleId)
@@ -57,10 +57,10 @@ export class OrderBilling {
   }
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
-    if (order?.remoteStatus === 'cancelled') throw refusal(formMessages.onlineOrderCancelled.en)
+    if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled.en)
     if (order && (order.paymentStatus === 'paid' || findInvoicedSale(this.#db, order.orderId)))
-      throw refusal(formMessages.onlineOrderPaid.en)
-    if (!order || order.state === 'REVIEW') throw refusal(formMessages.onlineOrderNeedsReview.en)
+      throw refusal(orderMessages.onlineOrderPaid.en)
+    if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview.en)
   }
 
   async #bill(session: DeviceSession, id: string, sell: Sell): Promise<void> {

@@ -1,10 +1,10 @@
 import { hash } from 'node:crypto'
 import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import {
   type ProcurementAttachmentInput,
   procurementAttachmentInputSchema,
 } from '#contract/procurement-attachments.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
 import { inSlices } from '#main/runtime/index.ts'
 import { matchesMimeType } from './matches-mime-type.ts'
 

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
 import { findRow, insertRow, type Reader, requirePermission, type Tx } from '#main/runtime/index.ts'
 import { procurementAttachments } from '../tables.ts'
 import type { AttachmentRecord } from './attachment-records.ts'

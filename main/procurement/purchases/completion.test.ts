@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { SYSTEM_USER } from '#main/access/index.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -55,12 +56,12 @@ test.for<Refused>([
   {
     when: 'a line names an option',
     line: { modifiers: [{ optionId: 'milk', quantity: 1 }] },
-    message: formMessages.purchaseWithOptions.en,
+    message: procurementMessages.purchaseWithOptions.en,
   },
   {
     when: 'it is too large to be summed',
     line: { quantity: 10_000, unitPrice: 999_999_999.99 },
-    message: formMessages.amountTooLarge.en,
+    message: failureMessages.amountTooLarge.en,
   },
   {
     when: 'the additional VAT has no recovery rate',
@@ -207,7 +208,7 @@ test('only an active supplier, by id or by name, delivers only active products',
 test('before anybody has an account nothing is bought or returned, and no number is drawn', async () => {
   const shop = await openBuyingShop({ staff: {} })
   expect(shop.access.authorization.getAuthenticatedUser()?.id).toBe(SYSTEM_USER.id)
-  const refusal = { code: 'VALIDATION_FAILED', message: formMessages.purchaseWithoutUser.en }
+  const refusal = { code: 'VALIDATION_FAILED', message: procurementMessages.purchaseWithoutUser.en }
   await expect(buy(shop, shop.supplierId, [{ productId: shop.tea }])).rejects.toMatchObject(refusal)
   await expect(returnToSupplier(shop, { id: 'any' }, { [shop.tea]: 1 })).rejects.toMatchObject(refusal)
   expect(numbersDrawn(shop.db)).toBe(0)

@@ -4,8 +4,9 @@ import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
 import { calculatePurchaseTotals } from '#common/purchase-totals.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CompletePurchaseInput, PurchaseLineInput } from '#contract/purchases.ts'
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { type BatchDates, checkBatchDates } from '#main/catalog/index.ts'
@@ -51,7 +52,7 @@ export function pricePurchase(
 ) {
   const requested = input.lines.map(line => ({ line, product: productOf(db, line) }))
   if (sumOf(input.lines, line => toCents(line.unitPrice) * line.quantity) > LARGEST_PURCHASE_CENTS)
-    throw refusal(formMessages.amountTooLarge.en)
+    throw refusal(failureMessages.amountTooLarge.en)
   const totals = calculatePurchaseTotals(
     input,
     requested.map(({ product }) => product),
@@ -78,7 +79,7 @@ export function pricePurchase(
   ).map(({ requested, ...line }): BoughtLine => ({ ...line, batch: batchOf(requested, line.product) }))
 
   const amountPaidCents = sumOf(input.payments, payment => toCents(payment.amount))
-  if (amountPaidCents > totals.totalCents) throw refusal(formMessages.paymentAbovePurchase.en)
+  if (amountPaidCents > totals.totalCents) throw refusal(procurementMessages.paymentAbovePurchase.en)
   const amounts = {
     subtotalCents: totals.subtotalCents,
     discountCents: totals.discountCents,
@@ -94,8 +95,8 @@ export function pricePurchase(
 
 function productOf(db: Reader, line: PurchaseLineInput): BoughtProduct {
   const product = selectActiveProduct.get(db, line.productId)
-  if (!product) throw notFound(formMessages.productsUnavailable.en)
-  if (line.modifiers.length > 0) throw refusal(formMessages.purchaseWithOptions.en)
+  if (!product) throw notFound(saleMessages.productsUnavailable.en)
+  if (line.modifiers.length > 0) throw refusal(procurementMessages.purchaseWithOptions.en)
   return product
 }
 

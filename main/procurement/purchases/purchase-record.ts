@@ -1,7 +1,7 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementAttachmentSummary } from '#contract/procurement-attachments.ts'
 import { users } from '#main/access/tables.ts'
 import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -125,7 +125,7 @@ export function findPurchases(db: Reader, purchaseIds: readonly string[]): Purch
 
 export function requirePurchase(db: Reader, id: string): PurchaseRecord {
   const [purchase] = findPurchases(db, [id])
-  if (!purchase) throw notFound(formMessages.purchaseNotFound.en)
+  if (!purchase) throw notFound(procurementMessages.purchaseNotFound.en)
   return purchase
 }
 

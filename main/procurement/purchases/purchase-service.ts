@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type {
   CompletePurchaseInput,
   CreatePurchaseReturnInput,
@@ -103,5 +103,5 @@ export class PurchaseService {
 
 /** The system user, who acts while nobody has an account, has no row that a document could name. */
 function assertStoredUser(db: Reader, { id }: AuthenticatedUser): void {
-  if (!findRow(db, users, id)) throw refusal(formMessages.purchaseWithoutUser.en)
+  if (!findRow(db, users, id)) throw refusal(procurementMessages.purchaseWithoutUser.en)
 }

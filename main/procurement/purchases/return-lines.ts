@@ -1,7 +1,7 @@
 import { roundRatio } from '#common/round-ratio.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { CreatePurchaseReturnInput } from '#contract/purchases.ts'
 import { type PurchaseLine, recoverableTaxOf } from './purchase-record.ts'
 
@@ -21,7 +21,7 @@ export function returnLines(
   return [...Map.groupBy(requested, line => line.productId)].map(([productId, requests]) => {
     const lines = boughtLines.get(productId) ?? []
     const [first] = lines
-    if (!first) throw refusal(formMessages.returnLineNotBought.en)
+    if (!first) throw refusal(procurementMessages.returnLineNotBought.en)
     const quantity = sumOf(requests, request => request.quantity)
     return returnLine(first, nextShare(sumsOf(lines), sumsOf(returnedLines.get(productId) ?? []), quantity))
   })
@@ -39,7 +39,7 @@ const sumsOf = (lines: readonly ReturnLine[]) => ({
 /** What all returns so far are worth with this one, less the earlier ones: the last unit takes every remainder. */
 function nextShare(whole: Sums, earlier: Sums, quantity: number): Sums {
   const reached = earlier.quantity + quantity
-  if (reached > whole.quantity) throw refusal(formMessages.returnAboveBought.en)
+  if (reached > whole.quantity) throw refusal(procurementMessages.returnAboveBought.en)
   const share = (amount: keyof Sums) => roundRatio(whole[amount], reached, whole.quantity) - earlier[amount]
   const lineTotalCents = share('lineTotalCents')
   const taxCents = share('taxCents')
@@ -50,7 +50,7 @@ function nextShare(whole: Sums, earlier: Sums, quantity: number): Sums {
     Math.min(lineTotalCents, taxCents, recoverableCents) < 0 ||
     recoverableCents > taxCents + allowedLeadCents
   )
-    throw refusal(formMessages.returnsNeedReview.en)
+    throw refusal(procurementMessages.returnsNeedReview.en)
   return { quantity, lineTotalCents, taxCents, recoverableTaxCents: Math.min(recoverableCents, taxCents) }
 }
 

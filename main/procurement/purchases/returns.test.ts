@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { sumOf } from '#common/sum-of.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, returnToSupplier } from '#main/testing/test-purchase.ts'
 import { type ReturnLine, returnLines } from './return-lines.ts'
@@ -101,6 +101,6 @@ test.for<[string, Amounts]>([
   ['a halala too little of it, which the last unit cannot make up', [2, 2300, 300, 299]],
 ])('a return is refused after one that took %s', ([, earlier]) => {
   expect(() => returnLines([lineOf([3, 3450, 450, 450])], [lineOf(earlier)], ONE_TEA)).toThrow(
-    formMessages.returnsNeedReview.en,
+    procurementMessages.returnsNeedReview.en,
   )
 })

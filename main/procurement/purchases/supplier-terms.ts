@@ -2,8 +2,7 @@ import { and, eq } from 'drizzle-orm'
 import { toCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { CompletePurchaseInput } from '#contract/purchases.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { findRow, prepared, type Reader, type Slot, storableDate } from '#main/runtime/index.ts'
@@ -27,7 +26,7 @@ export function resolveSupplier(
   const supplier = supplierId ? findRow(db, suppliers, supplierId) : selectByName.get(db, supplierName)
   if (supplier?.isActive) return mapSafeSupplier(supplier)
   throw supplierId
-    ? notFound(formMessages.selectedSupplierNotFound.en)
+    ? notFound(procurementMessages.selectedSupplierNotFound.en)
     : refusal(procurementMessages.supplierCardMissing.ar)
 }
 

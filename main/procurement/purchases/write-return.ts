@@ -2,7 +2,7 @@ import { eq, inArray } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { CreatePurchaseReturnInput } from '#contract/purchases.ts'
 import { recordChange } from '#main/access/index.ts'
 import { issuePurchaseReturnLinesTx } from '#main/inventory/index.ts'
@@ -39,7 +39,7 @@ const selectReturned = prepared((db, purchaseId: Slot<string>) => {
 export function writeReturn(tx: Tx, { input, identity, actor, invoiceNumber }: NewReturn): string {
   const { originalPurchaseId } = input
   const original = findRow(tx, purchases, originalPurchaseId)
-  if (original?.kind !== 'purchase') throw refusal(formMessages.returnWithoutPurchase.en)
+  if (original?.kind !== 'purchase') throw refusal(procurementMessages.returnWithoutPurchase.en)
   const lines = returnLines(
     selectBought.all(tx, originalPurchaseId),
     selectReturned.all(tx, originalPurchaseId),

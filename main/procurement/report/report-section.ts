@@ -1,6 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { type Cell, type ExportColumn, type ExportSection, MOST_ROWS } from '#contract/table-export.ts'
 import { localDayText } from '#main/runtime/index.ts'
 

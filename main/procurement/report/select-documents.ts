@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { and, count, eq, lte, sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'

@@ -1,7 +1,7 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SupplierPaymentSummary } from '#contract/purchases.ts'
 import type { RecordSupplierPaymentInput } from '#contract/supplier-accounts.ts'
 import { recordChange } from '#main/access/index.ts'

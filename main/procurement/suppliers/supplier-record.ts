@@ -1,7 +1,7 @@
 import type { z } from 'zod'
 import { fromCents } from '#common/decimal.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import {
   type SafeSupplierSummary,
   safeSupplierSummarySchema,
@@ -14,7 +14,7 @@ export type Supplier = typeof suppliers.$inferSelect
 
 export function existingSupplier(db: Reader, id: string): Supplier {
   const supplier = findRow(db, suppliers, id)
-  if (!supplier) throw notFound(formMessages.supplierNotFound.en)
+  if (!supplier) throw notFound(procurementMessages.supplierNotFound.en)
   return supplier
 }
 

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { and, desc, eq, or, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
 import type {
   RecordSupplierPaymentInput,
   SupplierPurchaseHistoryQuery,

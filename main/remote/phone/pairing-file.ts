@@ -2,7 +2,7 @@ import { isUtf8 } from 'node:buffer'
 import { readFileSync, statSync } from 'node:fs'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import {
   protectText,
   recordError,
@@ -51,7 +51,7 @@ export function readPairing(path: string, protection: StateProtection): PosSyncF
     return json === undefined ? undefined : pairingIn(json)
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(formMessages.phonePairingUnreadable.en)
+    throw refusal(phoneMessages.phonePairingUnreadable.en)
   }
 }
 
@@ -60,7 +60,7 @@ export function writePairing(path: string, protection: StateProtection, pairing:
     replaceFile(path, protectText(JSON.stringify(pairing, null, 2), protection))
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(formMessages.phonePairingNotSaved.en)
+    throw refusal(phoneMessages.phonePairingNotSaved.en)
   }
 }
 

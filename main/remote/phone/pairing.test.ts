@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring, lockedKeyring } from '#main/testing/test-keyring.ts'
@@ -77,7 +77,7 @@ test('a rotation locks the paired phones out, also after a restart', async () =>
   mkdirSync(blocked) // the file can't be written
   for (const channel of ['rotate-token', 'generate-code', 'set-demo', 'rotate-pos-codes'] as const)
     await expect(shop.request(`pos-sync:${channel}`, true)).rejects.toThrow(
-      formMessages.phonePairingNotSaved.en,
+      phoneMessages.phonePairingNotSaved.en,
     )
   expect(await shop.phone().send('POST', PAIR, { code })).toMatchObject([500, { error: 'INTERNAL' }])
   expect(await shop.phone(token).send('GET', ALERTS)).toMatchObject([200, { shop: 'live' }])
@@ -140,7 +140,7 @@ test('a keyring that is locked at the start neither replaces the token nor cuts 
     expect(restarted.server.isRunning).toBe(false)
     for (const channel of ['get-status', 'generate-code', 'get-qr', 'rotate-token', 'set-demo'] as const)
       await expect(restarted.request(`pos-sync:${channel}`)).rejects.toThrow(
-        formMessages.phonePairingUnreadable.en,
+        phoneMessages.phonePairingUnreadable.en,
       )
   }
   expect(readFileSync(file)).toEqual(stored)

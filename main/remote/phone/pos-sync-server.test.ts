@@ -2,7 +2,8 @@ import { once } from 'node:events'
 import { type AddressInfo, connect, createServer } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { BackgroundJobs, getDiagnostics } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createPhoneServer } from './create-phone-server.ts'
@@ -20,7 +21,7 @@ const serverWith = (environment: Record<string, string>) =>
 test.each(['33x1', '0', '65536', '-1', ' '])('the port setting "%s" leaves the server off', async port => {
   const server = serverWith({ POS_SYNC_ENABLED: '1', POS_SYNC_PORT: port })
   await server.startIfPaired()
-  const { en } = formMessages.phonePortSetting
+  const { en } = phoneMessages.phonePortSetting
   expect(getDiagnostics()[0]).toMatchObject({
     level: 'warn',
     scope: 'pos-sync',
@@ -39,7 +40,7 @@ test('a port that another program uses is tried again by the next pairing reques
   await server.startIfPaired()
   expect(getDiagnostics()[0]?.message).toMatch(/^Failed to start POS sync: .* uses port \d+/)
   expect(await request('pos-sync:get-status')).toMatchObject({ isRunning: false, port })
-  const inUse = withDetail(formMessages.phonePortInUse.en, String(port))
+  const inUse = withDetail(phoneMessages.phonePortInUse.en, String(port))
   await expect(request('pos-sync:generate-code')).rejects.toThrow(inUse)
 
   other.close()

@@ -3,7 +3,8 @@ import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
 import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './phone-api.ts'
@@ -54,7 +55,7 @@ export class PosSyncServer {
 
   get port(): number {
     const { port } = this.#inputs
-    if (port === undefined) throw refusal(formMessages.phonePortSetting.en)
+    if (port === undefined) throw refusal(phoneMessages.phonePortSetting.en)
     return (this.#server?.address() as AddressInfo | undefined)?.port ?? port // a string only for pipes
   }
 
@@ -155,8 +156,8 @@ function failureAnswer(failure: unknown): PhoneAnswer {
 function portRefusal(port: number, failure: unknown): Error {
   const code = failure instanceof Error && 'code' in failure ? failure.code : failure
   return code === 'EADDRINUSE'
-    ? refusal(withDetail(formMessages.phonePortInUse.en, String(port)))
-    : refusal(withDetail(formMessages.phonePortClosed.en, `${port} (${code})`))
+    ? refusal(withDetail(phoneMessages.phonePortInUse.en, String(port)))
+    : refusal(withDetail(phoneMessages.phonePortClosed.en, `${port} (${code})`))
 }
 
 const log = (level: 'info' | 'warn', message: string) => recordDiagnostic(level, 'pos-sync', message)

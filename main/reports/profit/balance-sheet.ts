@@ -1,7 +1,7 @@
 import { fromCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
-import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { reportMessages } from '#contract/messages/report-messages.ts'
 import type { BalanceSheetReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import { type AccountingServices, readAccountingSettings, systemAccounts } from '#main/accounting/index.ts'
@@ -14,7 +14,7 @@ export async function balanceSheet(
   { statements }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<BalanceSheetReport> {
-  if (!readAccountingSettings(db).enabled) throw refusal(arabicRefusals.booksMissing.ar)
+  if (!readAccountingSettings(db).enabled) throw refusal(reportMessages.booksMissing.ar)
   const sheet = await statements.balanceSheet(parseRange(query).to)
   const accounts = systemAccounts(db)
   const { assets, liabilities, equity, totalAssetsCents, totalLiabilitiesCents, totalEquityCents } = sheet

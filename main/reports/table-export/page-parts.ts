@@ -1,6 +1,6 @@
 import { sumOf } from '#common/sum-of.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { reportMessages } from '#contract/messages/report-messages.ts'
 import type { ExportColumn, ExportSection, TableExportInput } from '#contract/table-export.ts'
 
 const MOST_COLUMNS_UNSPLIT = 8
@@ -39,5 +39,5 @@ export const needsLandscape = (parts: readonly PagePart[]): boolean =>
 
 export function requirePrintable(parts: readonly PagePart[]): void {
   if (sumOf(parts, ({ rows, columns }) => rows.length * columns.length) > MOST_CELLS)
-    throw refusal(formMessages.tableTooLongForPdf.en)
+    throw refusal(reportMessages.tableTooLongForPdf.en)
 }

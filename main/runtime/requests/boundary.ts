@@ -1,8 +1,10 @@
 import { ZodError } from 'zod'
 import { AmountTooLargeError } from '#common/decimal.ts'
+import { authErrors } from '#contract/auth-errors.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { type DomainErrorPayload, type ErrorField, FORM_FIELDS, wireFormOf } from '#contract/error-payload.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
 /** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
@@ -14,7 +16,7 @@ function schemaPayload(failure: ZodError): DomainErrorPayload {
   const field = issue?.path[0]
   return {
     code: 'VALIDATION_FAILED',
-    message: issue?.message ?? 'Check the highlighted fields.',
+    message: issue?.message ?? authErrors.VALIDATION_FAILED.en,
     field: FORM_FIELDS.has(field) ? (field as ErrorField) : undefined,
   }
 }
@@ -24,22 +26,22 @@ export function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
   if (failure instanceof AuthDomainError)
     return { code: failure.code, message: failure.message, field: failure.field }
   if (failure instanceof AmountTooLargeError)
-    return { code: 'VALIDATION_FAILED', message: formMessages.amountTooLarge.en }
+    return { code: 'VALIDATION_FAILED', message: failureMessages.amountTooLarge.en }
   // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
-    return { code: 'DATABASE_UNAVAILABLE', message: formMessages.programmingError.en }
+    return { code: 'DATABASE_UNAVAILABLE', message: failureMessages.programmingError.en }
   const code = databaseCodeOf(failure)
   switch (code) {
     case undefined:
-      return { code: 'DATABASE_UNAVAILABLE', message: 'The local database is unavailable.' }
+      return { code: 'DATABASE_UNAVAILABLE', message: authErrors.DATABASE_UNAVAILABLE.en }
     case 'P2025':
-      return { code: 'AUTH_NOT_FOUND', message: 'The requested record was not found.' }
+      return { code: 'AUTH_NOT_FOUND', message: authErrors.AUTH_NOT_FOUND.en }
     case 'P2002':
-      return { code: 'VALIDATION_FAILED', message: 'That value is already in use.' }
+      return { code: 'VALIDATION_FAILED', message: failureMessages.valueTaken.en }
     case 'P2003':
-      return { code: 'VALIDATION_FAILED', message: `This record is still referenced elsewhere. (${code})` }
+      return { code: 'VALIDATION_FAILED', message: withDetail(failureMessages.stillReferenced.en, code) }
     default:
-      return { code: 'VALIDATION_FAILED', message: `The operation could not be completed. (${code})` }
+      return { code: 'VALIDATION_FAILED', message: withDetail(failureMessages.databaseRefused.en, code) }
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { openTestShop, takeProgrammingErrors } from '#main/testing/test-shop.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { handler } from './handler.ts'
@@ -16,7 +16,7 @@ async function askBrokenHandler() {
 }
 
 test('a result that breaks its schema is logged as a programming error, not answered as a validation error', async () => {
-  await expect(askBrokenHandler()).rejects.toThrow(formMessages.programmingError.en)
+  await expect(askBrokenHandler()).rejects.toThrow(failureMessages.programmingError.en)
   expect(takeProgrammingErrors()).toHaveLength(1)
   expect(getDiagnostics()).toContainEqual(
     expect.objectContaining({

@@ -2,7 +2,7 @@ import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import type { CartTotals } from '#common/cart-totals.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CompleteSaleInput, InvoiceKind } from '#contract/sales.ts'
 import type { Change } from '#main/access/index.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
@@ -46,7 +46,7 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   if (input.saleType === 'credit') assertCredit(customer, settlement.unpaidCents)
   const invoiceKind = invoiceKindFor(customer, input.kindOverride)
   if (input.saleType === 'cash' && settlement.unpaidCents > 0)
-    throw refusal(formMessages.paymentBelowTotal.en)
+    throw refusal(saleMessages.paymentBelowTotal.en)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
   return { shiftId, totals, customer, settlement, invoiceKind }
 }
@@ -58,17 +58,17 @@ function activeCustomer(db: Reader, customerId: string | null | undefined): Cust
 }
 
 function assertCredit(customer: Customer | undefined, onAccountCents: number): void {
-  if (!customer) throw refusal(formMessages.creditWithoutCustomer.en)
+  if (!customer) throw refusal(saleMessages.creditWithoutCustomer.en)
   const { creditLimitCents, balanceCents } = customer
   // a sale that is paid in full adds no debt, even for a customer who is over the limit already
   if (onAccountCents > 0 && creditLimitCents > 0 && balanceCents + onAccountCents > creditLimitCents)
-    throw refusal(formMessages.creditLimit.en)
+    throw refusal(saleMessages.creditLimit.en)
 }
 
 function invoiceKindFor(customer: Customer | undefined, kindOverride: InvoiceKind | undefined): InvoiceKind {
   const buyerVatNumber = customer?.vatNumber
   const kind = kindOverride ?? computeInvoiceKind({ buyerVatNumber })
   if (kind === 'standard' && !isValidVatNumber(buyerVatNumber))
-    throw refusal(formMessages.standardWithoutVatNumber.en)
+    throw refusal(saleMessages.standardWithoutVatNumber.en)
   return kind
 }

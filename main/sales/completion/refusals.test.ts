@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift, type TestLine, type TestSale } from '#main/testing/test-sale.ts'
@@ -98,7 +98,7 @@ test('a sale too large for the sums of a shift is refused', async () => {
   const customerId = await addCustomer(shop)
   await expect(
     sell(shop, cart, { saleType: 'credit', customerId, payments: [{ method: 'credit', amount: 0 }] }),
-  ).rejects.toThrow(formMessages.amountTooLarge.en)
+  ).rejects.toThrow(failureMessages.amountTooLarge.en)
 })
 
 test('an unknown sale is not found', async () => {

@@ -8,7 +8,9 @@ import {
 import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages, withDetail } from '#contract/form-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { withDetail } from '#contract/messages/message.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { type CartLineInput, type CompleteSaleInput, MOST_TENDERS_IN_SALE } from '#contract/sales.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -38,9 +40,9 @@ export function resolveSalePricing(
   agreed: readonly AgreedPrice[] = [],
 ): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
-  if (!mayDiscount && hasDiscount(cart)) throw forbidden(formMessages.discountForbidden.en)
+  if (!mayDiscount && hasDiscount(cart)) throw forbidden(saleMessages.discountForbidden.en)
   const loaded = loadProducts(db, cart.lines)
-  if (!mayDiscount && loaded.some(changesVat)) throw forbidden(formMessages.vatChangeForbidden.en)
+  if (!mayDiscount && loaded.some(changesVat)) throw forbidden(saleMessages.vatChangeForbidden.en)
   if (!actor.permissions.includes('sales.manage')) for (const line of loaded) assertKnownPrice(line, agreed)
 
   const totals = calculateCartTotals(
@@ -50,7 +52,7 @@ export function resolveSalePricing(
     resolveModifierSnapshots(db, cart.lines),
     { pricesIncludeTax: true },
   )
-  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(formMessages.amountTooLarge.en)
+  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(failureMessages.amountTooLarge.en)
   return totals
 }
 
@@ -66,7 +68,7 @@ function assertKnownPrice({ line, product }: LoadedLine, agreed: readonly Agreed
   const cents = toCents(line.unitPrice)
   if (cents === product.sellingPriceCents) return
   if (!agreed.some(({ productId, unitPriceCents }) => productId === product.id && unitPriceCents === cents))
-    throw refusal(withDetail(formMessages.priceMismatch.en, product.name))
+    throw refusal(withDetail(saleMessages.priceMismatch.en, product.name))
 }
 
 const selectProduct = prepared((db, productId: Slot<string>) => {
@@ -81,11 +83,11 @@ function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[]
   const taxRateBps = uniformVatBps(db)
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product?.isActive) throw notFound(formMessages.productsUnavailable.en)
+    if (!product?.isActive) throw notFound(saleMessages.productsUnavailable.en)
     return { line, product: { ...product, taxRateBps } }
   })
   if (loaded.some(({ product }) => product.itemKind === 'supply'))
-    throw refusal(formMessages.supplyItemSold.en)
+    throw refusal(saleMessages.supplyItemSold.en)
   return loaded
 }
 
@@ -93,7 +95,7 @@ function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): 
   const optionIds = new Set(lines.flatMap(line => line.modifiers.map(modifier => modifier.optionId)))
   return [...optionIds].map(optionId => {
     const option = findRow(db, modifierOptions, optionId)
-    if (!option?.isActive) throw notFound(formMessages.modifiersUnavailable.en)
+    if (!option?.isActive) throw notFound(saleMessages.modifiersUnavailable.en)
     return { optionId, name: option.name, priceCents: option.priceCents }
   })
 }

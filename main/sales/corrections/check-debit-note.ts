@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import type { Tx } from '#main/runtime/index.ts'
@@ -12,9 +12,9 @@ export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: Authe
   const { paymentMethod: method, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal(formMessages.debitNoteWithoutSale.en)
+  if (!original) throw refusal(saleMessages.debitNoteWithoutSale.en)
   const lines = debitNoteLines(original.lines, input.lines)
-  if (method === 'credit' && !original.customer) throw refusal(formMessages.debitNoteWithoutCustomer.en)
+  if (method === 'credit' && !original.customer) throw refusal(saleMessages.debitNoteWithoutCustomer.en)
   const saleType = method === 'credit' ? 'credit' : 'cash'
   return { kind: 'debit', original, actor, shiftId, saleType, lines, method, reason, notes }
 }

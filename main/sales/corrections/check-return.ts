@@ -1,9 +1,8 @@
 import { and, eq, sum } from 'drizzle-orm'
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
@@ -31,7 +30,7 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
   const { refundMethod: method, refundAmount, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal(formMessages.returnWithoutSale.en)
+  if (!original) throw refusal(saleMessages.returnWithoutSale.en)
   const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
   const lines = returnLines(original, returned, input.lines)
   if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
@@ -51,13 +50,13 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
 
 function assertFullRefund(refundCents: number, totalCents: number): void {
   if (refundCents === totalCents) return
-  if (refundCents === 0) throw refusal(formMessages.refundNotPositive.en)
-  if (refundCents > totalCents) throw refusal(formMessages.refundAboveTotal.en)
-  throw refusal(arabicRefusals.refundBelowReturn.ar)
+  if (refundCents === 0) throw refusal(saleMessages.refundNotPositive.en)
+  if (refundCents > totalCents) throw refusal(saleMessages.refundAboveTotal.en)
+  throw refusal(saleMessages.refundBelowReturn.ar)
 }
 
 function assertRefundToAccount({ saleType, customer }: SaleRecord, refundCents: number): void {
-  if (saleType !== 'credit' || !customer) throw refusal(formMessages.refundWithoutAccount.en)
+  if (saleType !== 'credit' || !customer) throw refusal(saleMessages.refundWithoutAccount.en)
   // a balance never goes below zero, so the customer would lose the rest
-  if (refundCents > customer.balanceCents) throw refusal(formMessages.refundAboveBalance.en)
+  if (refundCents > customer.balanceCents) throw refusal(saleMessages.refundAboveBalance.en)
 }

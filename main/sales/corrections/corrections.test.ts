@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { balanceOf } from '#main/catalog/index.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
@@ -123,7 +123,7 @@ test('a refused note writes nothing and uses no number', async () => {
       'Credit refunds require a credit sale with a customer.',
       () => returnGoods(shop, cashSale, one, toAccount),
     ],
-    [formMessages.refundAboveBalance.en, () => returnGoods(shop, creditSale, { [tea]: 2 }, toAccount)],
+    [saleMessages.refundAboveBalance.en, () => returnGoods(shop, creditSale, { [tea]: 2 }, toAccount)],
     [
       'Debit note line must reference the original sale.',
       () => writeDebitNote(shop, cashSale, { [bread]: 1 }),

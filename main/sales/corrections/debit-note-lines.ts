@@ -1,7 +1,7 @@
 import { toCents } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
 import type { SaleLine } from '../records/sale-record.ts'
 import type { NewLine } from '../records/write-document.ts'
@@ -14,9 +14,9 @@ export function debitNoteLines(
   const sources = new Map(soldLines.map(line => [line.productId, line]))
   return requested.map(({ productId, amount }) => {
     const source = sources.get(productId)
-    if (!source) throw refusal(formMessages.debitLineNotSold.en)
+    if (!source) throw refusal(saleMessages.debitLineNotSold.en)
     const amountCents = toCents(amount)
-    if (amountCents <= 0) throw refusal(formMessages.debitNotPositive.en)
+    if (amountCents <= 0) throw refusal(saleMessages.debitNotPositive.en)
     const isTaxed = source.taxCategory === 'S'
     const taxRateBps = isTaxed ? source.taxRateBps : 0
     return {

@@ -1,7 +1,7 @@
 import { fromCents } from '#common/decimal.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { findRow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
 import { customers } from '../tables.ts'
 
@@ -9,7 +9,7 @@ export type Customer = typeof customers.$inferSelect
 
 export function existingCustomer(db: Reader, id: string): Customer {
   const customer = findRow(db, customers, id)
-  if (!customer) throw notFound(formMessages.customerNotFound.en)
+  if (!customer) throw notFound(saleMessages.customerNotFound.en)
   return customer
 }
 

@@ -2,7 +2,7 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { RecordCustomerPaymentInput } from '#contract/customers.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { enqueueSyncEvent, findRow, insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '../tables.ts'
@@ -17,12 +17,12 @@ export function recordCustomerPayment(
 ): Customer {
   const customer = existingCustomer(tx, customerId)
   const amountCents = toCents(amount)
-  if (amountCents <= 0) throw refusal(formMessages.paymentNotPositive.en)
-  if (amountCents > customer.balanceCents) throw refusal(formMessages.paymentAboveBalance.en)
+  if (amountCents <= 0) throw refusal(saleMessages.paymentNotPositive.en)
+  if (amountCents > customer.balanceCents) throw refusal(saleMessages.paymentAboveBalance.en)
   if (saleId) {
     const sale = findRow(tx, sales, saleId)
     if (sale?.customerId !== customerId || sale.status !== 'completed')
-      throw notFound(formMessages.customerSaleNotFound.en)
+      throw notFound(saleMessages.customerSaleNotFound.en)
   }
 
   const payment = { id: newId(), customerId, saleId, method, amountCents, reference, createdAt: isoNow() }

@@ -1,6 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { CartLineInput } from '#contract/sales.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { findOrderedProduct } from './ordered-product.ts'
@@ -9,7 +9,7 @@ import { unmatchedItemsId } from './unmatched-items.ts'
 
 /** The order's items as a cart at the platform's prices. An item never fails for want of a product. */
 export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): CartLineInput[] {
-  if (items.length === 0) throw refusal(formMessages.platformOrderEmpty.en)
+  if (items.length === 0) throw refusal(orderMessages.platformOrderEmpty.en)
   return items.flatMap(item => {
     const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
     const { manualAddition } = item

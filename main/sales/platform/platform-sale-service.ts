@@ -2,7 +2,7 @@ import { fromCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { CartLineInput } from '#contract/sales.ts'
 import { type Db, findRow } from '#main/runtime/index.ts'
 import type { PlatformCompletion } from '../completion/check-sale.ts'
@@ -71,7 +71,7 @@ export class PlatformSaleService {
     const { onlineOrderId: orderId, orderNumber, items } = input
     assertOrderId(orderId)
     return this.#db.transaction(tx => {
-      if (findInvoicedSale(tx, orderId)) throw refusal(formMessages.orderAlreadyInvoiced.en)
+      if (findInvoicedSale(tx, orderId)) throw refusal(orderMessages.orderAlreadyInvoiced.en)
       const ticket = findSaleOfOrder(tx, orderId)
       if (ticket) return ticket.id
       const lines = platformLines(tx, items)
@@ -83,7 +83,7 @@ export class PlatformSaleService {
   /** Settles a ticket whose order was delivered before anybody took the money. */
   async completeSuspendedPlatformSale(saleId: string, paymentMethod: 'cash' | 'card'): Promise<PlatformSale> {
     const onlineOrderId = findRow(this.#db, sales, saleId)?.platformOrderId
-    if (!onlineOrderId) throw refusal(formMessages.orderAlreadyInvoiced.en)
+    if (!onlineOrderId) throw refusal(orderMessages.orderAlreadyInvoiced.en)
     return this.#completeOnce(onlineOrderId, () => {
       assertCollectable(orderOfTicket(this.#db, saleId))
       const { lines, totalCents, notes } = requireSale(this.#db, saleId)
@@ -141,7 +141,7 @@ export class PlatformSaleService {
 }
 
 function assertOrderId(onlineOrderId: string): void {
-  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal(formMessages.platformOrderId.en)
+  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal(orderMessages.platformOrderId.en)
 }
 
 /** A ticket's line as its cart had it: the platform's additions are free texts without a price. */

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import { hashPassword, ONLINE_PLATFORM_USERNAME, recordChange, UserRepository } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -12,7 +12,7 @@ const DISPLAY_NAME = 'مبيعات المنصة (أونلاين)'
 export async function platformActor(db: Db): Promise<AuthenticatedUser> {
   const users = new UserRepository(db)
   const user = users.findByUsername(ONLINE_PLATFORM_USERNAME) ?? (await createPlatformUser(db, users))
-  if (!user.isActive) throw new AuthDomainError('AUTH_FORBIDDEN', formMessages.platformUserDisabled.en)
+  if (!user.isActive) throw new AuthDomainError('AUTH_FORBIDDEN', orderMessages.platformUserDisabled.en)
   const { id, username, displayName } = user
   return { id, username, displayName, roles: [], permissions: [...PERMISSION_KEYS] }
 }

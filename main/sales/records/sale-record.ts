@@ -1,6 +1,6 @@
 import { eq, getTableColumns } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { users } from '#main/access/tables.ts'
 import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customers, payments, saleLineItems, saleLineModifiers, sales } from '../tables.ts'
@@ -66,6 +66,6 @@ export function findSale(db: Reader, id: string): SaleRecord | undefined {
 
 export function requireSale(db: Reader, id: string): SaleRecord {
   const sale = findSale(db, id)
-  if (!sale) throw notFound(formMessages.saleNotFound.en)
+  if (!sale) throw notFound(saleMessages.saleNotFound.en)
   return sale
 }

@@ -1,7 +1,7 @@
 import { desc, eq } from 'drizzle-orm'
-import { arabicRefusals } from '#contract/arabic-refusals.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
 import { findRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { payments, saleLineItems, sales } from '../tables.ts'
@@ -17,7 +17,7 @@ export function assertResumable(db: Reader, saleId: string, { atRegister }: { at
   if (findRow(db, sales, saleId)?.status !== 'suspended') {
     // the customer has paid online while the cashier had the ticket open
     const isPaid = order?.paymentStatus === 'paid'
-    throw refusal(isPaid ? formMessages.onlineOrderPaid.en : formMessages.ticketNotResumable.en)
+    throw refusal(isPaid ? orderMessages.onlineOrderPaid.en : saleMessages.ticketNotResumable.en)
   }
   if (order) assertCollectable(order)
 }
@@ -39,7 +39,7 @@ export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | unde
 export function assertCollectable(order: DeliveredOrder | undefined): void {
   const isClosed = order?.remoteStatus === 'cancelled' || order?.paymentStatus === 'paid'
   if (isClosed || order?.state === 'REVIEW' || !order?.claimToken)
-    throw refusal(arabicRefusals.orderNotCollectable.ar)
+    throw refusal(orderMessages.orderNotCollectable.ar)
 }
 
 /** The platform's prices, at which any cashier may sell what the ticket holds. */

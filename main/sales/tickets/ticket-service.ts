@@ -2,7 +2,7 @@ import { and, desc, eq } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { SuspendedSaleSummary } from '#contract/sales.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -33,7 +33,7 @@ export class TicketService {
   cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {
     return this.#db.transaction(tx => {
       const ticket = requireSale(tx, id)
-      if (ticket.status !== 'suspended') throw refusal(formMessages.ticketNotCancellable.en)
+      if (ticket.status !== 'suspended') throw refusal(saleMessages.ticketNotCancellable.en)
       return mapSafeSale({ ...ticket, ...cancelTicket(tx, id, actor) })
     })
   }

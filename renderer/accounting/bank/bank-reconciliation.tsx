@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ReconciliationView } from '#contract/accounting-results.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { DateField } from '#renderer/ui/date-field.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'

@@ -1,6 +1,6 @@
 import { Paperclip } from 'lucide-react'
 import type { AttachmentInput } from '#contract/accounting-entries.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { buttonClasses } from '#renderer/ui/button.tsx'
 import { FileChooser } from '#renderer/ui/file-chooser.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -23,7 +23,7 @@ export function AttachButton({ label, isField, onPicked, onError }: AttachButton
     const fault = invoiceFileFault(file)
     if (fault) return onError(t(fault))
     const dataUrl = await readAsDataUrl(file).catch(() => undefined)
-    if (!dataUrl) return onError(t(formMessages.unreadableFile))
+    if (!dataUrl) return onError(t(fileMessages.unreadableFile))
     onPicked({
       fileName: file.name,
       mimeType: invoiceFileType.parse(file.type),

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { localDayOf } from '#common/local-day-of.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { momentOf } from '#renderer/ui/moment-of.ts'
 
 /** The day of a form that is hidden and shown again: today's, unless the user has chosen another. */

@@ -1,12 +1,12 @@
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import type { ProductImportFileInput } from '#contract/product-import.ts'
 import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 
 export async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {
   const dataUrl = await readAsDataUrl(file).catch(() => {
     // e.g. the file is still locked by the spreadsheet program
-    throw refusal(formMessages.unreadableFile.en)
+    throw refusal(fileMessages.unreadableFile.en)
   })
   return {
     fileName: file.name,

@@ -1,8 +1,9 @@
-import { importMessageAr } from '#contract/product-import-messages.ts'
-import { useDirection } from '#renderer/ui/language.ts'
+import { rowMessageLabel } from '#contract/messages/product-import-messages.ts'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 
-/** What the service says of a row. It words this in English only. */
+/** What the service says of a row. */
 export function RowMessages({ messages }: { readonly messages: readonly string[] }) {
-  if (useDirection() === 'ltr') return <bdi>{messages.join('; ')}</bdi>
-  return <bdi>{messages.map(message => importMessageAr(message) ?? message).join('؛ ')}</bdi>
+  const t = useT()
+  const separator = useDirection() === 'rtl' ? '؛ ' : '; '
+  return <bdi>{messages.map(message => t(rowMessageLabel(message))).join(separator)}</bdi>
 }

@@ -1,5 +1,5 @@
 import { refusal } from '#contract/domain-error.ts'
-import { procurementMessages } from '#contract/procurement-messages.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
 import { momentOf } from '#renderer/ui/moment-of.ts'
 

@@ -1,7 +1,8 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { formMessages } from '#contract/form-messages.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
 
@@ -41,7 +42,7 @@ export async function customerOfBuyer(
   // a cashier may sell to a company, but not change it: send only a real change
   const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
   if (JSON.stringify(stored) === JSON.stringify(details)) return customerId
-  if (!mayUpdate) throw refusal(formMessages.buyerChangeForbidden.en)
+  if (!mayUpdate) throw refusal(saleMessages.buyerChangeForbidden.en)
   await ipcClient.customers.update({ customerId, ...details })
   return customerId
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { BackupRecord } from '#contract/backup.ts'
+import { messageLabel } from '#contract/messages/known-messages.ts'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -10,7 +11,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { backups } from './backup-labels.ts'
 import { formatFileSize } from './format-file-size.ts'
-import { type Backups, messageOf } from './use-backups.ts'
+import type { Backups } from './use-backups.ts'
 
 const CONFIRMATION = 'RESTORE'
 
@@ -36,7 +37,7 @@ export function RestoreForm({ backup, panel }: RestoreFormProps) {
         </div>
         {validation && (
           <p className={classes('font-medium', validation.valid ? 'text-good' : 'text-bad')}>
-            {t(validation.valid ? backups.validationPassed : messageOf(validation))}
+            {t(validation.valid ? backups.validationPassed : messageLabel(validation.message))}
           </p>
         )}
         <Field label={t(backups.restoreWarning)}>

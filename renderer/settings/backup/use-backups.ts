@@ -1,18 +1,12 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
-import { formMessageAr } from '#contract/form-messages.ts'
+import { messageLabel } from '#contract/messages/known-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { backups } from './backup-labels.ts'
-
-/** The service words its findings in English. */
-export const messageOf = ({ message }: BackupValidationResult): Label => ({
-  en: message,
-  ar: formMessageAr(message) ?? message,
-})
 
 /** A backup's id stands for its validation. */
 type Task = 'create' | 'save' | 'restore' | BackupRecord['id']
@@ -75,7 +69,7 @@ export function useBackups() {
       start(backupId, async () => {
         const result = await ipcClient.backup.validate(backupId)
         setValidation(result)
-        setNotice({ isGood: result.valid, text: messageOf(result) })
+        setNotice({ isGood: result.valid, text: messageLabel(result.message) })
         setSelectedId(backupId)
       }),
     restore: (backupId: string, confirmationPhrase: string) =>

@@ -1,4 +1,7 @@
-import { arabicIn, formMessageAr } from './form-messages.ts'
+import type { Label } from '#common/label.ts'
+import { formMessages } from './form-messages.ts'
+import { knownMessages } from './known-messages.ts'
+import { labelIn } from './message.ts'
 
 const tooLong = (en: string, ar: string) => ({
   en: `Invalid ${en}: use at most 200 characters`,
@@ -33,10 +36,7 @@ export const importMessages = {
   barcode: { en: 'Invalid barcode format', ar: 'صيغة الباركود غير صالحة' },
   minStock: stockRange('minimum stock', 'أدنى مخزون'),
   maxStock: stockRange('maximum stock', 'أقصى مخزون'),
-  maxBelowMinStock: {
-    en: 'Maximum stock must be greater than or equal to minimum stock.',
-    ar: 'يجب ألا يقل أقصى مخزون عن أدنى مخزون.',
-  },
+  maxBelowMinStock: formMessages.maxBelowMinStock,
   sku: {
     en: 'Invalid SKU: use at most 64 letters (A to Z), digits, dots, hyphens and underscores',
     ar: 'رمز المنتج: 64 رمزاً كحد أقصى من الحروف الإنجليزية والأرقام والنقاط والشرطات',
@@ -62,6 +62,7 @@ export const importMessages = {
   failed: { en: 'Import failed.', ar: 'فشل الاستيراد.' },
 }
 
-/** The Arabic of one of these messages, or of any other refusal. */
-export const importMessageAr = (message: string): string | undefined =>
-  arabicIn(importMessages, message) ?? formMessageAr(message)
+const SAID_OF_ROWS: readonly Label[] = [...Object.values(importMessages), ...knownMessages]
+
+/** What an import says of a row, in both languages: one of these messages or any refusal. */
+export const rowMessageLabel = (text: string): Label => labelIn(SAID_OF_ROWS, text)

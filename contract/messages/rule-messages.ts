@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import { formMessages, withDetail } from './form-messages.ts'
+import { formMessages } from './form-messages.ts'
+import { withDetail } from './message.ts'
 
 // zod's own words name types and patterns, which tell nobody at a till what is wrong
 z.config({ customError: messageOf })

@@ -77,4 +77,38 @@ export const procurementMessages = {
   },
   periodReversed: { en: 'The period begins after its end.', ar: 'بداية الفترة بعد نهايتها.' },
   periodMissing: { en: 'Choose the start and the end of the period.', ar: 'حدد بداية الفترة ونهايتها.' },
+  supplierNotFound: { en: 'The requested supplier was not found.', ar: 'المورد المطلوب غير موجود.' },
+  selectedSupplierNotFound: {
+    en: 'The selected supplier was not found.',
+    ar: 'المورد المختار غير موجود أو موقوف.',
+  },
+  purchaseNotFound: { en: 'The requested purchase was not found.', ar: 'فاتورة المشتريات غير موجودة.' },
+  purchaseWithoutUser: {
+    en: 'Create a user account and sign in before you record purchases or their returns.',
+    ar: 'أنشئ حساب مستخدم وسجّل الدخول قبل تسجيل المشتريات أو مرتجعاتها.',
+  },
+  purchaseWithOptions: {
+    en: 'A purchase line cannot have modifier options.',
+    ar: 'لا تُضاف خيارات إلى بند فاتورة المشتريات.',
+  },
+  paymentAbovePurchase: {
+    en: 'Payment amount exceeds the purchase total.',
+    ar: 'مبلغ الدفع أكبر من إجمالي فاتورة المشتريات.',
+  },
+  returnWithoutPurchase: {
+    en: 'Returns can only be created from completed purchases.',
+    ar: 'لا يُنشأ المرتجع إلا من فاتورة مشتريات مكتملة.',
+  },
+  returnLineNotBought: {
+    en: 'Return line must reference the original purchase.',
+    ar: 'يجب أن يكون الصنف المرتجع من أصناف فاتورة المشتريات الأصلية.',
+  },
+  returnAboveBought: {
+    en: 'Return quantity exceeds the remaining purchased quantity.',
+    ar: 'الكمية المرتجعة أكبر من الكمية المتبقية من المشتريات.',
+  },
+  returnsNeedReview: {
+    en: 'Previous purchase returns need accounting review before another return.',
+    ar: 'تحتاج مرتجعات هذه الفاتورة السابقة إلى مراجعة محاسبية قبل إنشاء مرتجع آخر.',
+  },
 } as const

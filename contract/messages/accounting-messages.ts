@@ -1,5 +1,15 @@
-/** What the books refuse, in English and Arabic. */
-const MESSAGES = {
+/** What the books refuse: the Arabic of each English text. */
+export const accountingMessages = {
+  'Account {detail} cannot be posted to.': 'لا يمكن الترحيل على الحساب {detail}.',
+  'Account {detail} is a control account and cannot be posted to manually.':
+    'الحساب {detail} حساب مراقبة يُرحَّل تلقائيًا ولا يُقيَّد عليه يدويًا.',
+  // the Arabic does without the two sums
+  'Journal entry is not balanced ({detail}).': 'القيد غير متوازن: المدين لا يساوي الدائن.',
+  'Selected transactions do not match the statement balance (difference {detail}).':
+    'الحركات المختارة لا تطابق رصيد الكشف (الفرق {detail}).',
+  'System account missing: {detail}': 'حساب نظام مفقود: {detail}',
+  'The year {detail} is closed; its months cannot be reopened.':
+    'سنة {detail} مقفلة، ولا يمكن إعادة فتح أشهرها.',
   'Inventory cost is unavailable.': 'تكلفة المخزون غير متاحة. راجع أرصدة وتكاليف المخزون قبل الترحيل.',
   'A period cannot be closed in the future.': 'لا يمكن إقفال فترة في المستقبل.',
   'A reversal entry cannot be reversed.': 'لا يمكن عكس قيد عكسي.',
@@ -68,35 +78,4 @@ const MESSAGES = {
   'VAT must be zero or more.': 'الضريبة يجب أن تكون صفرًا أو أكثر.',
   'Write the reason for reopening the month.': 'اكتب سبب إعادة فتح الشهر.',
 } as const
-export type AccountingMessage = keyof typeof MESSAGES
-
-/** Messages that name something. A builder is given what stood in the place of each "(…)". */
-const PATTERNS: readonly (readonly [RegExp, (detail: string) => string])[] = [
-  [/^Account (\S+) cannot be posted to\.$/, code => `لا يمكن الترحيل على الحساب ${code}.`],
-  [
-    /^Account (\S+) is a control account and cannot be posted to manually\.$/,
-    code => `الحساب ${code} حساب مراقبة يُرحَّل تلقائيًا ولا يُقيَّد عليه يدويًا.`,
-  ],
-  [/^Journal entry is not balanced/, () => 'القيد غير متوازن: المدين لا يساوي الدائن.'],
-  [
-    /^Selected transactions do not match the statement balance \(difference (-?\d+)\)\.$/,
-    // isolated: among Arabic words, the minus sign would show behind the amount
-    cents => `الحركات المختارة لا تطابق رصيد الكشف (الفرق \u2066${(Number(cents) / 100).toFixed(2)}\u2069).`,
-  ],
-  [/^System account missing: (.+)/, key => `حساب نظام مفقود: ${key}`],
-  [
-    /^The year (\d{4}) is closed; its months cannot be reopened\.$/,
-    year => `سنة ${year} مقفلة، ولا يمكن إعادة فتح أشهرها.`,
-  ],
-]
-
-/** The Arabic of a refusal by the books; undefined for any other message. */
-export function accountingMessageAr(message: string): string | undefined {
-  const text = message.trim()
-  if (Object.hasOwn(MESSAGES, text)) return MESSAGES[text as AccountingMessage]
-  for (const [pattern, build] of PATTERNS) {
-    const match = pattern.exec(text)
-    if (match) return build(match[1] ?? '')
-  }
-  return undefined
-}
+export type AccountingMessage = keyof typeof accountingMessages

@@ -24,4 +24,10 @@ export const accessMessages = {
     en: 'One or more permissions are unavailable.',
     ar: 'صلاحية أو أكثر غير متاحة.',
   },
+  wrongPassword: { en: 'Current password is incorrect.', ar: 'كلمة المرور الحالية غير صحيحة.' },
+  notSignedIn: { en: 'Sign in to continue.', ar: 'سجّل الدخول للمتابعة.' },
+  otherTrackWithoutAdministrator: {
+    en: 'The other business activity has no administrator yet, so nobody could sign in there. Ask your hosting provider to set the name and password of a first administrator, then try again.',
+    ar: 'ليس للنشاط الآخر مسؤول بعد، فلن يتمكن أحد من الدخول إليه. اطلب من مزود الاستضافة تعيين اسم أول مسؤول وكلمة مروره، ثم حاول مرة أخرى.',
+  },
 } as const

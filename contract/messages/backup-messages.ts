@@ -1,0 +1,39 @@
+/** What backups and their restore say. */
+export const backupMessages = {
+  backupUnknown: {
+    en: 'The requested backup was not found.',
+    ar: 'النسخة الاحتياطية المطلوبة غير موجودة.',
+  },
+  backupPassed: {
+    en: 'Backup file passed checksum and SQLite validation.',
+    ar: 'ملف النسخة الاحتياطية سليم.',
+  },
+  backupMissing: {
+    en: 'Backup file is missing from local storage.',
+    ar: 'ملف النسخة الاحتياطية غير موجود على هذا الجهاز.',
+  },
+  backupNoDatabase: {
+    en: 'Backup file is not a valid SQLite database.',
+    ar: 'ملف النسخة الاحتياطية ليس قاعدة بيانات صالحة.',
+  },
+  backupChanged: {
+    en: 'Backup checksum does not match the recorded manifest.',
+    ar: 'تغيّر ملف النسخة الاحتياطية أو تلف منذ إنشائه.',
+  },
+  backupOfAnother: {
+    en: 'This file is a database, but not one of this application.',
+    ar: 'هذا الملف قاعدة بيانات، لكنها لا تخص هذا التطبيق.',
+  },
+  restoreNotConfirmed: {
+    en: 'Type RESTORE to confirm database restore.',
+    ar: 'اكتب RESTORE لتأكيد استعادة قاعدة البيانات.',
+  },
+  restoreNotStarted: {
+    en: 'The safety copy of the current database could not be verified, so the restore was not started. Nothing was changed.',
+    ar: 'تعذر التحقق من نسخة الأمان لقاعدة البيانات الحالية، لذلك لم تبدأ الاستعادة. لم يتغير شيء.',
+  },
+  restoreFailed: {
+    en: 'Restore failed while replacing the database. The previous database was put back. Restart the application.',
+    ar: 'فشلت الاستعادة أثناء استبدال قاعدة البيانات، وأُعيدت قاعدة البيانات السابقة. أعد تشغيل التطبيق.',
+  },
+} as const

@@ -1,0 +1,44 @@
+/** What table orders and online orders refuse. */
+export const orderMessages = {
+  orderAlreadyInvoiced: {
+    en: 'Order already invoiced or cancelled.',
+    ar: 'الطلب مفوتر أو ملغي.',
+  },
+  onlineOrderNotHere: {
+    en: "The ordering platform doesn't hand its orders over to this register. Enter the items by hand.",
+    ar: 'لا تُسلّم منصة الطلبات طلباتها إلى هذا الكاشير. أدخل الأصناف يدوياً.',
+  },
+  onlineOrderNeedsReview: {
+    en: 'This order must be checked on the ordering platform before it is paid.',
+    ar: 'يجب مراجعة هذا الطلب على منصة الطلبات قبل تحصيله.',
+  },
+  onlineOrderCancelled: { en: 'This order was cancelled.', ar: 'أُلغي هذا الطلب.' },
+  onlineOrderPaid: { en: 'This order is already paid.', ar: 'هذا الطلب مدفوع بالفعل.' },
+  onlineOrderTaken: {
+    en: 'Another device is handling this order.',
+    ar: 'يعالج جهاز آخر هذا الطلب.',
+  },
+  orderingPlatformUnreachable: {
+    en: "The ordering platform can't be reached. Try again in a moment.",
+    ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',
+  },
+  platformOrderId: { en: 'Invalid platform order id.', ar: 'رقم طلب المنصة غير صالح.' },
+  platformOrderEmpty: { en: 'The platform order has no items.', ar: 'طلب المنصة بلا أصناف.' },
+  platformUserDisabled: {
+    en: 'The online-platform user is disabled: re-enable it so platform sales can be recorded.',
+    ar: 'المستخدم online-platform معطّل: أعد تفعيله لتسجيل مبيعات المنصة.',
+  },
+  orderNotFound: { en: 'The requested order was not found.', ar: 'الطلب غير موجود.' },
+  // the detail names two statuses in English, so the Arabic does without it
+  orderMoveRefused: {
+    en: 'Cannot move order from {detail}.',
+    ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
+  },
+  selectedTableNotFound: { en: 'The selected table was not found.', ar: 'الطاولة المختارة غير موجودة.' },
+  selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
+  tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },
+  orderNotCollectable: {
+    en: 'Check this order before you take money for it: it is cancelled, paid, or not assigned to this device.',
+    ar: 'يجب مراجعة حالة الطلب قبل تحصيله: ملغي أو مدفوع أو غير مسند لهذا الجهاز.',
+  },
+} as const
