@@ -5,8 +5,8 @@ import { channels } from '#contract/channels.ts'
 import type { DesktopApi } from '#contract/desktop-api.ts'
 
 /** One request: a channel and at most one payload. Fails with the error payload's text when refused. */
-export type Invoke = (channel: string, ...payload: [payload?: unknown]) => Promise<unknown>
-export type Subscribe = (channel: string, listener: (payload: unknown) => void) => () => void
+type Invoke = (channel: string, ...payload: [payload?: unknown]) => Promise<unknown>
+type Subscribe = (channel: string, listener: (payload: unknown) => void) => () => void
 
 export function createDesktopApi(invoke: Invoke, subscribe: Subscribe, contextIsolation = true): DesktopApi {
   const api: Record<string, Record<string, unknown>> = { security: { contextIsolation } }

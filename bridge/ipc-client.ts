@@ -15,7 +15,7 @@ type Groups = {
 }
 
 /** The page's desktop API. */
-export function getDesktopApi(): DesktopApi {
+function getDesktopApi(): DesktopApi {
   if (!globalThis.desktopApi) throw new Error('Secure desktop bridge is unavailable')
   return globalThis.desktopApi
 }

@@ -1,5 +1,5 @@
 /** The paper that a document's `@page` rule asks for. */
-export interface Paper {
+interface Paper {
   readonly widthMm: number
   /** A roll is as long as its content; anything else is A4. */
   readonly isRoll: boolean

@@ -37,7 +37,7 @@ export interface ModifierSnapshot {
   readonly priceCents: number
 }
 
-export interface PricedModifier {
+interface PricedModifier {
   /** Null for the cashier's own addition. */
   readonly optionId: string | null
   readonly name: string
@@ -70,12 +70,12 @@ export interface CartTotals {
   readonly totalCents: number
 }
 
-export interface PricingOptions {
+interface PricingOptions {
   /** What is sold has a price with VAT; purchases add VAT on top. */
   readonly pricesIncludeTax?: boolean
 }
 
-export function calculateLineTotals(
+function calculateLineTotals(
   line: CartLine,
   product: PricingProduct,
   snapshots: readonly ModifierSnapshot[] = [],

@@ -2,7 +2,7 @@
 export const VAT_CATEGORIES = ['S', 'Z', 'E'] as const
 export type VatCategory = (typeof VAT_CATEGORIES)[number]
 
-export interface VatExemptionReason {
+interface VatExemptionReason {
   readonly code: string
   readonly category: 'Z' | 'E'
   readonly ar: string

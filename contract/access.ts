@@ -7,7 +7,7 @@ import { PERMISSION_KEYS } from './permissions.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
-export const permissionKeySchema = z.enum(PERMISSION_KEYS)
+const permissionKeySchema = z.enum(PERMISSION_KEYS)
 
 const usernameSchema = trimmedText(3, 64, formMessages.username.en).regex(
   /^[\p{L}\p{N}._-]+$/u,
@@ -33,7 +33,7 @@ export type BootstrapInput = z.infer<typeof bootstrapInputSchema>
 export const loginInputSchema = z.object({ username: usernameSchema, password: passwordSchema })
 export type LoginInput = z.infer<typeof loginInputSchema>
 
-export const userListQuerySchema = z.object({
+const userListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   status: productStatusFilterSchema.default('all'),
   ...pageFields,
@@ -42,7 +42,7 @@ export type UserListQuery = z.infer<typeof userListQuerySchema>
 
 const roleIdsSchema = z.array(recordIdSchema).min(1, formMessages.roles.en).max(20, formMessages.roles.en)
 
-export const createUserInputSchema = z.object({
+const createUserInputSchema = z.object({
   username: usernameSchema,
   displayName: displayNameSchema,
   password: passwordSchema,
@@ -50,7 +50,7 @@ export const createUserInputSchema = z.object({
 })
 export type CreateUserInput = z.infer<typeof createUserInputSchema>
 
-export const updateUserInputSchema = z.object({
+const updateUserInputSchema = z.object({
   userId: recordIdSchema,
   username: usernameSchema,
   displayName: displayNameSchema,
@@ -58,20 +58,20 @@ export const updateUserInputSchema = z.object({
 })
 export type UpdateUserInput = z.infer<typeof updateUserInputSchema>
 
-export const assignRolesInputSchema = z.object({ userId: recordIdSchema, roleIds: roleIdsSchema })
+const assignRolesInputSchema = z.object({ userId: recordIdSchema, roleIds: roleIdsSchema })
 export type AssignRolesInput = z.infer<typeof assignRolesInputSchema>
 
 const roleNameSchema = trimmedText(2, 80, formMessages.roleName.en)
 const roleDescriptionSchema = trimmedText(2, 240, formMessages.roleDescription.en)
 
-export const createRoleInputSchema = z.object({
+const createRoleInputSchema = z.object({
   key: trimmedText(2, 64, formMessages.roleKey.en).regex(/^[a-z0-9._-]+$/, formMessages.roleKey.en),
   name: roleNameSchema,
   description: roleDescriptionSchema,
 })
 export type CreateRoleInput = z.infer<typeof createRoleInputSchema>
 
-export const updateRoleInputSchema = z.object({
+const updateRoleInputSchema = z.object({
   roleId: recordIdSchema,
   name: roleNameSchema,
   description: roleDescriptionSchema,
@@ -79,16 +79,16 @@ export const updateRoleInputSchema = z.object({
 })
 export type UpdateRoleInput = z.infer<typeof updateRoleInputSchema>
 
-export const updateRolePermissionsInputSchema = z.object({
+const updateRolePermissionsInputSchema = z.object({
   roleId: recordIdSchema,
   permissionKeys: z.array(permissionKeySchema).max(PERMISSION_KEYS.length),
 })
 export type UpdateRolePermissionsInput = z.infer<typeof updateRolePermissionsInputSchema>
 
-export const bootstrapStatusSchema = z.object({ required: z.boolean() })
+const bootstrapStatusSchema = z.object({ required: z.boolean() })
 export type BootstrapStatus = z.infer<typeof bootstrapStatusSchema>
 
-export const authenticatedUserSchema = z.object({
+const authenticatedUserSchema = z.object({
   id: recordIdSchema,
   username: z.string(),
   displayName: z.string(),
@@ -97,7 +97,7 @@ export const authenticatedUserSchema = z.object({
 })
 export type AuthenticatedUser = z.infer<typeof authenticatedUserSchema>
 
-export const safeRoleSummarySchema = z.object({
+const safeRoleSummarySchema = z.object({
   id: recordIdSchema,
   key: z.string(),
   name: z.string(),
@@ -108,7 +108,7 @@ export const safeRoleSummarySchema = z.object({
 })
 export type SafeRoleSummary = z.infer<typeof safeRoleSummarySchema>
 
-export const safeUserSummarySchema = z.object({
+const safeUserSummarySchema = z.object({
   id: recordIdSchema,
   username: z.string(),
   displayName: z.string(),
@@ -120,10 +120,10 @@ export const safeUserSummarySchema = z.object({
 })
 export type SafeUserSummary = z.infer<typeof safeUserSummarySchema>
 
-export const userListResultSchema = countedPageOf(safeUserSummarySchema)
+const userListResultSchema = countedPageOf(safeUserSummarySchema)
 export type UserListResult = z.infer<typeof userListResultSchema>
 
-export const permissionDefinitionSchema = z.object({
+const permissionDefinitionSchema = z.object({
   key: permissionKeySchema,
   description: z.string(),
   group: z.string(),

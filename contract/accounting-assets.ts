@@ -16,10 +16,10 @@ export const createAssetInputSchema = z.object({
 })
 export type CreateAssetInput = z.infer<typeof createAssetInputSchema>
 
-export const depreciationInputSchema = z.object({ upTo: isoDate.optional() })
+const depreciationInputSchema = z.object({ upTo: isoDate.optional() })
 export type DepreciationInput = z.infer<typeof depreciationInputSchema>
 
-export const disposeAssetInputSchema = z.object({
+const disposeAssetInputSchema = z.object({
   assetId: ledgerIdSchema,
   proceeds: money,
   receivedIn: z.enum(['cash', 'bank']),

@@ -12,13 +12,13 @@ import { defineChannels, typed } from './channel.ts'
 
 const costCenterName = z.string().trim().min(1).max(80)
 
-export const createCostCenterInputSchema = z.object({
+const createCostCenterInputSchema = z.object({
   code: z.string().trim().min(1).max(20),
   name: costCenterName,
 })
 export type CreateCostCenterInput = z.infer<typeof createCostCenterInputSchema>
 
-export const updateCostCenterInputSchema = z.object({
+const updateCostCenterInputSchema = z.object({
   id: ledgerIdSchema,
   name: costCenterName.optional(),
   isActive: z.boolean().optional(),
@@ -26,10 +26,10 @@ export const updateCostCenterInputSchema = z.object({
 export type UpdateCostCenterInput = z.infer<typeof updateCostCenterInputSchema>
 
 /** The cost centre of postings that name none; null clears it. */
-export const setDefaultCostCenterSchema = z.object({ id: ledgerIdSchema.nullable() })
+const setDefaultCostCenterSchema = z.object({ id: ledgerIdSchema.nullable() })
 export type SetDefaultCostCenterInput = z.infer<typeof setDefaultCostCenterSchema>
 
-export const budgetQuerySchema = z.object({
+const budgetQuerySchema = z.object({
   year: fiscalYearSchema,
   /** Absent or 0: the budget of the whole year. */
   month: z.int().min(0).max(12).optional(),
@@ -37,7 +37,7 @@ export const budgetQuerySchema = z.object({
 export type BudgetQuery = z.infer<typeof budgetQuerySchema>
 
 /** Replaces the whole budget of the period. */
-export const setBudgetInputSchema = budgetQuerySchema.extend({
+const setBudgetInputSchema = budgetQuerySchema.extend({
   lines: z.array(z.object({ accountId: ledgerIdSchema, amount: money })).max(500),
 })
 export type SetBudgetInput = z.infer<typeof setBudgetInputSchema>

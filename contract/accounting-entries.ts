@@ -36,16 +36,16 @@ export const manualEntryInputSchema = z.object({
 })
 export type ManualEntryInput = z.infer<typeof manualEntryInputSchema>
 
-export const reverseEntryInputSchema = z.object({
+const reverseEntryInputSchema = z.object({
   entryId: ledgerIdSchema,
   reason: z.string().trim().max(300),
 })
 export type ReverseEntryInput = z.infer<typeof reverseEntryInputSchema>
 
-export const attachInputSchema = z.object({ entryId: ledgerIdSchema, attachment: attachmentInputSchema })
+const attachInputSchema = z.object({ entryId: ledgerIdSchema, attachment: attachmentInputSchema })
 export type AttachInput = z.infer<typeof attachInputSchema>
 
-export const entryIdInputSchema = z.object({ entryId: ledgerIdSchema })
+const entryIdInputSchema = z.object({ entryId: ledgerIdSchema })
 export type EntryIdInput = z.infer<typeof entryIdInputSchema>
 
 export const accountingEntriesChannels = defineChannels({

@@ -4,17 +4,17 @@ import type { AccountingStatus, MonthCloseSummary, YearCloseOutcome } from './ac
 import { defineChannels, typed } from './channel.ts'
 
 /** The day itself is locked as well. */
-export const lockPeriodInputSchema = z.object({ through: isoDate })
+const lockPeriodInputSchema = z.object({ through: isoDate })
 export type LockPeriodInput = z.infer<typeof lockPeriodInputSchema>
 
-export const closeYearInputSchema = z.object({ year: fiscalYearSchema })
+const closeYearInputSchema = z.object({ year: fiscalYearSchema })
 export type CloseYearInput = z.infer<typeof closeYearInputSchema>
 
-export const closeMonthInputSchema = z.object({ year: fiscalYearSchema, month: z.int().min(1).max(12) })
+const closeMonthInputSchema = z.object({ year: fiscalYearSchema, month: z.int().min(1).max(12) })
 export type CloseMonthInput = z.infer<typeof closeMonthInputSchema>
 
 /** Names no month: the latest closed one is reopened. */
-export const reopenMonthInputSchema = z.object({ reason: z.string().trim().min(3).max(300) })
+const reopenMonthInputSchema = z.object({ reason: z.string().trim().min(3).max(300) })
 export type ReopenMonthInput = z.infer<typeof reopenMonthInputSchema>
 
 export const accountingPeriodsChannels = defineChannels({

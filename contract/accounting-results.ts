@@ -87,7 +87,7 @@ export interface NamedAccount {
   nameEn: string
 }
 
-export interface TrialBalanceRow extends NamedAccount {
+interface TrialBalanceRow extends NamedAccount {
   type: AccountType
   debitCents: number
   creditCents: number
@@ -111,7 +111,7 @@ export interface AccountLedger {
   rows: LedgerRow[]
 }
 
-export interface LedgerRow {
+interface LedgerRow {
   entryNumber: number
   date: string
   description: string

@@ -29,7 +29,7 @@ export const ledgerIdSchema = z.string().min(1)
 const INVALID_YEAR: AccountingMessage = 'Invalid year.'
 export const fiscalYearSchema = z.int(INVALID_YEAR).min(2000, INVALID_YEAR).max(2100, INVALID_YEAR)
 
-export const enableAccountingInputSchema = z.object({ openingCash: money, openingBank: money })
+const enableAccountingInputSchema = z.object({ openingCash: money, openingBank: money })
 export type EnableAccountingInput = z.infer<typeof enableAccountingInputSchema>
 
 const accountName = z.string().trim().min(1).max(120)
@@ -43,7 +43,7 @@ export const createAccountInputSchema = z.object({
 })
 export type CreateAccountInput = z.infer<typeof createAccountInputSchema>
 
-export const updateAccountInputSchema = z.object({
+const updateAccountInputSchema = z.object({
   id: ledgerIdSchema,
   nameAr: accountName.optional(),
   nameEn: accountName.optional(),
@@ -55,7 +55,7 @@ export type UpdateAccountInput = z.infer<typeof updateAccountInputSchema>
 export const rangeQuerySchema = z.object({ from: isoDate.optional(), to: isoDate.optional() })
 export type RangeQuery = z.infer<typeof rangeQuerySchema>
 
-export const journalQuerySchema = rangeQuerySchema.extend({
+const journalQuerySchema = rangeQuerySchema.extend({
   sourceType: z.string().max(40).optional(),
   accountId: z.string().max(60).optional(),
   page: z.int().min(1).optional(),
@@ -63,11 +63,11 @@ export const journalQuerySchema = rangeQuerySchema.extend({
 })
 export type JournalQuery = z.infer<typeof journalQuerySchema>
 
-export const ledgerQuerySchema = rangeQuerySchema.extend({ accountId: ledgerIdSchema })
+const ledgerQuerySchema = rangeQuerySchema.extend({ accountId: ledgerIdSchema })
 
-export const balanceSheetQuerySchema = z.object({ asOf: isoDate.optional() })
+const balanceSheetQuerySchema = z.object({ asOf: isoDate.optional() })
 
-export const agingQuerySchema = z.object({
+const agingQuerySchema = z.object({
   kind: z.enum(['customer', 'supplier']),
   asOf: isoDate.optional(),
 })

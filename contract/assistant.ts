@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 
-export const MAX_MESSAGE_CONTENT_LENGTH = 5000
-export const MAX_TOTAL_CONTENT_LENGTH = 10_000
-export const MAX_RESPONSE_TOKENS = 4000
+const MAX_MESSAGE_CONTENT_LENGTH = 5000
+const MAX_TOTAL_CONTENT_LENGTH = 10_000
+const MAX_RESPONSE_TOKENS = 4000
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1']
 
@@ -22,7 +22,7 @@ const configuredModelName = modelName.regex(
   'Model name must not contain control characters',
 )
 
-export const aiConfigSchema = z.object({
+const aiConfigSchema = z.object({
   enabled: z.boolean(),
   baseUrl: localhostUrlSchema,
   apiKeyConfigured: z.boolean(),
@@ -44,7 +44,7 @@ export const aiCredentialsSchema = z.object({
 })
 export type AiCredentials = z.infer<typeof aiCredentialsSchema>
 
-export const aiMessageSchema = z.object({
+const aiMessageSchema = z.object({
   role: z.enum(['system', 'user', 'assistant']),
   content: z.string().min(1).max(MAX_MESSAGE_CONTENT_LENGTH),
 })
@@ -67,7 +67,7 @@ export const aiCompletionRequestSchema = z.object({
 })
 export type AiCompletionRequest = z.infer<typeof aiCompletionRequestSchema>
 
-export const aiCompletionResponseSchema = z.object({
+const aiCompletionResponseSchema = z.object({
   content: z.string(),
   model: z.string(),
   finishReason: z.string().nullable(),

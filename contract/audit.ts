@@ -3,7 +3,7 @@ import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks
 import { defineChannels } from './channel.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
 
-export const auditCategorySchema = z.enum([
+const auditCategorySchema = z.enum([
   'all',
   'auth',
   'product',
@@ -16,7 +16,7 @@ export const auditCategorySchema = z.enum([
 ])
 export type AuditCategory = z.infer<typeof auditCategorySchema>
 
-export const auditListQuerySchema = z.object({
+const auditListQuerySchema = z.object({
   ...pageFields,
   search: searchTextSchema.optional(),
   entity: z.string().trim().max(80).optional(),
@@ -28,7 +28,7 @@ export type AuditListQuery = z.infer<typeof auditListQuerySchema>
 
 const auditedValuesSchema = z.record(z.string(), z.unknown()).nullable()
 
-export const auditLogSummarySchema = z.object({
+const auditLogSummarySchema = z.object({
   id: recordIdSchema,
   actorDisplayName: z.string().nullable(),
   action: z.string(),
@@ -40,7 +40,7 @@ export const auditLogSummarySchema = z.object({
 })
 export type AuditLogSummary = z.infer<typeof auditLogSummarySchema>
 
-export const auditListResultSchema = countedPageOf(auditLogSummarySchema)
+const auditListResultSchema = countedPageOf(auditLogSummarySchema)
 export type AuditListResult = z.infer<typeof auditListResultSchema>
 
 export const auditChannels = defineChannels({

@@ -2,14 +2,14 @@ import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 
-export const backupKindSchema = z.enum(['manual', 'automatic'])
+const backupKindSchema = z.enum(['manual', 'automatic'])
 export type BackupKind = z.infer<typeof backupKindSchema>
 
-export const backupIdSchema = z.string().min(1).max(120)
+const backupIdSchema = z.string().min(1).max(120)
 
 const fileSize = z.int().min(0)
 
-export const backupRecordSchema = z.object({
+const backupRecordSchema = z.object({
   id: z.string().min(1),
   fileName: z.string().min(1),
   kind: backupKindSchema,
@@ -25,7 +25,7 @@ export type BackupRecord = z.infer<typeof backupRecordSchema>
 export const backupListResultSchema = z.object({ items: z.array(backupRecordSchema) })
 export type BackupListResult = z.infer<typeof backupListResultSchema>
 
-export const backupValidationResultSchema = z.object({
+const backupValidationResultSchema = z.object({
   backupId: z.string().min(1),
   valid: z.boolean(),
   fileExists: z.boolean(),
@@ -48,13 +48,13 @@ export const backupSettingsSummarySchema = updateBackupSettingsInputSchema.exten
 })
 export type BackupSettingsSummary = z.infer<typeof backupSettingsSummarySchema>
 
-export const restoreBackupInputSchema = z.object({
+const restoreBackupInputSchema = z.object({
   backupId: z.string().min(1),
   confirmationPhrase: z.string().min(1),
 })
 export type RestoreBackupInput = z.infer<typeof restoreBackupInputSchema>
 
-export const restoreBackupResultSchema = z.object({
+const restoreBackupResultSchema = z.object({
   ok: z.literal(true),
   backupId: z.string().min(1),
   requiresRestart: z.literal(true),

@@ -3,13 +3,13 @@ import { isoDate, ledgerIdSchema } from './accounting.ts'
 import type { ReconciliationView } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
 
-export const reconAccount = z.enum(['bank', 'card_clearing'])
+const reconAccount = z.enum(['bank', 'card_clearing'])
 export type ReconAccount = z.infer<typeof reconAccount>
 
-export const reconViewQuerySchema = z.object({ account: reconAccount, statementDate: isoDate })
+const reconViewQuerySchema = z.object({ account: reconAccount, statementDate: isoDate })
 export type ReconViewQuery = z.infer<typeof reconViewQuerySchema>
 
-export const reconcileInputSchema = reconViewQuerySchema.extend({
+const reconcileInputSchema = reconViewQuerySchema.extend({
   statementBalance: z.number().min(-1_000_000_000).max(1_000_000_000),
   /** The journal lines that the statement shows as well. */
   lineIds: z.array(ledgerIdSchema).min(1).max(2000),

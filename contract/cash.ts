@@ -18,7 +18,7 @@ export type CashTransactionKind = z.infer<typeof cashTransactionKindSchema>
 export const openOrClosedSchema = z.enum(['open', 'closed'])
 export const openOrClosedFilterSchema = z.enum(['all', 'open', 'closed'])
 
-export const openCashSessionInputSchema = z.object({
+const openCashSessionInputSchema = z.object({
   openingBalance: moneySchema,
   notes: optionalText(500),
 })
@@ -35,26 +35,26 @@ export const recordCashTransactionInputSchema = z.object({
 })
 export type RecordCashTransactionInput = z.infer<typeof recordCashTransactionInputSchema>
 
-export const closeCashSessionInputSchema = z.object({
+const closeCashSessionInputSchema = z.object({
   sessionId: recordIdSchema,
   actualBalance: moneySchema,
   notes: optionalText(500),
 })
 export type CloseCashSessionInput = z.infer<typeof closeCashSessionInputSchema>
 
-export const cashSessionListQuerySchema = z.object({
+const cashSessionListQuerySchema = z.object({
   status: openOrClosedFilterSchema.default('all'),
   ...pageFields,
 })
 export type CashSessionListQuery = z.infer<typeof cashSessionListQuerySchema>
 
-export const safeCashRegisterSummarySchema = z.object({
+const safeCashRegisterSummarySchema = z.object({
   id: z.string(),
   name: z.string(),
   isActive: z.boolean(),
 })
 
-export const cashTransactionSummarySchema = z.object({
+const cashTransactionSummarySchema = z.object({
   id: recordIdSchema,
   kind: cashTransactionKindSchema,
   amount: z.number(),
@@ -68,7 +68,7 @@ export const cashTransactionSummarySchema = z.object({
 export type CashTransactionSummary = z.infer<typeof cashTransactionSummarySchema>
 
 /** The expected and counted balance and their difference are null while the session is open. */
-export const safeCashSessionSummarySchema = z.object({
+const safeCashSessionSummarySchema = z.object({
   id: recordIdSchema,
   status: openOrClosedSchema,
   register: safeCashRegisterSummarySchema,
@@ -86,16 +86,16 @@ export const safeCashSessionSummarySchema = z.object({
 })
 export type SafeCashSessionSummary = z.infer<typeof safeCashSessionSummarySchema>
 
-export const cashStatusSummarySchema = z.object({
+const cashStatusSummarySchema = z.object({
   register: safeCashRegisterSummarySchema,
   openSession: safeCashSessionSummarySchema.nullable(),
 })
 export type CashStatusSummary = z.infer<typeof cashStatusSummarySchema>
 
-export const cashSessionListResultSchema = pageOf(safeCashSessionSummarySchema)
+const cashSessionListResultSchema = pageOf(safeCashSessionSummarySchema)
 export type CashSessionListResult = z.infer<typeof cashSessionListResultSchema>
 
-export const cashReportSummarySchema = z.object({
+const cashReportSummarySchema = z.object({
   openSessionCount: z.int(),
   closedSessionCount: z.int(),
   totalDeposits: z.number(),

@@ -10,11 +10,11 @@ const listQuerySchema = z.object({
   search: searchTextSchema.default(''),
   status: productStatusFilterSchema.default('all'),
 })
-export const categoryListQuerySchema = listQuerySchema
+const categoryListQuerySchema = listQuerySchema
 export type CategoryListQuery = z.infer<typeof categoryListQuerySchema>
-export const brandListQuerySchema = listQuerySchema
+const brandListQuerySchema = listQuerySchema
 export type BrandListQuery = z.infer<typeof brandListQuerySchema>
-export const unitListQuerySchema = listQuerySchema
+const unitListQuerySchema = listQuerySchema
 export type UnitListQuery = z.infer<typeof unitListQuerySchema>
 
 export const createCategoryInputSchema = z.object({
@@ -29,15 +29,15 @@ export const createCategoryInputSchema = z.object({
   parentId: recordIdSchema.nullish(),
 })
 export type CreateCategoryInput = z.infer<typeof createCategoryInputSchema>
-export const updateCategoryInputSchema = createCategoryInputSchema.extend({ categoryId: recordIdSchema })
+const updateCategoryInputSchema = createCategoryInputSchema.extend({ categoryId: recordIdSchema })
 export type UpdateCategoryInput = z.infer<typeof updateCategoryInputSchema>
 
-export const createBrandInputSchema = z.object({ name: nameSchema })
+const createBrandInputSchema = z.object({ name: nameSchema })
 export type CreateBrandInput = z.infer<typeof createBrandInputSchema>
-export const updateBrandInputSchema = createBrandInputSchema.extend({ brandId: recordIdSchema })
+const updateBrandInputSchema = createBrandInputSchema.extend({ brandId: recordIdSchema })
 export type UpdateBrandInput = z.infer<typeof updateBrandInputSchema>
 
-export const createUnitInputSchema = z.object({
+const createUnitInputSchema = z.object({
   name: nameSchema,
   symbol: trimmedText(1, 16, formMessages.unitSymbol.en).regex(
     /^[A-Za-z0-9%./-]+$/,
@@ -45,7 +45,7 @@ export const createUnitInputSchema = z.object({
   ),
 })
 export type CreateUnitInput = z.infer<typeof createUnitInputSchema>
-export const updateUnitInputSchema = createUnitInputSchema.extend({ unitId: recordIdSchema })
+const updateUnitInputSchema = createUnitInputSchema.extend({ unitId: recordIdSchema })
 export type UpdateUnitInput = z.infer<typeof updateUnitInputSchema>
 
 const nameFields = { id: recordIdSchema, name: z.string() }
@@ -56,7 +56,7 @@ const useFields = {
   updatedAt: isoDateTimeSchema,
 }
 
-export const safeCategorySummarySchema = z.object({
+const safeCategorySummarySchema = z.object({
   ...nameFields,
   code: z.string().nullable(),
   parentId: recordIdSchema.nullable(),
@@ -64,10 +64,10 @@ export const safeCategorySummarySchema = z.object({
 })
 export type SafeCategorySummary = z.infer<typeof safeCategorySummarySchema>
 
-export const safeBrandSummarySchema = z.object({ ...nameFields, ...useFields })
+const safeBrandSummarySchema = z.object({ ...nameFields, ...useFields })
 export type SafeBrandSummary = z.infer<typeof safeBrandSummarySchema>
 
-export const safeUnitSummarySchema = z.object({ ...nameFields, symbol: z.string(), ...useFields })
+const safeUnitSummarySchema = z.object({ ...nameFields, symbol: z.string(), ...useFields })
 export type SafeUnitSummary = z.infer<typeof safeUnitSummarySchema>
 
 export const catalogChannels = defineChannels({

@@ -50,13 +50,13 @@ export const updateCustomerInputSchema = z.object({
 })
 export type UpdateCustomerInput = z.infer<typeof updateCustomerInputSchema>
 
-export const customerListQuerySchema = z.object({
+const customerListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   status: productStatusFilterSchema.default('active'),
 })
 export type CustomerListQuery = z.infer<typeof customerListQuerySchema>
 
-export const recordCustomerPaymentInputSchema = z.object({
+const recordCustomerPaymentInputSchema = z.object({
   customerId: recordIdSchema,
   saleId: recordIdSchema.nullish(),
   method: customerPaymentMethodSchema,
@@ -65,10 +65,10 @@ export const recordCustomerPaymentInputSchema = z.object({
 })
 export type RecordCustomerPaymentInput = z.infer<typeof recordCustomerPaymentInputSchema>
 
-export const customerSalesHistoryQuerySchema = z.object({ customerId: recordIdSchema, ...pageFields })
+const customerSalesHistoryQuerySchema = z.object({ customerId: recordIdSchema, ...pageFields })
 export type CustomerSalesHistoryQuery = z.infer<typeof customerSalesHistoryQuerySchema>
 
-export const safeCustomerSummarySchema = z.object({
+const safeCustomerSummarySchema = z.object({
   id: recordIdSchema,
   name: z.string(),
   phone: z.string().nullable(),
@@ -86,13 +86,13 @@ export const safeCustomerSummarySchema = z.object({
 })
 export type SafeCustomerSummary = z.infer<typeof safeCustomerSummarySchema>
 
-export const customerDetailSummarySchema = safeCustomerSummarySchema.extend({
+const customerDetailSummarySchema = safeCustomerSummarySchema.extend({
   saleCount: z.int(),
   lastSaleAt: isoDateTimeSchema.nullable(),
 })
 export type CustomerDetailSummary = z.infer<typeof customerDetailSummarySchema>
 
-export const customerSaleHistoryItemSchema = z.object({
+const customerSaleHistoryItemSchema = z.object({
   id: recordIdSchema,
   invoiceNumber: z.string().nullable(),
   saleType: saleTypeSchema,
@@ -103,16 +103,16 @@ export const customerSaleHistoryItemSchema = z.object({
 })
 export type CustomerSaleHistoryItem = z.infer<typeof customerSaleHistoryItemSchema>
 
-export const customerSalesHistoryResultSchema = pageOf(customerSaleHistoryItemSchema)
+const customerSalesHistoryResultSchema = pageOf(customerSaleHistoryItemSchema)
 export type CustomerSalesHistoryResult = z.infer<typeof customerSalesHistoryResultSchema>
 
-export const customerStatementEntrySchema = z.object({
+const customerStatementEntrySchema = z.object({
   id: z.string(),
   kind: z.enum(['sale', 'payment']),
   ...statementLine,
 })
 
-export const customerStatementSummarySchema = z.object({
+const customerStatementSummarySchema = z.object({
   customer: safeCustomerSummarySchema,
   entries: z.array(customerStatementEntrySchema),
   ...statementTotals,

@@ -3,11 +3,11 @@ import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { reportedCashier, reportedProduct } from './reports.ts'
 
-export const dashboardSummaryQuerySchema = z.object({ trendDays: z.int().min(2).max(30).optional() })
+const dashboardSummaryQuerySchema = z.object({ trendDays: z.int().min(2).max(30).optional() })
 export type DashboardSummaryQuery = z.infer<typeof dashboardSummaryQuerySchema>
 
 /** An unknown cost leaves the profit null. */
-export const dashboardSummarySchema = z.object({
+const dashboardSummarySchema = z.object({
   generatedAt: isoDateTimeSchema,
   todayFrom: isoDateTimeSchema,
   todayTo: isoDateTimeSchema,

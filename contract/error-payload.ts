@@ -1,6 +1,6 @@
 // no zod here: the page loads this file before the rest of the contract
 
-export const AUTH_ERROR_CODES = [
+const AUTH_ERROR_CODES = [
   'AUTH_INVALID_CREDENTIALS',
   'AUTH_LOCKED',
   'AUTH_DISABLED',

@@ -14,7 +14,7 @@ const unitsBetween = (least: number, most: number, message: string) =>
 export const countedQuantitySchema = unitsBetween(0, 10_000_000, formMessages.countedQuantity.en)
 const movedQuantity = unitsBetween(1, 1_000_000, formMessages.movedQuantity.en)
 
-export const inventoryListQuerySchema = z.object({
+const inventoryListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   status: z.enum(STOCK_STATUS_FILTERS).default('all'),
   categoryId: recordIdSchema.nullable().default(null),
@@ -22,7 +22,7 @@ export const inventoryListQuerySchema = z.object({
 })
 export type InventoryListQuery = z.infer<typeof inventoryListQuerySchema>
 
-export const inventoryMovementListQuerySchema = z.object({
+const inventoryMovementListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   productId: recordIdSchema.nullable().default(null),
   type: z.string().trim().max(32).nullable().default(null),
@@ -30,7 +30,7 @@ export const inventoryMovementListQuerySchema = z.object({
 })
 export type InventoryMovementListQuery = z.infer<typeof inventoryMovementListQuerySchema>
 
-export const receiveStockInputSchema = z.object({
+const receiveStockInputSchema = z.object({
   productId: recordIdSchema,
   quantity: movedQuantity,
   unitCost: moneySchema.optional(),
@@ -41,14 +41,14 @@ export const receiveStockInputSchema = z.object({
 })
 export type ReceiveStockInput = z.infer<typeof receiveStockInputSchema>
 
-export const issueStockInputSchema = z.object({
+const issueStockInputSchema = z.object({
   productId: recordIdSchema,
   quantity: movedQuantity,
   notes: optionalText(500),
 })
 export type IssueStockInput = z.infer<typeof issueStockInputSchema>
 
-export const adjustStockInputSchema = z.object({
+const adjustStockInputSchema = z.object({
   productId: recordIdSchema,
   /** The new quantity on hand, not a difference. */
   quantity: countedQuantitySchema,
@@ -56,7 +56,7 @@ export const adjustStockInputSchema = z.object({
 })
 export type AdjustStockInput = z.infer<typeof adjustStockInputSchema>
 
-export const writeOffStockInputSchema = z.object({
+const writeOffStockInputSchema = z.object({
   productId: recordIdSchema,
   quantity: movedQuantity,
   type: z.enum(['damage', 'expiry']),
@@ -64,7 +64,7 @@ export const writeOffStockInputSchema = z.object({
 })
 export type WriteOffStockInput = z.infer<typeof writeOffStockInputSchema>
 
-export const safeStockItemSummarySchema = z.object({
+const safeStockItemSummarySchema = z.object({
   productId: recordIdSchema,
   sku: z.string(),
   name: z.string(),
@@ -86,10 +86,10 @@ export const safeStockItemSummarySchema = z.object({
 })
 export type SafeStockItemSummary = z.infer<typeof safeStockItemSummarySchema>
 
-export const inventoryListResultSchema = pageOf(safeStockItemSummarySchema)
+const inventoryListResultSchema = pageOf(safeStockItemSummarySchema)
 export type InventoryListResult = z.infer<typeof inventoryListResultSchema>
 
-export const safeInventoryMovementSummarySchema = z.object({
+const safeInventoryMovementSummarySchema = z.object({
   id: recordIdSchema,
   productId: recordIdSchema,
   productSku: z.string(),
@@ -108,10 +108,10 @@ export const safeInventoryMovementSummarySchema = z.object({
 })
 export type SafeInventoryMovementSummary = z.infer<typeof safeInventoryMovementSummarySchema>
 
-export const inventoryMovementListResultSchema = pageOf(safeInventoryMovementSummarySchema)
+const inventoryMovementListResultSchema = pageOf(safeInventoryMovementSummarySchema)
 export type InventoryMovementListResult = z.infer<typeof inventoryMovementListResultSchema>
 
-export const inventoryAlertsSummarySchema = z.object({
+const inventoryAlertsSummarySchema = z.object({
   lowStockCount: z.int(),
   outOfStockCount: z.int(),
   expiredCount: z.int(),
@@ -122,7 +122,7 @@ export const inventoryAlertsSummarySchema = z.object({
 })
 export type InventoryAlertsSummary = z.infer<typeof inventoryAlertsSummarySchema>
 
-export const inventoryValuationSummarySchema = z.object({
+const inventoryValuationSummarySchema = z.object({
   totalValuation: z.number().nullable(),
   missingCostItems: z.int().optional(),
   itemCount: z.int(),

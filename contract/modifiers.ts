@@ -3,7 +3,7 @@ import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
 
-export const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
+const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
 
 export const LONGEST_MODIFIER_NAME = 120
@@ -11,7 +11,7 @@ const nameSchema = z.string().trim().min(1).max(LONGEST_MODIFIER_NAME)
 const arabicNameSchema = z.string().trim().max(LONGEST_MODIFIER_NAME).optional()
 const sortOrderSchema = z.int().min(0).max(10_000).default(0)
 
-export const modifierOptionInputSchema = z.object({
+const modifierOptionInputSchema = z.object({
   optionId: recordIdSchema.nullish(),
   name: nameSchema,
   nameAr: arabicNameSchema,
@@ -21,7 +21,7 @@ export const modifierOptionInputSchema = z.object({
 })
 export type ModifierOptionInput = z.infer<typeof modifierOptionInputSchema>
 
-export const saveModifierGroupInputSchema = z.object({
+const saveModifierGroupInputSchema = z.object({
   groupId: recordIdSchema.nullish(),
   name: nameSchema,
   nameAr: arabicNameSchema,
@@ -34,7 +34,7 @@ export const saveModifierGroupInputSchema = z.object({
 })
 export type SaveModifierGroupInput = z.infer<typeof saveModifierGroupInputSchema>
 
-export const setProductModifierGroupsInputSchema = z.object({
+const setProductModifierGroupsInputSchema = z.object({
   productId: recordIdSchema,
   groupIds: z.array(recordIdSchema).max(20, formMessages.tooManyOptionGroups.en),
 })
@@ -46,7 +46,7 @@ export const selectedModifierInputSchema = z.object({
   quantity: z.int().min(1).max(50).default(1),
 })
 
-export const modifierOptionSummarySchema = z.object({
+const modifierOptionSummarySchema = z.object({
   id: recordIdSchema,
   groupId: recordIdSchema,
   name: z.string(),
@@ -56,7 +56,7 @@ export const modifierOptionSummarySchema = z.object({
   isActive: z.boolean(),
 })
 
-export const modifierGroupSummarySchema = z.object({
+const modifierGroupSummarySchema = z.object({
   id: recordIdSchema,
   name: z.string(),
   nameAr: z.string().nullable(),

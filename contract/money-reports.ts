@@ -5,7 +5,7 @@ import { customerReportSummarySchema } from './customers.ts'
 import { reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
 import { supplierReportSummarySchema } from './supplier-accounts.ts'
 
-export const purchasesReportSchema = z.object({
+const purchasesReportSchema = z.object({
   ...reportedPeriod,
   purchaseCount: z.int(),
   returnCount: z.int(),
@@ -15,7 +15,7 @@ export const purchasesReportSchema = z.object({
 })
 export type PurchasesReport = z.infer<typeof purchasesReportSchema>
 
-export const customersReportSchema = z.object({
+const customersReportSchema = z.object({
   ...reportedPeriod,
   ...customerReportSummarySchema.shape,
   creditSalesTotal: z.number(),
@@ -23,7 +23,7 @@ export const customersReportSchema = z.object({
 })
 export type CustomersReport = z.infer<typeof customersReportSchema>
 
-export const suppliersReportSchema = z.object({
+const suppliersReportSchema = z.object({
   ...reportedPeriod,
   ...supplierReportSummarySchema.shape,
   purchaseTotal: z.number(),
@@ -31,7 +31,7 @@ export const suppliersReportSchema = z.object({
 })
 export type SuppliersReport = z.infer<typeof suppliersReportSchema>
 
-export const cashPeriodReportSchema = z.object({
+const cashPeriodReportSchema = z.object({
   ...reportedPeriod,
   sessionCount: z.int(),
   totalDeposits: z.number(),
@@ -44,7 +44,7 @@ export const cashPeriodReportSchema = z.object({
 export type CashPeriodReport = z.infer<typeof cashPeriodReportSchema>
 
 /** Amounts without the VAT that the shop gets back. */
-export const expensesReportSchema = z.object({
+const expensesReportSchema = z.object({
   ...reportedPeriod,
   totalExpenses: z.number(),
   rows: z.array(
@@ -60,7 +60,7 @@ export const expensesReportSchema = z.object({
 })
 export type ExpensesReport = z.infer<typeof expensesReportSchema>
 
-export const taxReportSchema = z.object({
+const taxReportSchema = z.object({
   ...reportedPeriod,
   salesTax: z.number(),
   purchaseTax: z.number(),
@@ -68,7 +68,7 @@ export const taxReportSchema = z.object({
 })
 export type TaxReport = z.infer<typeof taxReportSchema>
 
-export const balanceSheetReportSchema = z.object({
+const balanceSheetReportSchema = z.object({
   ...reportedPeriod,
   asOf: isoDateTimeSchema,
   assets: z.object({

@@ -3,7 +3,7 @@ import { defineChannels, typed } from './channel.ts'
 import type { RestaurantOrderStatus } from './restaurant.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
-export const onlineOrdersSettingsInputSchema = z.object({
+const onlineOrdersSettingsInputSchema = z.object({
   enabled: z.boolean().optional(),
   serverUrl: z.string().max(300).nullish(),
   token: z.string().max(300).nullish(),

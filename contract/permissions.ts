@@ -128,7 +128,7 @@ export const salesCashierPermissions = [
   'shifts.open',
   'shifts.close',
 ] as const satisfies readonly PermissionKey[]
-export const inventoryManagerPermissions = [
+const inventoryManagerPermissions = [
   'inventory.read',
   'inventory.receive',
   'inventory.issue',
@@ -136,7 +136,7 @@ export const inventoryManagerPermissions = [
   'inventory.writeoff',
   'inventory.stocktake',
 ] as const satisfies readonly PermissionKey[]
-export const purchaseManagerPermissions = [
+const purchaseManagerPermissions = [
   'purchases.read',
   'purchases.complete',
   'purchases.return',
@@ -147,34 +147,34 @@ export const purchaseManagerPermissions = [
   'suppliers.disable',
   'suppliers.pay',
 ] as const satisfies readonly PermissionKey[]
-export const customerManagerPermissions = [
+const customerManagerPermissions = [
   'customers.read',
   'customers.create',
   'customers.update',
   'customers.disable',
   'customers.pay',
 ] as const satisfies readonly PermissionKey[]
-export const cashManagerPermissions = [
+const cashManagerPermissions = [
   'cash.read',
   'cash.open',
   'cash.transact',
   'cash.adjust',
   'cash.close',
 ] as const satisfies readonly PermissionKey[]
-export const shiftManagerPermissions = [
+const shiftManagerPermissions = [
   'shifts.read',
   'shifts.open',
   'shifts.close',
   'shifts.manage',
 ] as const satisfies readonly PermissionKey[]
-export const reportsManagerPermissions = ['reports.read'] as const satisfies readonly PermissionKey[]
-export const settingsManagerPermissions = [
+const reportsManagerPermissions = ['reports.read'] as const satisfies readonly PermissionKey[]
+const settingsManagerPermissions = [
   'settings.read',
   'settings.manage',
   'zatca.view',
   'zatca.manage',
 ] as const satisfies readonly PermissionKey[]
-export const backupManagerPermissions = [
+const backupManagerPermissions = [
   'backup.read',
   'backup.create',
   'backup.restore',

@@ -28,7 +28,7 @@ export const updateCompanyProfileInputSchema = z.object({
 export type UpdateCompanyProfileInput = z.infer<typeof updateCompanyProfileInputSchema>
 
 /** Changes only the settings that it names; a printer that is null is chosen in the system's dialog. */
-export const updatePrintSettingsInputSchema = z.object({
+const updatePrintSettingsInputSchema = z.object({
   thermalPrinterName: optionalText(240),
   a4PrinterName: optionalText(240),
   defaultFormat: receiptFormatSchema.optional(),
@@ -38,32 +38,32 @@ export const updatePrintSettingsInputSchema = z.object({
 })
 export type UpdatePrintSettingsInput = z.infer<typeof updatePrintSettingsInputSchema>
 
-export const receiptPreviewInputSchema = z.object({
+const receiptPreviewInputSchema = z.object({
   saleId: recordIdSchema,
   format: receiptFormatSchema.optional(),
   direction: textDirectionSchema.optional(),
 })
 export type ReceiptPreviewInput = z.infer<typeof receiptPreviewInputSchema>
 
-export const printReceiptInputSchema = receiptPreviewInputSchema
+const printReceiptInputSchema = receiptPreviewInputSchema
 export type PrintReceiptInput = z.infer<typeof printReceiptInputSchema>
 
-export const testPrintInputSchema = z.object({ format: receiptFormatSchema.optional() })
+const testPrintInputSchema = z.object({ format: receiptFormatSchema.optional() })
 export type TestPrintInput = z.infer<typeof testPrintInputSchema>
 
-export const exportInvoicePdfInputSchema = z.object({
+const exportInvoicePdfInputSchema = z.object({
   saleId: recordIdSchema,
   format: receiptFormatSchema.optional(),
 })
 export type ExportInvoicePdfInput = z.infer<typeof exportInvoicePdfInputSchema>
 
-export const exportPreviewPdfInputSchema = z.object({
+const exportPreviewPdfInputSchema = z.object({
   html: z.string().min(1).max(1_000_000),
   fileName: z.string().trim().min(1).max(120).optional(),
 })
 export type ExportPreviewPdfInput = z.infer<typeof exportPreviewPdfInputSchema>
 
-export const printerSummarySchema = z.object({
+const printerSummarySchema = z.object({
   name: z.string(),
   displayName: z.string(),
   isDefault: z.boolean(),
@@ -71,7 +71,7 @@ export const printerSummarySchema = z.object({
 })
 export type PrinterSummary = z.infer<typeof printerSummarySchema>
 
-export const companyProfileSummarySchema = z.object({
+const companyProfileSummarySchema = z.object({
   name: z.string(),
   legalName: z.string().nullable(),
   address: z.string().nullable(),
@@ -87,7 +87,7 @@ export const companyProfileSummarySchema = z.object({
 })
 export type CompanyProfileSummary = z.infer<typeof companyProfileSummarySchema>
 
-export const printSettingsSummarySchema = z.object({
+const printSettingsSummarySchema = z.object({
   thermalPrinterName: z.string().nullable(),
   a4PrinterName: z.string().nullable(),
   defaultFormat: receiptFormatSchema,
@@ -97,13 +97,13 @@ export const printSettingsSummarySchema = z.object({
 })
 export type PrintSettingsSummary = z.infer<typeof printSettingsSummarySchema>
 
-export const printingConfigSchema = z.object({
+const printingConfigSchema = z.object({
   company: companyProfileSummarySchema,
   settings: printSettingsSummarySchema,
 })
 export type PrintingConfig = z.infer<typeof printingConfigSchema>
 
-export const receiptPreviewResultSchema = z.object({
+const receiptPreviewResultSchema = z.object({
   html: z.string(),
   format: receiptFormatSchema,
   saleId: recordIdSchema,
@@ -119,7 +119,7 @@ export const printReceiptResultSchema = z.object({
 export type PrintReceiptResult = z.infer<typeof printReceiptResultSchema>
 
 /** No path: the user cancelled the save dialog. */
-export const exportInvoicePdfResultSchema = z.object({
+const exportInvoicePdfResultSchema = z.object({
   ok: z.literal(true),
   filePath: z.string().nullable(),
 })

@@ -6,7 +6,7 @@ import { fileMessages } from './messages/file-messages.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 
-export const productImportInputSchema = z.object({
+const productImportInputSchema = z.object({
   csv: z.string().trim().min(1).max(5_000_000),
   skipExisting: z.boolean().default(true),
 })
@@ -16,7 +16,7 @@ const cellSchema = z.string().optional()
 const cells = Object.fromEntries(PRODUCT_IMPORT_FIELDS.map(field => [field, cellSchema]))
 
 /** One row of an import file, its cells under the names of the fields that they fill. */
-export const productImportFieldValuesSchema = z.object(
+const productImportFieldValuesSchema = z.object(
   cells as Record<ProductImportField, typeof cellSchema>, // an entry for each of them
 )
 export type ProductImportFieldValues = z.infer<typeof productImportFieldValuesSchema>
@@ -27,7 +27,7 @@ export type ProductImportMapping = z.infer<typeof columnMappingSchema>
 
 export const LONGEST_FILE_BASE64 = 50_000_000
 
-export const productImportFileInputSchema = z.object({
+const productImportFileInputSchema = z.object({
   fileName: z.string().trim().min(1).max(240),
   mimeType: z.string().trim().min(1).max(120),
   dataBase64: z
@@ -37,12 +37,12 @@ export const productImportFileInputSchema = z.object({
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 
-export const productImportPreviewInputSchema = productImportFileInputSchema.extend({
+const productImportPreviewInputSchema = productImportFileInputSchema.extend({
   mapping: columnMappingSchema.optional(),
 })
 export type ProductImportPreviewInput = z.infer<typeof productImportPreviewInputSchema>
 
-export const duplicateImportModeSchema = z.enum(['skip', 'update', 'fail'])
+const duplicateImportModeSchema = z.enum(['skip', 'update', 'fail'])
 export type DuplicateImportMode = z.infer<typeof duplicateImportModeSchema>
 
 export const productImportExecuteInputSchema = z
@@ -59,9 +59,9 @@ export type ProductImportExecuteInput = z.infer<typeof productImportExecuteInput
 
 const sheetFormatSchema = z.enum(['csv', 'xlsx'])
 
-export const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.default('xlsx') })
+const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.default('xlsx') })
 
-export const productExportQuerySchema = z.object({
+const productExportQuerySchema = z.object({
   search: searchTextSchema.optional(),
   status: productStatusFilterSchema.default('all'),
   categoryId: recordIdSchema.nullish(),
@@ -73,7 +73,7 @@ export type ProductExportQuery = z.infer<typeof productExportQuerySchema>
 
 const rowNumberSchema = z.int().min(1)
 
-export const productImportRowResultSchema = z.object({
+const productImportRowResultSchema = z.object({
   row: rowNumberSchema,
   sku: z.string(),
   status: z.enum(['created', 'skipped', 'failed']),
@@ -81,7 +81,7 @@ export const productImportRowResultSchema = z.object({
 })
 export type ProductImportRowResult = z.infer<typeof productImportRowResultSchema>
 
-export const productImportResultSchema = z.object({
+const productImportResultSchema = z.object({
   created: countSchema,
   skipped: countSchema,
   failed: countSchema,
@@ -97,7 +97,7 @@ const previewRowSchema = z.object({
 })
 export type ProductImportPreviewRow = z.infer<typeof previewRowSchema>
 
-export const productImportPreviewResultSchema = z.object({
+const productImportPreviewResultSchema = z.object({
   totalRows: countSchema,
   validRows: countSchema,
   warningRows: countSchema,
@@ -116,7 +116,7 @@ const executedRowSchema = productImportRowResultSchema.extend({
 })
 export type ProductImportExecutedRow = z.infer<typeof executedRowSchema>
 
-export const productImportExecuteResultSchema = z.object({
+const productImportExecuteResultSchema = z.object({
   processed: countSchema,
   total: countSchema,
   created: countSchema,
@@ -135,7 +135,7 @@ export interface ProductImportProgress {
   total: number
 }
 
-export const productExportResultSchema = z.object({
+const productExportResultSchema = z.object({
   format: sheetFormatSchema,
   fileName: z.string(),
   mimeType: z.string(),

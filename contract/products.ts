@@ -7,18 +7,15 @@ import { formMessages } from './messages/form-messages.ts'
 import { trimmedText } from './shared-fields.ts'
 
 export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
-export const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
-export const productSortDirectionSchema = z.enum(['asc', 'desc'])
-export const productItemKindSchema = z.enum(['sale', 'supply'])
+const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
+const productSortDirectionSchema = z.enum(['asc', 'desc'])
+const productItemKindSchema = z.enum(['sale', 'supply'])
 export type ProductItemKind = z.infer<typeof productItemKindSchema>
-export const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
+const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
 export const nameSchema = trimmedText(1, 200, formMessages.name.en)
-export const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(
-  /^[A-Za-z0-9._-]+$/,
-  formMessages.sku.en,
-)
+const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(/^[A-Za-z0-9._-]+$/, formMessages.sku.en)
 export const barcodeSchema = trimmedText(3, 64, formMessages.barcode.en).regex(
   /^[A-Za-z0-9-]+$/,
   formMessages.barcode.en,
@@ -43,13 +40,13 @@ export const productListQuerySchema = z.object({
 })
 export type ProductListQuery = z.infer<typeof productListQuerySchema>
 
-export const productBarcodeInputSchema = z.object({
+const productBarcodeInputSchema = z.object({
   barcode: barcodeSchema,
   isPrimary: z.boolean().default(false),
 })
 export type ProductBarcodeInput = z.infer<typeof productBarcodeInputSchema>
 
-export const productPriceLevelInputSchema = z.object({
+const productPriceLevelInputSchema = z.object({
   key: z
     .string()
     .trim()
@@ -128,19 +125,19 @@ export type UpdateProductInput = z.infer<typeof updateProductInputSchema>
 
 const namedRecordSchema = z.object({ id: recordIdSchema, name: z.string() })
 
-export const productBarcodeSummarySchema = z.object({
+const productBarcodeSummarySchema = z.object({
   id: recordIdSchema,
   barcode: z.string(),
   isPrimary: z.boolean(),
 })
-export const productPriceLevelSummarySchema = z.object({
+const productPriceLevelSummarySchema = z.object({
   id: recordIdSchema,
   key: z.string(),
   label: z.string(),
   price: z.number(),
 })
 
-export const safeProductSummarySchema = z.object({
+const safeProductSummarySchema = z.object({
   id: recordIdSchema,
   sku: z.string(),
   name: z.string(),
@@ -172,10 +169,10 @@ export const safeProductSummarySchema = z.object({
 })
 export type SafeProductSummary = z.infer<typeof safeProductSummarySchema>
 
-export const productListResultSchema = countedPageOf(safeProductSummarySchema)
+const productListResultSchema = countedPageOf(safeProductSummarySchema)
 export type ProductListResult = z.infer<typeof productListResultSchema>
 
-export const productImageResultSchema = z.object({
+const productImageResultSchema = z.object({
   productId: recordIdSchema,
   mimeType: z.string(),
   data: z.string(),

@@ -7,19 +7,19 @@ import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './p
 import type { ProcurementAttachmentInput } from './procurement-attachments.ts'
 import type { TableExportInput } from './table-export.ts'
 
-export const purchasePreviewInputSchema = z.object({
+const purchasePreviewInputSchema = z.object({
   purchaseId: recordIdSchema,
   format: receiptFormatSchema.optional(),
 })
 export type PurchasePreviewInput = z.infer<typeof purchasePreviewInputSchema>
 
-export const purchasePreviewResultSchema = z.object({ html: z.string(), format: receiptFormatSchema })
+const purchasePreviewResultSchema = z.object({ html: z.string(), format: receiptFormatSchema })
 export type PurchasePreviewResult = z.infer<typeof purchasePreviewResultSchema>
 
-export const purchasePrintInputSchema = purchasePreviewInputSchema.extend({ copies: copiesSchema.optional() })
+const purchasePrintInputSchema = purchasePreviewInputSchema.extend({ copies: copiesSchema.optional() })
 export type PurchasePrintInput = z.infer<typeof purchasePrintInputSchema>
 
-export const purchasePrintResultSchema = printReceiptResultSchema
+const purchasePrintResultSchema = printReceiptResultSchema
 export type PurchasePrintResult = z.infer<typeof purchasePrintResultSchema>
 
 export const procurementReportQuerySchema = z

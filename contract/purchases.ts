@@ -17,13 +17,13 @@ import {
 } from './supplier-accounts.ts'
 import { safeSupplierSummarySchema } from './suppliers.ts'
 
-export const batchDaySchema = optionalText(40)
+const batchDaySchema = optionalText(40)
 
-export const supplierPaymentInputSchema = paymentInputSchema.extend({ method: supplierPaymentMethodSchema })
+const supplierPaymentInputSchema = paymentInputSchema.extend({ method: supplierPaymentMethodSchema })
 export type SupplierPaymentInput = z.infer<typeof supplierPaymentInputSchema>
 
 /** Unlike at the till, the unit price is before VAT. */
-export const purchaseLineInputSchema = cartLineInputSchema.extend({
+const purchaseLineInputSchema = cartLineInputSchema.extend({
   vatRecoveryBps: basisPointsSchema.optional(),
   producedAt: batchDaySchema,
   expiresAt: batchDaySchema,
@@ -66,7 +66,7 @@ export const completePurchaseInputSchema = z
   })
 export type CompletePurchaseInput = z.infer<typeof completePurchaseInputSchema>
 
-export const createPurchaseReturnInputSchema = z.object({
+const createPurchaseReturnInputSchema = z.object({
   requestKey,
   reason: z.string().trim().max(500).optional(),
   supplierCreditNoteNumber: z.string().trim().max(120).optional(),
@@ -79,7 +79,7 @@ export const createPurchaseReturnInputSchema = z.object({
 })
 export type CreatePurchaseReturnInput = z.infer<typeof createPurchaseReturnInputSchema>
 
-export const purchaseListQuerySchema = z.object({
+const purchaseListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   supplierId: recordIdSchema.nullable().default(null),
   kind: z.enum(['all', 'purchase', 'return']).default('all'),
@@ -87,7 +87,7 @@ export const purchaseListQuerySchema = z.object({
 })
 export type PurchaseListQuery = z.infer<typeof purchaseListQuerySchema>
 
-export const purchaseLineSummarySchema = z.object({
+const purchaseLineSummarySchema = z.object({
   /** Bought, less what completed returns took back. */
   returnableQuantity: z.int().min(0).optional(),
   productBarcode: z.string().nullish(),
@@ -102,13 +102,13 @@ export const purchaseLineSummarySchema = z.object({
 })
 export type PurchaseLineSummary = z.infer<typeof purchaseLineSummarySchema>
 
-export const supplierPaymentSummarySchema = paymentSummarySchema.extend({
+const supplierPaymentSummarySchema = paymentSummarySchema.extend({
   method: supplierPaymentMethodSchema,
 })
 export type SupplierPaymentSummary = z.infer<typeof supplierPaymentSummarySchema>
 
 /** A purchase, or a return of one. */
-export const safePurchaseSummarySchema = z.object({
+const safePurchaseSummarySchema = z.object({
   /** The supplier as it was when the purchase was completed. */
   supplierSnapshot: safeSupplierSummarySchema.nullish(),
   supplierInvoiceNumber: z.string().nullish(),
@@ -145,16 +145,16 @@ export const safePurchaseSummarySchema = z.object({
 })
 export type SafePurchaseSummary = z.infer<typeof safePurchaseSummarySchema>
 
-export const purchaseListResultSchema = pageOf(safePurchaseSummarySchema)
+const purchaseListResultSchema = pageOf(safePurchaseSummarySchema)
 export type PurchaseListResult = z.infer<typeof purchaseListResultSchema>
 
-export const purchaseCompleteResultSchema = z.object({
+const purchaseCompleteResultSchema = z.object({
   purchase: safePurchaseSummarySchema,
   receiptText: z.string(),
 })
 export type PurchaseCompleteResult = z.infer<typeof purchaseCompleteResultSchema>
 
-export const purchaseReportSummarySchema = z.object({
+const purchaseReportSummarySchema = z.object({
   purchaseCount: z.int(),
   returnCount: z.int(),
   totalPurchases: z.number(),

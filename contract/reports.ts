@@ -26,23 +26,23 @@ const salesFigures = {
   tax: z.number(),
 }
 
-export const reportTotalsSummarySchema = z.object(salesFigures)
+const reportTotalsSummarySchema = z.object(salesFigures)
 export type ReportTotalsSummary = z.infer<typeof reportTotalsSummarySchema>
 
 /** The documents of a day (YYYY-MM-DD) or of a month (YYYY-MM). */
-export const reportPeriodRowSchema = z.object({ period: z.string(), ...salesFigures })
+const reportPeriodRowSchema = z.object({ period: z.string(), ...salesFigures })
 export type ReportPeriodRow = z.infer<typeof reportPeriodRowSchema>
 
-export const dailySalesReportSchema = z.object({
+const dailySalesReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(reportPeriodRowSchema),
   totals: reportTotalsSummarySchema,
 })
 export type DailySalesReport = z.infer<typeof dailySalesReportSchema>
 
-export const monthlySalesReportSchema = dailySalesReportSchema
+const monthlySalesReportSchema = dailySalesReportSchema
 
-export const salesByCashierReportSchema = z.object({
+const salesByCashierReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(
     z.object({
@@ -58,13 +58,13 @@ export type SalesByCashierReport = z.infer<typeof salesByCashierReportSchema>
 
 const soldFigures = { quantitySold: z.int(), quantityReturned: z.int(), netRevenue: z.number() }
 
-export const salesByProductReportSchema = z.object({
+const salesByProductReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(z.object({ ...reportedProduct, ...soldFigures })),
 })
 export type SalesByProductReport = z.infer<typeof salesByProductReportSchema>
 
-export const salesByCategoryReportSchema = z.object({
+const salesByCategoryReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(
     z.object({ categoryId: recordIdSchema.nullable(), categoryName: z.string(), ...soldFigures }),
@@ -73,7 +73,7 @@ export const salesByCategoryReportSchema = z.object({
 export type SalesByCategoryReport = z.infer<typeof salesByCategoryReportSchema>
 
 /** An unknown cost makes every figure that depends on it null. */
-export const profitReportSchema = z.object({
+const profitReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(
     z.object({

@@ -11,7 +11,7 @@ export type RestaurantOrderStatus = z.infer<typeof restaurantOrderStatusSchema>
 const optionalNameSchema = z.string().trim().max(120).optional()
 const sortOrderSchema = z.int().min(0).max(10_000).default(0)
 
-export const saveRestaurantAreaInputSchema = z.object({
+const saveRestaurantAreaInputSchema = z.object({
   areaId: recordIdSchema.nullish(),
   name: z.string().trim().min(1).max(120),
   nameAr: optionalNameSchema,
@@ -31,7 +31,7 @@ export const saveRestaurantTableInputSchema = z.object({
 })
 export type SaveRestaurantTableInput = z.infer<typeof saveRestaurantTableInputSchema>
 
-export const createRestaurantOrderInputSchema = z.object({
+const createRestaurantOrderInputSchema = z.object({
   tableId: recordIdSchema.nullish(),
   orderType: orderTypeSchema.default('dine-in'),
   label: optionalText(120),
@@ -39,19 +39,19 @@ export const createRestaurantOrderInputSchema = z.object({
 })
 export type CreateRestaurantOrderInput = z.infer<typeof createRestaurantOrderInputSchema>
 
-export const setRestaurantOrderStatusInputSchema = z.object({
+const setRestaurantOrderStatusInputSchema = z.object({
   orderId: recordIdSchema,
   status: restaurantOrderStatusSchema,
 })
 export type SetRestaurantOrderStatusInput = z.infer<typeof setRestaurantOrderStatusInputSchema>
 
-export const linkRestaurantOrderSaleInputSchema = z.object({
+const linkRestaurantOrderSaleInputSchema = z.object({
   orderId: recordIdSchema,
   saleId: recordIdSchema,
 })
 export type LinkRestaurantOrderSaleInput = z.infer<typeof linkRestaurantOrderSaleInputSchema>
 
-export const restaurantAreaSummarySchema = z.object({
+const restaurantAreaSummarySchema = z.object({
   id: recordIdSchema,
   name: z.string(),
   nameAr: z.string().nullable(),
@@ -60,7 +60,7 @@ export const restaurantAreaSummarySchema = z.object({
 })
 export type RestaurantAreaSummary = z.infer<typeof restaurantAreaSummarySchema>
 
-export const restaurantTableSummarySchema = z.object({
+const restaurantTableSummarySchema = z.object({
   id: recordIdSchema,
   areaId: recordIdSchema.nullable(),
   areaName: z.string().nullable(),
@@ -73,7 +73,7 @@ export const restaurantTableSummarySchema = z.object({
 })
 export type RestaurantTableSummary = z.infer<typeof restaurantTableSummarySchema>
 
-export const restaurantOrderSummarySchema = z.object({
+const restaurantOrderSummarySchema = z.object({
   id: recordIdSchema,
   saleId: recordIdSchema.nullable(),
   tableId: recordIdSchema.nullable(),
@@ -92,7 +92,7 @@ export const restaurantOrderSummarySchema = z.object({
 export type RestaurantOrderSummary = z.infer<typeof restaurantOrderSummarySchema>
 
 /** An order as the kitchen sees it. */
-export const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
+const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
     .object({
       customerNote: z.string().nullable(),

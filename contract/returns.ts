@@ -4,20 +4,20 @@ import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { partySchema, saleTypeSchema } from './sale-record.ts'
 
-export const returnSearchQuerySchema = z.object({
+const returnSearchQuerySchema = z.object({
   search: searchTextSchema.default(''),
   limit: z.int().min(1).max(50).default(25),
 })
 export type ReturnSearchQuery = z.infer<typeof returnSearchQuerySchema>
 
-export const returnListQuerySchema = z.object({
+const returnListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   kind: z.enum(['all', 'sale', 'purchase']).default('all'),
   ...pageFields,
 })
 export type ReturnListQuery = z.infer<typeof returnListQuerySchema>
 
-export const returnableSaleSummarySchema = z.object({
+const returnableSaleSummarySchema = z.object({
   id: recordIdSchema,
   invoiceNumber: z.string().nullable(),
   saleType: saleTypeSchema,
@@ -27,7 +27,7 @@ export const returnableSaleSummarySchema = z.object({
 })
 export type ReturnableSaleSummary = z.infer<typeof returnableSaleSummarySchema>
 
-export const returnablePurchaseSummarySchema = z.object({
+const returnablePurchaseSummarySchema = z.object({
   id: recordIdSchema,
   invoiceNumber: z.string().nullable(),
   supplier: partySchema,
@@ -36,7 +36,7 @@ export const returnablePurchaseSummarySchema = z.object({
 })
 export type ReturnablePurchaseSummary = z.infer<typeof returnablePurchaseSummarySchema>
 
-export const returnRecordSummarySchema = z.object({
+const returnRecordSummarySchema = z.object({
   id: recordIdSchema,
   kind: z.enum(['sale', 'purchase']),
   invoiceNumber: z.string().nullable(),
@@ -49,10 +49,10 @@ export const returnRecordSummarySchema = z.object({
 })
 export type ReturnRecordSummary = z.infer<typeof returnRecordSummarySchema>
 
-export const returnListResultSchema = pageOf(returnRecordSummarySchema)
+const returnListResultSchema = pageOf(returnRecordSummarySchema)
 export type ReturnListResult = z.infer<typeof returnListResultSchema>
 
-export const returnReportSummarySchema = z.object({
+const returnReportSummarySchema = z.object({
   saleReturnCount: z.int(),
   purchaseReturnCount: z.int(),
   totalSaleReturns: z.number(),

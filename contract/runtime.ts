@@ -3,8 +3,7 @@ import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 
 /** The screens show "checking" until the first answer; the service never gives it. */
-export const databaseHealthSchema = z.enum(['checking', 'connected', 'unavailable'])
-export type DatabaseHealth = z.infer<typeof databaseHealthSchema>
+const databaseHealthSchema = z.enum(['checking', 'connected', 'unavailable'])
 
 export const databaseStatusSchema = z.object({
   state: databaseHealthSchema,
@@ -18,7 +17,7 @@ export type DatabaseStatus = z.infer<typeof databaseStatusSchema>
 
 const byteCount = z.number().min(0)
 
-export const storageStatusSchema = z.object({
+const storageStatusSchema = z.object({
   dataBytes: byteCount,
   freeBytes: byteCount.nullable(),
   totalBytes: byteCount.nullable(),
@@ -27,10 +26,10 @@ export const storageStatusSchema = z.object({
 })
 export type StorageStatus = z.infer<typeof storageStatusSchema>
 
-export const diagnosticLevelSchema = z.enum(['info', 'warn', 'error'])
+const diagnosticLevelSchema = z.enum(['info', 'warn', 'error'])
 export type DiagnosticLevel = z.infer<typeof diagnosticLevelSchema>
 
-export const diagnosticEntrySchema = z.object({
+const diagnosticEntrySchema = z.object({
   timestamp: isoDateTimeSchema,
   level: diagnosticLevelSchema,
   scope: z.string().min(1),
@@ -52,14 +51,14 @@ export type DiagnosticEntry = z.infer<typeof diagnosticEntrySchema>
 
 export const diagnosticEntryListSchema = z.array(diagnosticEntrySchema)
 
-export const updateChannelConfigSchema = z.object({
+const updateChannelConfigSchema = z.object({
   channel: z.string().min(1),
   manifestUrl: z.url().nullable(),
   autoCheckEnabled: z.boolean(),
 })
 export type UpdateChannelConfig = z.infer<typeof updateChannelConfigSchema>
 
-export const updateCheckResultSchema = z.object({
+const updateCheckResultSchema = z.object({
   status: z.enum(['idle', 'up-to-date', 'update-available', 'unavailable']),
   currentVersion: z.string(),
   latestVersion: z.string().nullable(),
@@ -81,7 +80,7 @@ export const updateManifestSchema = z.object({
 })
 export type UpdateManifest = z.infer<typeof updateManifestSchema>
 
-export const updateStateSchema = z.object({
+const updateStateSchema = z.object({
   status: z.enum(['idle', 'checking', 'downloading', 'ready', 'error']),
   version: z.string().nullable(),
   percent: z.int().min(0).max(100).nullable(),
@@ -89,7 +88,7 @@ export const updateStateSchema = z.object({
 })
 export type UpdateState = z.infer<typeof updateStateSchema>
 
-export const supportExportSchema = z.object({
+const supportExportSchema = z.object({
   filePath: z.string().min(1),
   email: z.string(),
   mailOpened: z.boolean(),
@@ -101,7 +100,7 @@ const siteNameSchema = z.enum(['contact', 'privacy', 'download']).nullable().cat
 
 const outcomeSchema = z.object({ ok: z.boolean() })
 
-export const appRuntimeInfoSchema = z.object({
+const appRuntimeInfoSchema = z.object({
   name: z.string(),
   version: z.string(),
   environment: z.enum(['development', 'test', 'production']),

@@ -7,7 +7,7 @@ import { optionalText } from './shared-fields.ts'
 const reasonSchema = z.string().trim().min(1).max(240)
 
 /** "credit" goes back to the customer's account. */
-export const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
+const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
 export type SaleRefundMethod = z.infer<typeof saleRefundMethodSchema>
 
 export const createSaleReturnInputSchema = z.object({

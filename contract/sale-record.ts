@@ -8,15 +8,15 @@ export type SaleType = z.infer<typeof saleTypeSchema>
 /** "credit" is the part left on the customer's account. */
 export const paymentMethodSchema = z.enum(['cash', 'card', 'credit'])
 export type PaymentMethod = z.infer<typeof paymentMethodSchema>
-export const saleStatusSchema = z.enum(['suspended', 'completed', 'cancelled'])
+const saleStatusSchema = z.enum(['suspended', 'completed', 'cancelled'])
 export type SaleStatus = z.infer<typeof saleStatusSchema>
-export const saleKindSchema = z.enum(['sale', 'return', 'debit'])
+const saleKindSchema = z.enum(['sale', 'return', 'debit'])
 export type SaleKind = z.infer<typeof saleKindSchema>
 
 /** The other side of a document: a customer or a supplier. */
 export const partySchema = z.object({ id: recordIdSchema, name: z.string() })
 
-export const saleLineModifierSummarySchema = z.object({
+const saleLineModifierSummarySchema = z.object({
   // null: free text that the cashier added
   optionId: recordIdSchema.nullable(),
   name: z.string(),
@@ -38,7 +38,7 @@ export const documentLine = {
   lineTotal: z.number(),
 }
 
-export const saleLineSummarySchema = z.object({
+const saleLineSummarySchema = z.object({
   ...documentLine,
   taxCategory: vatCategorySchema.default('S'),
   taxExemptionCode: z.string().nullable().default(null),

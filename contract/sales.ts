@@ -41,7 +41,7 @@ export const paymentInputSchema = z.object({
 })
 export type PaymentInput = z.infer<typeof paymentInputSchema>
 
-export const invoiceKindSchema = z.enum(['simplified', 'standard'])
+const invoiceKindSchema = z.enum(['simplified', 'standard'])
 export type InvoiceKind = z.infer<typeof invoiceKindSchema>
 
 export const completeSaleInputSchema = z.object({
@@ -56,10 +56,10 @@ export const completeSaleInputSchema = z.object({
 })
 export type CompleteSaleInput = z.infer<typeof completeSaleInputSchema>
 
-export const saleCompleteResultSchema = z.object({ sale: safeSaleSummarySchema, receiptText: z.string() })
+const saleCompleteResultSchema = z.object({ sale: safeSaleSummarySchema, receiptText: z.string() })
 export type SaleCompleteResult = z.infer<typeof saleCompleteResultSchema>
 
-export const suspendedSaleSummarySchema = z.object({
+const suspendedSaleSummarySchema = z.object({
   id: recordIdSchema,
   label: z.string().nullable(),
   saleType: saleTypeSchema,
@@ -83,11 +83,11 @@ export const saleInvoiceListQuerySchema = z.object({
 })
 export type SaleInvoiceListQuery = z.infer<typeof saleInvoiceListQuerySchema>
 
-export const saleInvoiceListResultSchema = countedPageOf(safeSaleSummarySchema)
+const saleInvoiceListResultSchema = countedPageOf(safeSaleSummarySchema)
 export type SaleInvoiceListResult = z.infer<typeof saleInvoiceListResultSchema>
 
 /** What became of a document's e-invoice. */
-export const eInvoiceStateSchema = z.object({
+const eInvoiceStateSchema = z.object({
   saleId: recordIdSchema,
   status: z.string(),
   /** "388" invoice, "381" credit note, "383" debit note. */
@@ -95,7 +95,7 @@ export const eInvoiceStateSchema = z.object({
 })
 export type EInvoiceState = z.infer<typeof eInvoiceStateSchema>
 
-export const saleInvoiceExportResultSchema = z.object({
+const saleInvoiceExportResultSchema = z.object({
   fileName: z.string().min(1),
   mimeType: z.string().min(1),
   dataBase64: z.string().min(1),

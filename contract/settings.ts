@@ -10,11 +10,11 @@ import { defineChannels } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
 import { emailSchema, optionalText, trimmedText } from './shared-fields.ts'
 
-export const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
+const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
 export type BarcodeScanMode = z.infer<typeof barcodeScanModeSchema>
 
 /** Whether the service charge counts before or after VAT. */
-export const serviceChargePolicySchema = z.enum(['before_tax', 'after_tax'])
+const serviceChargePolicySchema = z.enum(['before_tax', 'after_tax'])
 export type ServiceChargePolicy = z.infer<typeof serviceChargePolicySchema>
 
 /** A field that is left out keeps what is stored, except the contacts, which are cleared. */
@@ -30,7 +30,7 @@ export const updateBranchProfileInputSchema = z.object({
 })
 export type UpdateBranchProfileInput = z.infer<typeof updateBranchProfileInputSchema>
 
-export const branchProfileSummarySchema = z.object({
+const branchProfileSummarySchema = z.object({
   name: z.string(),
   code: z.string(),
   address: z.string().nullable(),
@@ -56,7 +56,7 @@ export const updateSystemSettingsInputSchema = z.object({
 })
 export type UpdateSystemSettingsInput = z.infer<typeof updateSystemSettingsInputSchema>
 
-export const systemSettingsSummarySchema = z.object({
+const systemSettingsSummarySchema = z.object({
   currencyCode: z.string(),
   currencySymbol: z.string(),
   defaultTaxRateBps: z.int(),
@@ -69,13 +69,13 @@ export type SystemSettingsSummary = z.infer<typeof systemSettingsSummarySchema>
 
 const invoicePrefix = trimmedText(1, 16, formMessages.numberPrefix.en)
 
-export const updateInvoiceSettingsInputSchema = z.object({
+const updateInvoiceSettingsInputSchema = z.object({
   salePrefix: invoicePrefix,
   purchasePrefix: invoicePrefix,
 })
 export type UpdateInvoiceSettingsInput = z.infer<typeof updateInvoiceSettingsInputSchema>
 
-export const invoiceSettingsSummarySchema = z.object({
+const invoiceSettingsSummarySchema = z.object({
   salePrefix: z.string(),
   saleNextNumber: z.int(),
   purchasePrefix: z.string(),
@@ -106,7 +106,7 @@ export const zatcaConfigurationSchema = z.object({
 })
 export type ZatcaConfiguration = z.infer<typeof zatcaConfigurationSchema>
 
-export const settingsSummarySchema = z.object({
+const settingsSummarySchema = z.object({
   branch: branchProfileSummarySchema,
   system: systemSettingsSummarySchema,
   invoice: invoiceSettingsSummarySchema,
@@ -126,7 +126,7 @@ export const changeOwnPasswordInputSchema = z
   })
 export type ChangeOwnPasswordInput = z.infer<typeof changeOwnPasswordInputSchema>
 
-export const changePasswordResultSchema = z.object({ ok: z.literal(true) })
+const changePasswordResultSchema = z.object({ ok: z.literal(true) })
 export type ChangePasswordResult = z.infer<typeof changePasswordResultSchema>
 
 export const settingsChannels = defineChannels({

@@ -4,31 +4,31 @@ import { openOrClosedFilterSchema, openOrClosedSchema } from './cash.ts'
 import { defineChannels } from './channel.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
-export const startShiftInputSchema = z.object({ openingCash: moneySchema, notes: optionalText(500) })
+const startShiftInputSchema = z.object({ openingCash: moneySchema, notes: optionalText(500) })
 export type StartShiftInput = z.infer<typeof startShiftInputSchema>
 
-export const endShiftInputSchema = z.object({
+const endShiftInputSchema = z.object({
   shiftId: recordIdSchema,
   actualCash: moneySchema,
   notes: optionalText(500),
 })
 export type EndShiftInput = z.infer<typeof endShiftInputSchema>
 
-export const updateShiftSettingsInputSchema = z.object({ requireShiftForSales: z.boolean() })
+const updateShiftSettingsInputSchema = z.object({ requireShiftForSales: z.boolean() })
 export type UpdateShiftSettingsInput = z.infer<typeof updateShiftSettingsInputSchema>
 
-export const shiftListQuerySchema = z.object({
+const shiftListQuerySchema = z.object({
   status: openOrClosedFilterSchema.default('all'),
   cashierUserId: recordIdSchema.nullish(),
   ...pageFields,
 })
 export type ShiftListQuery = z.infer<typeof shiftListQuerySchema>
 
-export const shiftSettingsSummarySchema = z.object({ requireShiftForSales: z.boolean() })
+const shiftSettingsSummarySchema = z.object({ requireShiftForSales: z.boolean() })
 export type ShiftSettingsSummary = z.infer<typeof shiftSettingsSummarySchema>
 
 /** The expected and counted cash and their difference are null while the shift is open. */
-export const safeShiftSummarySchema = z.object({
+const safeShiftSummarySchema = z.object({
   id: recordIdSchema,
   status: openOrClosedSchema,
   cashier: actorSchema,
@@ -46,17 +46,17 @@ export const safeShiftSummarySchema = z.object({
 })
 export type SafeShiftSummary = z.infer<typeof safeShiftSummarySchema>
 
-export const shiftStatusSummarySchema = z.object({
+const shiftStatusSummarySchema = z.object({
   settings: shiftSettingsSummarySchema,
   /** The caller's own. */
   currentShift: safeShiftSummarySchema.nullable(),
 })
 export type ShiftStatusSummary = z.infer<typeof shiftStatusSummarySchema>
 
-export const shiftListResultSchema = pageOf(safeShiftSummarySchema)
+const shiftListResultSchema = pageOf(safeShiftSummarySchema)
 export type ShiftListResult = z.infer<typeof shiftListResultSchema>
 
-export const shiftReportSummarySchema = z.object({
+const shiftReportSummarySchema = z.object({
   openShiftCount: z.int(),
   closedShiftCount: z.int(),
   totalSales: z.number(),

@@ -3,7 +3,7 @@ import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks
 import { defineChannels, typed } from './channel.ts'
 import { reportDateRangeQuerySchema, reportedPeriod, reportedProduct } from './reports.ts'
 
-export const inventoryReportSchema = z.object({
+const inventoryReportSchema = z.object({
   itemCount: z.int(),
   totalUnits: z.int(),
   totalValuation: z.number().nullable(),
@@ -13,15 +13,15 @@ export const inventoryReportSchema = z.object({
 })
 export type InventoryReport = z.infer<typeof inventoryReportSchema>
 
-export const lowStockReportSchema = z.object({
+const lowStockReportSchema = z.object({
   rows: z.array(z.object({ ...reportedProduct, quantityOnHand: z.int(), minStock: z.int() })),
 })
 export type LowStockReport = z.infer<typeof lowStockReportSchema>
 
-export const deadStockReportQuerySchema = z.object({ staleDays: z.int().min(1).max(3650).default(90) })
+const deadStockReportQuerySchema = z.object({ staleDays: z.int().min(1).max(3650).default(90) })
 export type DeadStockReportQuery = z.infer<typeof deadStockReportQuerySchema>
 
-export const deadStockReportSchema = z.object({
+const deadStockReportSchema = z.object({
   staleDays: z.int(),
   rows: z.array(
     z.object({
@@ -33,7 +33,7 @@ export const deadStockReportSchema = z.object({
 })
 export type DeadStockReport = z.infer<typeof deadStockReportSchema>
 
-export const expiryReportSchema = z.object({
+const expiryReportSchema = z.object({
   rows: z.array(
     z.object({
       ...reportedProduct,
@@ -51,7 +51,7 @@ export const productMovementReportQuerySchema = reportDateRangeQuerySchema.and(
 )
 export type ProductMovementReportQuery = z.infer<typeof productMovementReportQuerySchema>
 
-export const productMovementReportSchema = z.object({
+const productMovementReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(
     z.object({
@@ -70,7 +70,7 @@ export const productMovementReportSchema = z.object({
 })
 export type ProductMovementReport = z.infer<typeof productMovementReportSchema>
 
-export const stocktakingReportSchema = z.object({
+const stocktakingReportSchema = z.object({
   ...reportedPeriod,
   rows: z.array(
     z.object({

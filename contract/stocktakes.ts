@@ -4,13 +4,13 @@ import { defineChannels, typed } from './channel.ts'
 import { countedQuantitySchema } from './inventory.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
-export const startStocktakeInputSchema = z.object({
+const startStocktakeInputSchema = z.object({
   label: z.string().trim().min(1).max(120),
   notes: optionalText(500),
 })
 export type StartStocktakeInput = z.infer<typeof startStocktakeInputSchema>
 
-export const updateStocktakeLineInputSchema = z.object({
+const updateStocktakeLineInputSchema = z.object({
   stocktakeId: recordIdSchema,
   productId: recordIdSchema,
   countedQty: countedQuantitySchema,
@@ -20,11 +20,11 @@ export const updateStocktakeLineInputSchema = z.object({
 export type UpdateStocktakeLineInput = z.infer<typeof updateStocktakeLineInputSchema>
 
 /** With `withoutLines`, each stocktake comes with its `lineCount` and empty `lines`. */
-export const stocktakeListQuerySchema = z.object({ withoutLines: z.boolean().optional() }).optional()
+const stocktakeListQuerySchema = z.object({ withoutLines: z.boolean().optional() }).optional()
 export type StocktakeListQuery = z.infer<typeof stocktakeListQuerySchema>
 
 /** The counted quantity and the variance are null until the product is counted. */
-export const stocktakeLineSummarySchema = z.object({
+const stocktakeLineSummarySchema = z.object({
   id: recordIdSchema,
   productId: recordIdSchema,
   productSku: z.string(),
@@ -35,7 +35,7 @@ export const stocktakeLineSummarySchema = z.object({
 })
 export type StocktakeLineSummary = z.infer<typeof stocktakeLineSummarySchema>
 
-export const safeStocktakeSummarySchema = z.object({
+const safeStocktakeSummarySchema = z.object({
   id: recordIdSchema,
   label: z.string(),
   status: z.enum(['open', 'completed', 'cancelled']),

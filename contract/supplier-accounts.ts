@@ -19,13 +19,13 @@ export const recordSupplierPaymentInputSchema = z.object({
 })
 export type RecordSupplierPaymentInput = z.infer<typeof recordSupplierPaymentInputSchema>
 
-export const supplierPurchaseHistoryQuerySchema = z.object({ supplierId: recordIdSchema, ...pageFields })
+const supplierPurchaseHistoryQuerySchema = z.object({ supplierId: recordIdSchema, ...pageFields })
 export type SupplierPurchaseHistoryQuery = z.infer<typeof supplierPurchaseHistoryQuerySchema>
 
 export const purchaseKindSchema = z.enum(['purchase', 'return'])
 export type PurchaseKind = z.infer<typeof purchaseKindSchema>
 
-export const supplierPurchaseHistoryItemSchema = z.object({
+const supplierPurchaseHistoryItemSchema = z.object({
   id: recordIdSchema,
   invoiceNumber: z.string().nullable(),
   kind: purchaseKindSchema,
@@ -37,16 +37,16 @@ export const supplierPurchaseHistoryItemSchema = z.object({
 })
 export type SupplierPurchaseHistoryItem = z.infer<typeof supplierPurchaseHistoryItemSchema>
 
-export const supplierPurchaseHistoryResultSchema = pageOf(supplierPurchaseHistoryItemSchema)
+const supplierPurchaseHistoryResultSchema = pageOf(supplierPurchaseHistoryItemSchema)
 export type SupplierPurchaseHistoryResult = z.infer<typeof supplierPurchaseHistoryResultSchema>
 
-export const supplierStatementEntrySchema = z.object({
+const supplierStatementEntrySchema = z.object({
   id: recordIdSchema,
   kind: z.enum(['purchase', 'return', 'payment']),
   ...statementLine,
 })
 
-export const supplierStatementSummarySchema = z.object({
+const supplierStatementSummarySchema = z.object({
   supplier: safeSupplierSummarySchema,
   entries: z.array(supplierStatementEntrySchema),
   ...statementTotals,

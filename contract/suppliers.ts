@@ -75,14 +75,14 @@ export const createSupplierInputSchema = z.object({ ...supplierFile, ...supplier
 export type CreateSupplierInput = z.infer<typeof createSupplierInputSchema>
 
 /** An absent profile or product list stays as stored; attachments are added to the stored ones. */
-export const updateSupplierInputSchema = z.object({
+const updateSupplierInputSchema = z.object({
   ...supplierFile,
   supplierId: recordIdSchema,
   ...supplierCard,
 })
 export type UpdateSupplierInput = z.infer<typeof updateSupplierInputSchema>
 
-export const supplierListQuerySchema = z.object({
+const supplierListQuerySchema = z.object({
   search: searchTextSchema.default(''),
   status: productStatusFilterSchema.default('active'),
 })
@@ -105,7 +105,7 @@ export const safeSupplierSummarySchema = z.object({
 })
 export type SafeSupplierSummary = z.infer<typeof safeSupplierSummarySchema>
 
-export const supplierDetailSummarySchema = safeSupplierSummarySchema.extend({
+const supplierDetailSummarySchema = safeSupplierSummarySchema.extend({
   purchaseCount: z.int(),
   lastPurchaseAt: isoDateTimeSchema.nullable(),
 })

@@ -3,7 +3,7 @@ import { defineChannels, typed } from './channel.ts'
 import { textDirectionSchema } from './printing.ts'
 import { optionalText } from './shared-fields.ts'
 
-export const cell = z.union([z.string().max(2000), z.number(), z.null()])
+const cell = z.union([z.string().max(2000), z.number(), z.null()])
 export type Cell = z.infer<typeof cell>
 
 export const MOST_SECTIONS = 20
@@ -11,7 +11,7 @@ export const MOST_ROWS = 50_000
 const MOST_COLUMNS = 30
 const cells = z.array(cell).max(MOST_COLUMNS)
 
-export const exportColumnSchema = z.object({
+const exportColumnSchema = z.object({
   label: z.string().trim().min(1).max(120),
   kind: z.enum(['text', 'money', 'number', 'date']).default('text'),
 })
@@ -44,7 +44,7 @@ export type ExportTable = Omit<z.input<typeof tableExportInputSchema>, 'format'>
 export type TableExportResult = { saved: true; filePath: string } | { saved: false; filePath: null }
 
 /** A file that a screen offers as a download, on the desktop. */
-export const exportFileInputSchema = z.object({
+const exportFileInputSchema = z.object({
   fileName: z.string().min(1).max(1000),
   dataBase64: z.string().max(200_000_000),
 })

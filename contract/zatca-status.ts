@@ -34,7 +34,7 @@ export interface ZatcaStatus {
   readonly stateUnreadable: boolean
 }
 
-export type ZatcaInvoiceState = 'pending' | 'submitted' | 'accepted' | 'rejected' | 'failed'
+type ZatcaInvoiceState = 'pending' | 'submitted' | 'accepted' | 'rejected' | 'failed'
 
 /** An e-invoice as it is stored, without its documents and snapshots. */
 export interface ZatcaInvoiceRow {

@@ -39,7 +39,7 @@ export type ZatcaAlerts = {
 }
 
 type ZatcaFailure = { readonly success: false; readonly error: string }
-export type ZatcaResult<Data> = { readonly success: true; readonly data: Data } | ZatcaFailure
+type ZatcaResult<Data> = { readonly success: true; readonly data: Data } | ZatcaFailure
 
 const deviceAndInvoiceSchema = zatcaDeviceReferenceSchema.extend({ invoice: zatcaInvoiceInputSchema })
 export type ZatcaDeviceAndInvoice = z.infer<typeof deviceAndInvoiceSchema>

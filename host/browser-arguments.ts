@@ -1,7 +1,7 @@
 import { blankPageAddress } from './blank-page.ts'
 import type { WindowFrame } from './desktop-host.ts'
 
-export interface BrowserSetting {
+interface BrowserSetting {
   readonly headless: boolean
   /** A port for other tools to attach to, next to the private pipe. */
   readonly debuggingPort?: string

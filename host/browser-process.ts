@@ -5,7 +5,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { connectProtocol, type ProtocolClient } from './protocol-client.ts'
 import { utf8Locale } from './utf8-locale.ts'
 
-export interface Crash {
+interface Crash {
   readonly reason: string
   readonly exitCode: number
 }

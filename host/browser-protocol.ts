@@ -110,7 +110,7 @@ export interface TargetInfo {
   url: string
 }
 
-export interface WindowBounds {
+interface WindowBounds {
   width?: number
   height?: number
   windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen'

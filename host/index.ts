@@ -24,7 +24,7 @@ import { createWindowSessions } from './window-sessions.ts'
 
 export type * from './desktop-host.ts'
 
-export interface DesktopHostOptions {
+interface DesktopHostOptions {
   /** The folder of the application's own files. */
   readonly application: string
   /** The command line, without the runtime and the script. */

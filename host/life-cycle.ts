@@ -7,7 +7,7 @@ const quitPatienceMs = 10_000
 /** SIGHUP is a closed terminal, SIGBREAK is Ctrl+Break on Windows. */
 const quitSignals = ['SIGINT', 'SIGTERM', 'SIGHUP', 'SIGBREAK'] as const
 
-export interface LifeCycle {
+interface LifeCycle {
   readonly isRelaunched: boolean
   onQuit(listener: () => void | Promise<void>): void
   quit(): void

@@ -1,6 +1,6 @@
 import type { ProtocolSession } from './protocol-client.ts'
 
-export interface WindowSize {
+interface WindowSize {
   readonly width: number
   readonly height: number
 }

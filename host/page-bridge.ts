@@ -5,7 +5,7 @@ import { listenToPage } from './page-messages.ts'
 import { pageScripts, WIRE } from './page-scripts.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 
-export interface PageBridge {
+interface PageBridge {
   readonly ready: Promise<unknown>
   push(channel: string, payload: unknown): void
 }

@@ -10,7 +10,7 @@ interface Listening extends Pick<AnyWindowOptions, 'onLeave' | 'onNewWindow'> {
   readonly onRequest?: (context: number, request: PageRequest) => void
 }
 
-export interface PageListener {
+interface PageListener {
   readonly ready: Promise<unknown>
   /** The only context whose messages are accepted: our isolated world in the main frame, on a page of the origin. */
   context(): number | undefined

@@ -9,7 +9,7 @@ import type { System } from './system.ts'
 import { type BlankWindow, listWindows, type WindowList, type WindowRequest } from './window-list.ts'
 import { prepareProfile } from './window-profile.ts'
 
-export interface WindowSessionsOptions {
+interface WindowSessionsOptions {
   readonly system: System
   /** A function, because the data folder may change before the first start. */
   readonly userData: () => string
@@ -21,7 +21,7 @@ export interface WindowSessionsOptions {
  * The browsers that show windows. Each session has one, with a profile folder of its own, from its first window
  * until its last is closed: a browser can keep only one session on the disk.
  */
-export interface WindowSessions {
+interface WindowSessions {
   /** Starts the application's own session early. */
   prepare(frame: WindowFrame): void
   /** Without a name, in the application's own session. */

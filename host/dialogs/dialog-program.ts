@@ -22,7 +22,7 @@ export const isDeclined = ({ status, stderr }: Outcome): boolean =>
   status === DECLINED && !/(cannot|failed to) open display|option is not available/i.test(stderr)
 
 /** A question as the programs take it. "No" is preselected. */
-export interface YesOrNo extends Pick<Question, 'title'> {
+interface YesOrNo extends Pick<Question, 'title'> {
   readonly text: string
   readonly yes: string
   readonly no: string

@@ -24,7 +24,7 @@ import { windowsSpooler } from './windows-spooler.ts'
 
 const A4_LANDSCAPE: Sheet = { widthMm: A4.heightMm, heightMm: A4.widthMm }
 
-export interface Printing extends HostPrinting {
+interface Printing extends HostPrinting {
   /** Ends the hidden browser, as `ending` does, and waits until it is gone. */
   close(): Promise<void>
 }

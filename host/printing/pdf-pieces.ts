@@ -3,7 +3,7 @@ import { A4, MM_PER_INCH } from './sheets.ts'
 
 const PIECE_BYTES = 256 * 1024
 
-export interface PdfOptions {
+interface PdfOptions {
   /** For pages that name no size of their own, which get A4. */
   readonly landscape?: boolean
   readonly footer?: string

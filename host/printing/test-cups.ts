@@ -14,7 +14,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { promisify } from 'node:util'
 
-export interface PrintedJob {
+interface PrintedJob {
   readonly queue: string
   readonly copies: number
   /** The job's options as the driver gets them, such as "media=A4". */

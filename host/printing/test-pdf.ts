@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 
 const MM_PER_POINT = 25.4 / 72
 
-export interface PdfPage {
+interface PdfPage {
   readonly widthMm: number
   readonly heightMm: number
   /** Its words, with a blank between them. */

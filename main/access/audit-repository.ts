@@ -4,7 +4,7 @@ import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runt
 import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
 import { auditLogs, users } from './tables.ts'
 
-export type AuditLog = typeof auditLogs.$inferSelect
+type AuditLog = typeof auditLogs.$inferSelect
 export interface AuditLogWithActor extends AuditLog {
   readonly actorDisplayName: string | null
 }

@@ -1,5 +1,3 @@
-export { ADMINISTRATOR, isAdministrator } from './administrator.ts'
-export type { AuthorizationService } from './authorization-service.ts'
 export { accessHandlers } from './handlers.ts'
 export { hashPassword, verifyPassword } from './password.ts'
 export { type Change, recordChange } from './record-change.ts'

@@ -118,7 +118,7 @@ export const PERMISSIONS: readonly PermissionDefinition[] = [
   { key: 'zatca.manage', group: 'ZATCA', description: 'Configure ZATCA devices, certificates, and settings' },
 ]
 
-export interface SystemRoleDefinition {
+interface SystemRoleDefinition {
   readonly key: string
   readonly name: string
   readonly description: string

@@ -4,7 +4,7 @@ import type { PermissionKey } from '#contract/permissions.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { permissions } from './tables.ts'
 
-export type Permission = typeof permissions.$inferSelect
+type Permission = typeof permissions.$inferSelect
 
 export class PermissionRepository {
   readonly #db: Reader

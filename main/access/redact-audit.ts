@@ -3,7 +3,7 @@ const REDACTED_VALUE = '[redacted]'
 const SENSITIVE_KEY_PATTERN =
   /password|token|salt|secret|hash|refresh|lockout|lockeduntil|failedlogin|imagedata|imagemimetype/i
 
-export type AuditedObject = Record<string, unknown>
+type AuditedObject = Record<string, unknown>
 
 /** Parses a stored JSON object; null for anything else, so that one bad record can't fail the whole list. */
 export function parseObject(text: string | null): AuditedObject | null {

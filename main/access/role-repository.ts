@@ -3,7 +3,7 @@ import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { permissionKeysOfRole } from './permission-keys.ts'
 import { rolePermissions, roles } from './tables.ts'
 
-export type Role = typeof roles.$inferSelect
+type Role = typeof roles.$inferSelect
 export interface RoleWithPermissions extends Role {
   /** As selected by `permissionKeysOfRole`. */
   readonly storedKeys: string | null

@@ -23,7 +23,7 @@ export const createSessionTokenStore = ({
     ? new SafeStorageTokenStore(secureStorage, userDataFolder)
     : new MemoryTokenStore()
 
-export class MemoryTokenStore implements SessionTokenStore {
+class MemoryTokenStore implements SessionTokenStore {
   #token: string | null = null
 
   save(token: string): boolean {
@@ -40,7 +40,7 @@ export class MemoryTokenStore implements SessionTokenStore {
   }
 }
 
-export class SafeStorageTokenStore implements SessionTokenStore {
+class SafeStorageTokenStore implements SessionTokenStore {
   readonly #storage: SecureStorage
   readonly #path: string
 

@@ -1,1 +1,1 @@
-export { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
+export { createShopServices, shopHandlers } from './shop-services.ts'

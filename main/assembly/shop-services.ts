@@ -30,7 +30,7 @@ import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
 import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
 import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
 
-export interface ShopOptions
+interface ShopOptions
   extends AccessOptions,
     AccountingOptions,
     SalesOptions,

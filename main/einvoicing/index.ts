@@ -1,4 +1,4 @@
 export type { ZatcaManager } from './devices/manager.ts'
 export { DeviceStateFiles } from './devices/state-files.ts'
 export { eInvoicingHandlers } from './handlers.ts'
-export { createEInvoicingServices, type EInvoicingOptions, type EInvoicingServices } from './services.ts'
+export { createEInvoicingServices, type EInvoicingOptions } from './services.ts'

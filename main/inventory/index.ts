@@ -4,7 +4,6 @@ export { correctOpenCounts } from './open-counts.ts'
 export {
   issuePurchaseReturnLinesTx,
   type PurchaseReceiptLine,
-  type PurchaseReturnLine,
   receivePurchaseLinesTx,
 } from './purchase-lines.ts'
-export { createPhase6Services, type Phase6Services } from './services.ts'
+export { createPhase6Services } from './services.ts'

@@ -11,7 +11,7 @@ export interface PurchaseReceiptLine extends Arrival {
   readonly purchaseLineId: string
 }
 
-export interface PurchaseReturnLine {
+interface PurchaseReturnLine {
   readonly productId: string
   readonly quantity: number
 }

@@ -1,2 +1,2 @@
 export { onlineHandlers } from './handlers.ts'
-export { createOnlineServices, type OnlineOptions, type OnlineServices } from './services.ts'
+export { createOnlineServices, type OnlineOptions } from './services.ts'

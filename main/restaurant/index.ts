@@ -1,5 +1,4 @@
 export { restaurantHandlers } from './handlers.ts'
-export { type KitchenOrderAdapter, kitchenOrderAdapter } from './kitchen-adapter.ts'
-export type { OnlineOrderLookup } from './online-data.ts'
+export { kitchenOrderAdapter } from './kitchen-adapter.ts'
 export { OPEN_ORDERS, OPEN_STATUSES, ORDER_TRANSITIONS } from './order-status.ts'
 export { createRestaurantServices, type RestaurantOptions } from './services.ts'

@@ -5,8 +5,6 @@ import { OPEN_STATUSES } from './order-status.ts'
 import { restaurantOrders } from './tables.ts'
 import { insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
 
-export type KitchenOrderAdapter = typeof kitchenOrderAdapter
-
 /**
  * The kitchen for online ordering: no permission is checked, and nobody is the actor. Every write takes the caller's
  * transaction, so that it commits together with its audit record and the caller's own rows.

@@ -20,7 +20,7 @@ export function resolveBackendConfig(environment: Environment = process.env): Ba
   }
 }
 
-export const normalizeApiBaseUrl = (address: string | undefined): string =>
+const normalizeApiBaseUrl = (address: string | undefined): string =>
   withoutEndSlashes(withoutEndSlashes((address ?? '').trim()).replace(/\/api\/v1$/i, ''))
 
 function withoutEndSlashes(text: string): string {

@@ -10,18 +10,12 @@ export { sha256OfFile } from './files/sha256-of-file.ts'
 export { exchange, type ReceivedAnswer, reasonOf } from './http/exchange.ts'
 export { checkinDeviceUid, getMachineId } from './machine-id.ts'
 export { PROGRAMMING_ERRORS, ProgrammingError } from './programming-error.ts'
-export { toDomainErrorPayload, toIpcError } from './requests/boundary.ts'
-export { type Handler, handler, type PermissionRule } from './requests/handler.ts'
+export { type Handler, handler } from './requests/handler.ts'
 export { jsonInPieces } from './requests/json-in-pieces.ts'
 export { requirePermission, requireUser } from './requests/permission.ts'
 export { registerHandlers, safely, unregisterHandlers } from './requests/register-handlers.ts'
-export { type Push, type RequestCall, RequestRouter, type ResolveActor } from './requests/request-router.ts'
-export {
-  currentWebRequest,
-  outsideWebRequest,
-  runInWebRequest,
-  type WebRequestContext,
-} from './requests/web-request.ts'
+export { RequestRouter, type ResolveActor } from './requests/request-router.ts'
+export { currentWebRequest, runInWebRequest, type WebRequestContext } from './requests/web-request.ts'
 export { Restart } from './restart.ts'
 export * from './sync-outbox/index.ts'
 export { BackgroundJobs } from './time/background-jobs.ts'

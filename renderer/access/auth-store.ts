@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
 
-export type GateState =
+type GateState =
   'checking' | 'bootstrap-required' | 'restoring' | 'login-required' | 'authenticated' | 'error'
 type RequestState = 'idle' | 'submitting' | 'success' | 'error'
 

@@ -17,7 +17,7 @@ export function getShellRoute(id: RouteId): ShellRoute {
 export const isRouteVisibleForMode = (id: RouteId, mode: BusinessMode): boolean =>
   BUSINESS_MODE_CONFIGS[mode].routes.includes(id)
 
-export const isRouteAccessible = (id: RouteId, permissions: Permissions): boolean =>
+const isRouteAccessible = (id: RouteId, permissions: Permissions): boolean =>
   permissions.includes(getShellRoute(id).permission)
 
 export const isRouteAccessibleForMode = (
@@ -26,7 +26,7 @@ export const isRouteAccessibleForMode = (
   mode: BusinessMode,
 ): boolean => isRouteVisibleForMode(id, mode) && isRouteAccessible(id, permissions)
 
-export const listEnabledRoutes = (permissions: Permissions): ShellRoute[] =>
+const listEnabledRoutes = (permissions: Permissions): ShellRoute[] =>
   SHELL_ROUTES.filter(({ id }) => isRouteAccessible(id, permissions))
 
 export const listEnabledRoutesForMode = (permissions: Permissions, mode: BusinessMode): ShellRoute[] =>
@@ -50,7 +50,7 @@ const routeAmong = (enabled: readonly ShellRoute[], id: RouteId): RouteId =>
 export const routePhaseLabel = (id: RouteId, direction: Direction): string =>
   `${direction === 'rtl' ? 'المرحلة' : 'Phase'} ${getShellRoute(id).phase}`
 
-export type Crumb = { readonly id: string; readonly label: Label; readonly routeId?: RouteId }
+type Crumb = { readonly id: string; readonly label: Label; readonly routeId?: RouteId }
 
 export function resolveBreadcrumbs(id: RouteId): Crumb[] {
   const route = getShellRoute(id)

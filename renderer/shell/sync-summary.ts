@@ -2,7 +2,7 @@ import type { OnlineOrdersStatus, SyncFailure } from '#contract/online.ts'
 import type { CloudSyncStatus } from '#contract/remote.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 
-export type SyncSummary = {
+type SyncSummary = {
   readonly shown: boolean
   readonly connected: boolean
   readonly pending: number

@@ -6,7 +6,7 @@ import { Select } from './select.tsx'
 
 const STATUSES = ['all', 'active', 'disabled'] as const
 
-export interface AccountFilter {
+interface AccountFilter {
   readonly search: string
   readonly status: (typeof STATUSES)[number]
 }

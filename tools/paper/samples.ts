@@ -32,7 +32,7 @@ export const UNSIGNED_QR_PAYLOAD = buildPhase1QrBase64({
   ...{ totalIncludingVat: '26.45', vatTotal: '3.45' },
 })
 
-export function qrImage(payload: string): string {
+function qrImage(payload: string): string {
   const image = generateQRDataURL(payload, { width: 480, margin: 1 })
   if (!image.success) throw image.error
   return image.data

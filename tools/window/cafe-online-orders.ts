@@ -11,7 +11,7 @@ import { insertInboxRow } from '#main/testing/test-inbox.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
 
 /** The label of the order whose sale is suspended, so that the register can resume it. */
-export const ORDER_TO_RESUME = 'طاولة 7 #1043'
+const ORDER_TO_RESUME = 'طاولة 7 #1043'
 
 const MINUTES_BETWEEN_ORDERS = 4
 

@@ -9,7 +9,7 @@ import { accountIdOf, systemAccounts } from '../journal/books.ts'
 import { type EntryLine, insertEntry } from '../journal/write-entry.ts'
 import type { SystemKey } from './default-chart.ts'
 
-export interface OpeningBalances {
+interface OpeningBalances {
   readonly cashCents: number
   readonly bankCents: number
   readonly date: string

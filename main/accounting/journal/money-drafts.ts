@@ -2,7 +2,7 @@ import type { SystemKey } from '../chart/default-chart.ts'
 import { tenderKey } from '../chart/system-keys.ts'
 import { Cr, Dr, type DraftLine, finalizeDraft, type JournalDraft } from './draft.ts'
 
-export interface CashPosting {
+interface CashPosting {
   readonly kind: 'deposit' | 'withdrawal' | 'expense' | 'income' | 'adjustment'
   /** Signed for an adjustment. */
   readonly amountCents: number

@@ -5,7 +5,7 @@ import { type AccountIds, type AccountingSettings, accountIdOf, readAccountingSe
 import type { JournalDraft } from './draft.ts'
 import { insertEntry } from './write-entry.ts'
 
-export interface PostingSource {
+interface PostingSource {
   readonly sourceType: EntrySource
   readonly sourceId: string
   readonly date: string

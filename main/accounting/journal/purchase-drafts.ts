@@ -1,6 +1,6 @@
 import { Cr, Dr, finalizeDraft, type JournalDraft } from './draft.ts'
 
-export interface PurchasePosting {
+interface PurchasePosting {
   /** Its number. */
   readonly invoice: string
   readonly supplierId: string

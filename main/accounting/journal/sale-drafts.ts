@@ -1,7 +1,7 @@
 import { tenderKey } from '../chart/system-keys.ts'
 import { Cr, Dr, type DraftLine, finalizeDraft, type JournalDraft } from './draft.ts'
 
-export interface SalePosting {
+interface SalePosting {
   /** Its number. */
   readonly invoice: string
   readonly customerId: string | null
@@ -13,7 +13,7 @@ export interface SalePosting {
   readonly cogsCents: number
 }
 
-export const revenueCents = (document: { readonly totalCents: number; readonly taxCents: number }): number =>
+const revenueCents = (document: { readonly totalCents: number; readonly taxCents: number }): number =>
   document.totalCents - document.taxCents
 
 /** A sale or a debit note. Change never reaches the books, and what nobody paid is owed by the customer. */
@@ -37,7 +37,7 @@ export function saleDraft(sale: SalePosting): JournalDraft | null {
   return finalizeDraft({ description: `Sale ${invoice}`, lines })
 }
 
-export interface SaleReturnPosting extends Omit<SalePosting, 'payments'> {
+interface SaleReturnPosting extends Omit<SalePosting, 'payments'> {
   readonly refundMethod: string
   /** What the returned goods are worth in the stock; their cost, where that isn't known. */
   readonly inventoryCents?: number

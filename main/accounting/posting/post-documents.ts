@@ -21,7 +21,7 @@ const MOST_OF_STEP = {
 }
 const AT_ONCE = 50
 
-export interface PassScope {
+interface PassScope {
   /** Everything that waits, however old or many. */
   readonly full: boolean
   /** A routine pass doesn't try older documents again that have failed. */

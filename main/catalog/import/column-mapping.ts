@@ -4,7 +4,7 @@ import { LONGEST_VALUE } from './file-limits.ts'
 import { HEADER_ALIASES } from './import-fields.ts'
 
 /** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
-export const normalizeHeader = (header: string): string => header.toLowerCase().replace(/[\s_-]+/g, '')
+const normalizeHeader = (header: string): string => header.toLowerCase().replace(/[\s_-]+/g, '')
 
 /** Of several columns for one field, the first is taken. */
 export function suggestColumnMapping(headers: readonly string[]): ProductImportMapping {

@@ -62,7 +62,7 @@ export interface PriceLevel {
   readonly priceCents: number
 }
 
-export interface ProductImage {
+interface ProductImage {
   readonly mimeType: string | null
   /** Base64. */
   readonly data: string

@@ -26,7 +26,7 @@ const CSR_TEMPLATE_NAMES: Readonly<Record<ZATCAEnvironment, string>> = {
   production: 'ZATCA-Code-Signing',
 }
 
-export interface CSR {
+interface CSR {
   readonly pem: string
   /** Of the whole PEM text, markers included: the form that the gateway takes. */
   readonly base64: string

@@ -20,7 +20,7 @@ interface Place {
 }
 
 /** The records that a query has found, newest first. */
-export interface Found {
+interface Found {
   readonly total: number
   /** The `seq` of each record on one page. */
   page(rows: { readonly limit: number; readonly offset: number }): number[]

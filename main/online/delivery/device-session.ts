@@ -26,7 +26,7 @@ const claimSchema = z.object({
   /** The order has a sale already. */
   saleId: z.string().nullish(),
 })
-export type Claim = z.infer<typeof claimSchema>
+type Claim = z.infer<typeof claimSchema>
 
 const pushSchema = z.object({
   results: z.array(

@@ -10,7 +10,7 @@ import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { isUnchanged, toMapping } from './order-record.ts'
 
-export type Applied = 'created' | 'updated' | 'none'
+type Applied = 'created' | 'updated' | 'none'
 
 /** Brings one order to the kitchen and notes it, however often the platform delivers it. */
 export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedOnlineOrder): Applied {

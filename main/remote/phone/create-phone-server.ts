@@ -7,7 +7,7 @@ import type { ShopViews } from './shop-views.ts'
 
 const DEFAULT_PORT = 3311
 
-export interface PhoneServerOptions {
+interface PhoneServerOptions {
   readonly live: ShopViews
   /** What phones read while the demo is switched on. */
   readonly demo: ShopViews

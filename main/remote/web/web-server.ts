@@ -14,7 +14,7 @@ const SECURITY_HEADERS = new Map([
   ['X-Frame-Options', 'DENY'],
 ])
 
-export interface WebServerInputs extends WebCallInputs {
+interface WebServerInputs extends WebCallInputs {
   /** The screens' built files. */
   readonly rendererDir: string
   /** The address under which browsers know the workspace. */

@@ -20,7 +20,7 @@ export const SQLITE_PERFORMANCE_PRAGMAS = [
   'PRAGMA foreign_keys = ON',
 ] as const
 
-export function configureSqlitePerformance({ client }: DatabaseRuntime): void {
+function configureSqlitePerformance({ client }: DatabaseRuntime): void {
   for (const pragma of SQLITE_PERFORMANCE_PRAGMAS) client.execute(pragma)
   recordDiagnostic('info', 'database', 'SQLite performance pragmas applied')
 }

@@ -13,7 +13,7 @@ export interface MigrationOptions {
   syncProductVat?: (client: Db) => number
 }
 
-export const resolveMigrationsDirectory = (options: MigrationOptions): string =>
+const resolveMigrationsDirectory = (options: MigrationOptions): string =>
   join(options.installed ? options.resourcesPath : options.projectRoot, 'database', 'migrations')
 
 /** Brings the file's schema up to date; fails when a migration or the connection does. */

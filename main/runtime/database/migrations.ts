@@ -7,7 +7,7 @@ import { nowMs } from '../time/clock.ts'
 import { writeDatabaseCopy } from './database-copy.ts'
 import type { Reader } from './reader.ts'
 
-export const MIGRATIONS_TABLE_SQL = `CREATE TABLE IF NOT EXISTS "_schema_migrations" (
+const MIGRATIONS_TABLE_SQL = `CREATE TABLE IF NOT EXISTS "_schema_migrations" (
   "id" TEXT NOT NULL PRIMARY KEY,
   "checksum" TEXT NOT NULL,
   "finished_at" DATETIME,
@@ -28,7 +28,7 @@ interface Recorded {
   finished_at: string | null
 }
 
-export interface MigrationRun {
+interface MigrationRun {
   applied: string[]
   skipped: string[]
 }

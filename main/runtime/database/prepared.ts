@@ -10,7 +10,7 @@ export type Slot<Value> = SQL<Value> & Placeholder
 type ValuesOf<Slots> = { [Index in keyof Slots]: Slots[Index] extends SQL<infer Value> ? Value : never }
 type RowOf<Query> = Query extends { all(): (infer Row)[] } ? Row : never
 
-export interface Prepared<Db, Values extends readonly unknown[], Row> {
+interface Prepared<Db, Values extends readonly unknown[], Row> {
   get(db: Db, ...values: Values): Row | undefined
   all(db: Db, ...values: Values): Row[]
   run(db: Db, ...values: Values): StatementResultingChanges

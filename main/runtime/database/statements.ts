@@ -24,7 +24,7 @@ export class Statements {
 }
 
 /** Rows as records by column name, or as lists of values. */
-export type RowShape = 'record' | 'list'
+type RowShape = 'record' | 'list'
 
 export class Statement {
   readonly #connection: DatabaseSync

@@ -29,7 +29,7 @@ export function classifyStorage(freeBytes: number | null, dataBytes: number): St
 }
 
 /** The size of all database files, including backups beside them; unreadable entries are skipped. */
-export async function measureDataBytes(folder: string, levels = SUBFOLDER_LEVELS): Promise<number> {
+async function measureDataBytes(folder: string, levels = SUBFOLDER_LEVELS): Promise<number> {
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
   const sizes = entries.map(async entry => {
     const path = join(folder, entry.name)

@@ -11,7 +11,7 @@ export interface DiagnosticDetail
 }
 
 /** Receives every log entry with its JSON text. Must not throw. */
-export interface DiagnosticSink {
+interface DiagnosticSink {
   append(entry: DiagnosticEntry, text: string): void
 }
 

@@ -2,7 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { sumOf } from '#common/sum-of.ts'
 import { setTimer } from '../time/clock.ts'
 
-export interface OutgoingRequest {
+interface OutgoingRequest {
   readonly method?: 'GET' | 'POST' | 'PATCH'
   readonly headers?: Readonly<Record<string, string>>
   /** Sent as JSON. */

@@ -22,7 +22,7 @@ function schemaPayload(failure: ZodError): DomainErrorPayload {
 }
 
 /** Only a domain error's message reaches the user; other failures get a fixed text, and theirs is only logged. */
-export function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
+function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
   if (failure instanceof AuthDomainError)
     return { code: failure.code, message: failure.message, field: failure.field }
   if (failure instanceof AmountTooLargeError)

@@ -5,7 +5,7 @@ import type { PermissionKey } from '#contract/permissions.ts'
 import type { Push } from './request-router.ts'
 
 type Entry = (typeof channels)[keyof typeof channels]
-export type RequestChannel = Exclude<Entry, { push: true }>['channel']
+type RequestChannel = Exclude<Entry, { push: true }>['channel']
 type EntryOf<Channel> = Extract<Entry, { channel: Channel }>
 type Payload<Channel> = PayloadOf<EntryOf<Channel>>
 
@@ -13,7 +13,7 @@ type Payload<Channel> = PayloadOf<EntryOf<Channel>>
  * What the acting user needs before the operation runs: one permission, several, one that depends on the payload,
  * or just to be signed in. "none" is for requests made before sign-in.
  */
-export type PermissionRule<Checked = never> =
+type PermissionRule<Checked = never> =
   PermissionKey | readonly PermissionKey[] | ((payload: Checked) => PermissionKey) | 'any user' | 'none'
 
 type ActingUser<Rule> = Rule extends 'none' ? null : AuthenticatedUser

@@ -17,7 +17,7 @@ export interface RequestCall {
   push(channel: string, payload: unknown): void
 }
 
-export type RequestListener = (call: RequestCall) => unknown
+type RequestListener = (call: RequestCall) => unknown
 export type Push = RequestCall['push']
 export type ResolveActor = () => AuthenticatedUser | null
 

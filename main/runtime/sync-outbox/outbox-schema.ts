@@ -1,7 +1,7 @@
 import type { Db } from '../database/index.ts'
 
 // the same statements as the migrations', for a file that lost the table; a test compares the two
-export const SYNC_OUTBOX_DDL = `
+const SYNC_OUTBOX_DDL = `
 CREATE TABLE IF NOT EXISTS "SyncEvent" (
   "seq" INTEGER PRIMARY KEY,
   "id" TEXT NOT NULL UNIQUE,

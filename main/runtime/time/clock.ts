@@ -1,4 +1,4 @@
-export interface Clock {
+interface Clock {
   /** Milliseconds since 1970. */
   now(): number
   /** Calls back once after the delay, without keeping the process alive. Returns the function that cancels it. */

@@ -21,7 +21,7 @@ export interface Job {
 }
 
 /** Runs the work outside the context of whichever request woke the job. */
-export type Detach = <Result>(work: () => Result) => Result
+type Detach = <Result>(work: () => Result) => Result
 
 export class ScheduledJob implements Job {
   readonly #plan: JobPlan

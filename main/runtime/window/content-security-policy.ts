@@ -1,5 +1,5 @@
 /** A fixed nonce that only the development page's own scripts carry. */
-export const DEV_CSP_NONCE = 'kolven-development-screen'
+const DEV_CSP_NONCE = 'kolven-development-screen'
 
 const LOCAL_SERVERS = ['localhost', '127.0.0.1']
 const on = (scheme: string): string => LOCAL_SERVERS.map(host => `${scheme}://${host}:*`).join(' ')

@@ -27,7 +27,7 @@ interface LoadedLine {
 }
 
 /** A price at which a product may be sold beside its catalog price. */
-export interface AgreedPrice {
+interface AgreedPrice {
   readonly productId: string
   readonly unitPriceCents: number
 }

@@ -24,7 +24,7 @@ export interface StatementPosition {
 }
 const START: StatementPosition = { date: '', seq: 0 }
 
-export interface Account<Party, Document, Kind> {
+interface Account<Party, Document, Kind> {
   /** Refuses a party that doesn't exist. */
   readParty(): Party
   /** The party's next documents, ordered by date and `seq`. */

@@ -14,7 +14,7 @@ const eventSchema = z.strictObject({
   occurred_at: z.string().regex(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
   payload: z.record(z.string(), z.unknown()),
 })
-export type CentralEvent = z.infer<typeof eventSchema>
+type CentralEvent = z.infer<typeof eventSchema>
 
 const pushSchema = z.strictObject({ events: z.array(eventSchema).min(1).max(50) })
 

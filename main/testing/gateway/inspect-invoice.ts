@@ -18,7 +18,7 @@ export interface InspectedInvoice {
 }
 
 /** Who sent an invoice. */
-export interface Sender {
+interface Sender {
   readonly vatNumber: string
   /** The device's key by each certificate that it may sign with, in Base64. */
   readonly keys: ReadonlyMap<string, KeyObject>

@@ -8,7 +8,7 @@ import { readQrFields, writeQrFields } from './qr-fields.ts'
 
 const FIRST_HASH = btoa(hash('sha256', '0', 'hex'))
 
-export interface InvoiceCall extends Call {
+interface InvoiceCall extends Call {
   /** Added to those that the invoice itself causes. */
   readonly warnings?: readonly Finding[]
 }

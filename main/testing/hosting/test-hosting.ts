@@ -9,7 +9,7 @@ import { installShop, type ReceivedShop, readReceivedShop } from './received-sho
 import { createTestCertificate } from './test-certificate.ts'
 
 /** A shop that has moved to the hosting. */
-export interface Workspace {
+interface Workspace {
   /** "/t/<32 hex digits>/" */
   readonly path: string
   readonly url: string

@@ -12,7 +12,7 @@ import { sitePage } from './site-pages.ts'
 import { WakeUps } from './wake-ups.ts'
 
 /** The record as it is sent, and what the shop has told about the order. */
-export type OrderView = Fields & {
+type OrderView = Fields & {
   readonly statuses: readonly string[]
   readonly invoices: readonly ReportedInvoice[]
   readonly claim: Claim | undefined

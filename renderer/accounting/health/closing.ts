@@ -1,6 +1,6 @@
 import { endOf } from '../period.ts'
 
-export type YearState = 'closed' | 'open' | 'notFinished'
+type YearState = 'closed' | 'open' | 'notFinished'
 
 export function yearState(year: number, lockedThrough: string | null, now: Date): YearState {
   if (lockedThrough !== null && lockedThrough >= endOf(`${year}-12-31`)) return 'closed'

@@ -16,7 +16,7 @@ export interface Count {
 }
 
 /** By the id of the line. */
-export type Counts = ReadonlyMap<string, Count>
+type Counts = ReadonlyMap<string, Count>
 
 /** What a line's field shows. A shelf can't hold less than nothing, whatever the books expect. */
 export const countText = (line: CountLine, count: Count | undefined): string =>

@@ -10,7 +10,7 @@ export const countSheet = createCountSheet(count =>
   ipcClient.inventory.updateStocktakeLine({ ...count, onlyThisLine: true }),
 )
 
-export type Stocktakes = Awaited<ReturnType<typeof loadStocktakes>>
+type Stocktakes = Awaited<ReturnType<typeof loadStocktakes>>
 export type ActiveStocktake = NonNullable<Stocktakes['active']>
 
 async function loadStocktakes() {

@@ -19,7 +19,7 @@ export interface OrderRequests {
   setStatus(orderId: string, status: RestaurantOrderStatus): Promise<unknown>
 }
 
-export interface Refusal {
+interface Refusal {
   readonly orderId: string
   /** Kept here, because the order may have left the list. */
   readonly heading: string

@@ -6,7 +6,7 @@ import type { PaymentInput } from '#contract/sales.ts'
 export type TenderMethod = 'cash' | 'card'
 
 /** What the cashier has entered, in riyals. */
-export interface Tendered {
+interface Tendered {
   readonly total: number
   readonly saleType: SaleType
   readonly method: TenderMethod

@@ -1,6 +1,6 @@
 import { toAsciiDigits } from '#common/unicode-text.ts'
 
-export type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'shiftKey' | 'getModifierState'>
+type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'shiftKey' | 'getModifierState'>
 
 export const isAlnum = (character: string): boolean => /^[0-9A-Za-z]$/.test(character)
 

@@ -20,7 +20,7 @@ export const WEDGE_DEFAULTS = {
 }
 export type WedgeSettings = typeof WEDGE_DEFAULTS
 
-export type WedgeOutcome =
+type WedgeOutcome =
   | { readonly kind: 'scan'; readonly value: string }
   | { readonly kind: 'reject'; readonly reason: RejectReason; readonly value: string }
   | { readonly kind: 'ignored' }

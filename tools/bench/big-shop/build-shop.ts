@@ -5,7 +5,7 @@ import { addCustomers, employStaff, type RequestsOf } from './people.ts'
 import { stockShelves } from './shelves.ts'
 import { tradeOneDay } from './trading-day.ts'
 
-export interface ShopSize {
+interface ShopSize {
   readonly products: number
   readonly customers: number
   readonly days: number

@@ -8,7 +8,7 @@ export const AISLES = {
   household: { name: 'منظفات ومستلزمات منزلية', supplier: 'Najd Foods Distribution', isLocal: false },
 } as const
 
-export interface Goods {
+interface Goods {
   readonly aisle: keyof typeof AISLES
   readonly name: string
   readonly nameAr: string

@@ -14,7 +14,7 @@ interface MenuCategory {
 /** Its picture is read when it is sent: all of them together could be hundreds of megabytes. */
 export type MenuProduct = Awaited<ReturnType<typeof selectProducts>>[number]
 
-export interface Menu {
+interface Menu {
   readonly categories: readonly MenuCategory[]
   readonly products: readonly MenuProduct[]
 }
