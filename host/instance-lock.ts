@@ -2,6 +2,8 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 
+const FILE = 'instance.lock'
+
 /** SQLITE_BUSY: another process holds the lock. */
 const busy = 5
 
@@ -11,7 +13,7 @@ const busy = 5
  */
 export function lockFolder(folder: string, waitMs: number): DatabaseSync | false {
   mkdirSync(folder, { recursive: true })
-  const lock = new DatabaseSync(join(folder, 'instance.lock'), { timeout: waitMs })
+  const lock = new DatabaseSync(join(folder, FILE), { timeout: waitMs })
   try {
     lock.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE')
     return lock
@@ -20,4 +22,12 @@ export function lockFolder(folder: string, waitMs: number): DatabaseSync | false
     if (error instanceof Error && 'errcode' in error && error.errcode === busy) return false
     throw error
   }
+}
+
+/** Until it is closed, nobody can lock the folder; others may share it too. */
+export function shareFolder(folder: string): DatabaseSync {
+  const share = new DatabaseSync(join(folder, FILE))
+  // SQLite lets go of a file only when the transaction that reads it ends
+  share.exec('PRAGMA journal_mode = MEMORY; BEGIN; SELECT * FROM sqlite_schema')
+  return share
 }

@@ -9,13 +9,12 @@ export interface PublishedBuild {
 }
 
 /** The last line signs everything above it. So an old build can't be passed off as a new one either. */
-const SIGNATURE = /^signature: (\S+)\n$/m
+const SIGNED = /^(.+\n)signature: (\S+)\n$/s
 
 /** Reads what the feed offers for a system, such as "linux-x64". Fails unless the signature fits the key. */
 export function readFeedManifest(text: string, publicKey: string, system: string): PublishedBuild {
-  const signature = SIGNATURE.exec(text)
-  const signed = Buffer.from(text.slice(0, signature?.index))
-  if (!signature || !verify(null, signed, keyFrom(publicKey), Buffer.from(signature[1] ?? '', 'base64')))
+  const [, signed = '', signature = ''] = SIGNED.exec(text) ?? []
+  if (!verify(null, Buffer.from(signed), keyFrom(publicKey), Buffer.from(signature, 'base64')))
     throw new Error('The signature of "latest.yml" does not fit the key of this build')
   const version = /^version: (\d+\.\d+\.\d+)$/m.exec(text)?.[1]
   const [, archive, sha512, size] =

@@ -1,17 +1,21 @@
-import { rm } from 'node:fs/promises'
+import { access, constants, rm, statfs } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import type { DatabaseSync } from 'node:sqlite'
 import type { UpdateClient, UpdateFeed, UpdateNotice } from '../desktop-host.ts'
-import { lockFolder } from '../instance-lock.ts'
+import { lockFolder, shareFolder } from '../instance-lock.ts'
 import type { System } from '../system.ts'
 import { download, readText } from './download.ts'
 import { type PublishedBuild, readFeedManifest } from './feed-manifest.ts'
-import { addVersion, isNewer, newestVersion, removeOtherVersions } from './installed-versions.ts'
+import { addVersion, isNewer, newerVersion, removeOtherVersions } from './installed-versions.ts'
 
 export interface RunningBuild {
   /** The folder of the running version. */
   readonly application: string
   readonly version: string
 }
+
+/** The archive, three times as much unpacked, and as much again for the shop's own data. */
+const ROOM_PER_ARCHIVE = 8
 
 /** Brings newer builds from the feed into the installation; the next start runs them. */
 export function createUpdateClient(
@@ -21,8 +25,11 @@ export function createUpdateClient(
   tell: (notice: UpdateNotice) => void,
 ): UpdateClient {
   const versions = dirname(application)
+  let inUse: DatabaseSync | undefined
 
-  async function install(build: PublishedBuild): Promise<void> {
+  async function install(build: PublishedBuild): Promise<string> {
+    const { bavail, bsize } = await statfs(versions)
+    if (bavail * bsize < build.size * ROOM_PER_ARCHIVE) throw new Error('The disk has no room for an update')
     const archive = join(versions, 'download.zip')
     let shown = 0
     function onProgress(percent: number): void {
@@ -38,19 +45,20 @@ export function createUpdateClient(
       await rm(archive, { force: true })
     }
     await removeOtherVersions(versions, [running, build.version])
+    return build.version
   }
 
   async function bringIn(build: PublishedBuild): Promise<void> {
     try {
-      // another till of this installation may be at it
+      // another till of this installation may be at it, or just have finished
       const lock = lockFolder(versions, 0)
       if (!lock) return tell({ kind: 'none' })
       try {
-        await install(build)
+        const version = newerVersion(versions, running) ?? (await install(build))
+        tell({ kind: 'downloaded', version })
       } finally {
         lock.close()
       }
-      tell({ kind: 'downloaded', version: build.version })
     } catch (reason) {
       tell({ kind: 'failed', reason })
     }
@@ -59,8 +67,11 @@ export function createUpdateClient(
   return {
     async check() {
       tell({ kind: 'checking' })
-      const newest = newestVersion(versions)
-      if (newest && isNewer(newest, running)) return tell({ kind: 'downloaded', version: newest })
+      await access(versions, constants.W_OK)
+      // no other till of this installation removes this version while it runs
+      if (!inUse) inUse = shareFolder(application)
+      const newer = newerVersion(versions, running)
+      if (newer) return tell({ kind: 'downloaded', version: newer })
       const system = platform === 'win32' ? 'win-x64' : 'linux-x64'
       const build = readFeedManifest(await readText(`${address}/latest.yml`), publicKey, system)
       if (!isNewer(build.version, running)) return tell({ kind: 'none' })

@@ -33,6 +33,17 @@ test('the feed is asked 20 seconds after the start, and then every six hours of 
   await jobs.stop()
 })
 
+test('a feed that keeps silent keeps nobody from quitting', async () => {
+  using clock = testClock()
+  const { updater, check } = openUpdater()
+  check.mockReturnValue(new Promise(() => {}))
+  const jobs = new BackgroundJobs()
+  updater.start(jobs)
+  await clock.advance(20_000)
+  expect(check).toHaveBeenCalledOnce()
+  await jobs.stop()
+})
+
 test('a download is followed to its end, and only then can be installed', async () => {
   using clock = testClock()
   const { updater, check, restart, tell } = openUpdater()

@@ -33,7 +33,8 @@ export class UpdateController {
   }
 
   start(jobs: BackgroundJobs): void {
-    const run = () => this.checkNow()
+    // not awaited: who quits waits for the jobs, and a feed may be silent for minutes
+    const run = () => void this.checkNow()
     jobs.add({ scope: 'update', firstAfterMs: FIRST_CHECK_MS, run })
     jobs.add({ scope: 'update', everyMs: EVERY_MS, run })
   }

@@ -47,9 +47,12 @@ export function composeBuild(
 const LAUNCHER_SOURCES = join(import.meta.dirname, 'launcher')
 
 function writeLauncher(file: string, system: BuildSystem): void {
-  if (system === 'win-x64') return compileLauncher(file)
-  cpSync(join(LAUNCHER_SOURCES, 'KOLVENPOS'), file)
-  chmodSync(file, 0o755)
+  if (system === 'win-x64') {
+    compileLauncher(file)
+  } else {
+    cpSync(join(LAUNCHER_SOURCES, 'KOLVENPOS'), file)
+    chmodSync(file, 0o755)
+  }
 }
 
 function compileLauncher(file: string): void {

@@ -1,57 +1,44 @@
-import { execFileSync } from 'node:child_process'
-import { generateKeyPairSync } from 'node:crypto'
-import { cpSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { createWriteStream, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { expect, test } from 'vitest'
+import { ZipFile } from 'yazl'
 import type { UpdateNotice } from '#host/desktop-host.ts'
 import { thisSystem } from '#host/this-system.ts'
 import { createUpdateClient } from '#host/updates/update-client.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
-import { archive } from './archive.ts'
 import { publicHalf, signatureBy, writeFeed } from './feed.ts'
 import { startTestFeed, TAMPERING } from './test-feed.ts'
+import { install, KEY, launch, newKey, publish } from './test-versions.ts'
 
-const newKey = () =>
-  generateKeyPairSync('ed25519').privateKey.export({ format: 'pem', type: 'pkcs8' }).toString()
-const KEY = newKey()
-
-/** The launcher, and a version that only says which one it is. */
-function install(folder: string, version: string): void {
-  const target = join(folder, 'versions', version)
-  mkdirSync(target, { recursive: true })
-  cpSync(join(import.meta.dirname, 'launcher', 'KOLVENPOS'), join(folder, 'KOLVENPOS'))
-  writeFileSync(join(target, 'node'), `#!/bin/sh\necho ${version} "$2"\n`, { mode: 0o755 })
-  writeFileSync(join(target, 'installed.json'), '{}')
-}
-const launch = (folder: string) => String(execFileSync(join(folder, 'KOLVENPOS'), ['a b'])).trim()
-
-async function publish(version: string, signature = signatureBy(KEY)): Promise<string> {
-  const [feed, build] = [temporaryFolder(), temporaryFolder()]
-  install(build, version)
-  const file = join(feed, `KOLVENPOS-${version}-linux-x64.zip`)
-  await archive(build, file)
-  await writeFeed(version, [file], signature)
-  return feed
-}
-
-/** One check of an installation of version 1.9.0, to its end. */
-async function check(shop: string, address: string, publicKey = publicHalf(KEY)) {
+/** A till of an installation. */
+function startTill(shop: string, version: string, address: string, publicKey = publicHalf(KEY)) {
   const notices: UpdateNotice[] = []
-  const running = { application: join(shop, 'versions', '1.9.0'), version: '1.9.0' }
+  const running = { application: join(shop, 'versions', version), version }
   const client = createUpdateClient(thisSystem, running, { address, publicKey }, notice => {
     notices.push(notice)
   })
-  await client.check()
-  await expect.poll(() => notices.at(-1)?.kind).toMatch(/none|downloaded|failed/)
-  return notices
+  return {
+    /** One check, to its end. */
+    async check() {
+      notices.length = 0
+      await client.check()
+      await expect.poll(() => notices.at(-1)?.kind).toMatch(/none|downloaded|failed/)
+      return notices
+    },
+  }
 }
+const check = (shop: string, address: string, publicKey?: string) =>
+  startTill(shop, '1.9.0', address, publicKey).check()
 
 function newShop(): string {
   const shop = temporaryFolder()
   install(shop, '1.8.0')
   install(shop, '1.9.0')
+  install(shop, 'old copy')
   return shop
 }
+const versionsOf = (shop: string) => readdirSync(join(shop, 'versions')).filter(name => /^\d/.test(name))
 
 test('a newer version is brought in, the next start runs it, and older ones go', async () => {
   const shop = newShop()
@@ -63,10 +50,34 @@ test('a newer version is brought in, the next start runs it, and older ones go',
     { kind: 'downloaded', version: '1.10.0' },
   ])
   expect(launch(shop)).toBe('1.10.0 a b')
-  expect(readdirSync(join(shop, 'versions')).filter(name => /^\d/.test(name))).toEqual(['1.10.0', '1.9.0'])
+  expect(versionsOf(shop)).toEqual(['1.10.0', '1.9.0'])
 
   // the old version may still run, and hears that the new one is there
   expect((await check(shop, feed.address)).at(-1)).toEqual({ kind: 'downloaded', version: '1.10.0' })
+})
+
+test('two tills of one installation take nothing from each other', async () => {
+  const shop = newShop()
+  await using feed = await startTestFeed(await publish('1.10.0'))
+  const older = startTill(shop, '1.8.0', feed.address)
+  expect((await older.check()).at(-1)).toEqual({ kind: 'downloaded', version: '1.9.0' })
+  await check(shop, feed.address)
+  expect(versionsOf(shop)).toEqual(['1.10.0', '1.8.0', '1.9.0'])
+  expect((await older.check()).at(-1)).toEqual({ kind: 'downloaded', version: '1.10.0' })
+})
+
+test('a version that another till brings in while the feed is read is taken as it is', async () => {
+  const shop = newShop()
+  await using feed = await startTestFeed(await publish('1.10.0'))
+  feed.tamperWith((_, content) => {
+    install(shop, '1.10.0')
+    return content
+  })
+  expect(await check(shop, feed.address)).toEqual([
+    { kind: 'checking' },
+    { kind: 'found', version: '1.10.0' },
+    { kind: 'downloaded', version: '1.10.0' },
+  ])
 })
 
 test.each(Object.entries(TAMPERING))('%s is refused, and the old version runs on', async (_, tamper) => {
@@ -89,6 +100,12 @@ test.each(Object.entries(TAMPERING))('%s is refused, and the old version runs on
 test.each([
   ['signed by another key', signatureBy(newKey()), publicHalf(KEY), 'signature'],
   ['unsigned', () => '', publicHalf(KEY), 'signature'],
+  [
+    'that goes on after its signature',
+    (text: string) => `${signatureBy(KEY)(text)}\n`,
+    publicHalf(KEY),
+    'signature',
+  ],
   ['signed, for a build without a key,', signatureBy(KEY), '', 'no key'],
 ])('a feed %s is refused', async (_, signature, publicKey, reason) => {
   await using feed = await startTestFeed(await publish('1.10.0', signature))
@@ -102,12 +119,32 @@ test.each(['1.9.0', '1.8.5'])('version %s is not newer, and nothing changes', as
   expect(launch(shop)).toBe('1.9.0 a b')
 })
 
-test('a version that a crash left unfinished is not started, and brought in anew', async () => {
+test('a build for which the disk has no room is not downloaded', async () => {
   const shop = newShop()
-  install(shop, '1.10.0')
-  rmSync(join(shop, 'versions', '1.10.0', 'installed.json'))
-  expect(launch(shop)).toBe('1.9.0 a b')
-  await using feed = await startTestFeed(await publish('1.10.0'))
-  await check(shop, feed.address)
-  expect(launch(shop)).toBe('1.10.0 a b')
+  const folder = await publish('1.10.0', () => '')
+  const manifest = join(folder, 'latest.yml')
+  const text = readFileSync(manifest, 'utf8').replace(/size: \d+/, `size: ${10 ** 15}`)
+  writeFileSync(manifest, text + signatureBy(KEY)(text))
+  await using feed = await startTestFeed(folder)
+  expect((await check(shop, feed.address)).at(-1)).toMatchObject({
+    kind: 'failed',
+    reason: { message: expect.stringContaining('no room') },
+  })
+})
+
+test('a build that fails to unpack leaves nothing on the disk', async () => {
+  const shop = newShop()
+  const folder = await publish('1.10.0')
+  const zip = new ZipFile()
+  // the second needs a folder where the first is a file
+  for (const name of ['node', 'node/inner'])
+    zip.addBuffer(Buffer.from(name), `KOLVENPOS/versions/1.10.0/${name}`)
+  zip.end()
+  const file = join(folder, 'KOLVENPOS-1.10.0-linux-x64.zip')
+  await pipeline(zip.outputStream, createWriteStream(file))
+  await writeFeed('1.10.0', [file], signatureBy(KEY))
+  await using feed = await startTestFeed(folder)
+  expect((await check(shop, feed.address)).at(-1)?.kind).toBe('failed')
+  expect(versionsOf(shop)).toEqual(['1.8.0', '1.9.0'])
+  expect(readdirSync(join(shop, 'versions'))).not.toContain('download.zip')
 })

@@ -22,7 +22,7 @@ static int find_newest(wchar_t *folder) {
   if (search == INVALID_HANDLE_VALUE) return 0;
   do {
     if (swscanf(entry.cFileName, L"%u.%u.%u", &version[0], &version[1], &version[2]) != 3) continue;
-    _snwprintf(path, LONGEST_PATH, L"%ls\\%ls\\installed.json", folder, entry.cFileName);
+    _snwprintf(path, LONGEST_PATH, L"%ls\\%u.%u.%u\\installed.json", folder, version[0], version[1], version[2]);
     if (GetFileAttributesW(path) == INVALID_FILE_ATTRIBUTES || (found && !is_newer(version, newest))) continue;
     memcpy(newest, version, sizeof newest);
     found = 1;
@@ -46,6 +46,7 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE previous, wchar_t *arguments, 
 
   _snwprintf(cache, LONGEST_PATH, L"%ls\\cache", folder);
   SetEnvironmentVariableW(L"NODE_COMPILE_CACHE", cache);
+  SetEnvironmentVariableW(L"NODE_OPTIONS", NULL); // those of other programs on this machine
   _snwprintf(command, LONGEST_PATH, L"\"%ls\\node.exe\" \"%ls\\dist\\service\\start.js\" %ls", folder, folder, arguments);
 
   // a caller's own input and output, when there are any
