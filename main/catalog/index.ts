@@ -1,6 +1,6 @@
 export { catalogHandlers } from './handlers.ts'
 export { createPlainProduct } from './products/plain-product.ts'
-export { createCatalogServices } from './services.ts'
+export { createPhase3Services } from './services.ts'
 export { balanceOf } from './stock/balance.ts'
 export { isPastExpiry } from './stock/batch.ts'
 export { type BatchDates, checkBatchDates } from './stock/batch-dates.ts'

@@ -6,4 +6,4 @@ export {
   type PurchaseReceiptLine,
   receivePurchaseLinesTx,
 } from './purchase-lines.ts'
-export { createInventoryServices } from './services.ts'
+export { createPhase6Services } from './services.ts'

@@ -15,9 +15,9 @@ export interface SalesOptions {
   readonly processSaleForZatca?: ProcessSaleForZatca
 }
 
-export type SalesServices = ReturnType<typeof createSalesServices>
+export type Phase4Services = ReturnType<typeof createPhase4Services>
 
-export function createSalesServices(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
+export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
   const handOff = processZatcaBestEffort(processSaleForZatca)
   const sale = new SaleService(db, handOff, getBusinessTrack)
   const corrections = new CorrectionService(db, handOff)
