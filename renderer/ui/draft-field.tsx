@@ -1,3 +1,4 @@
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { Field } from './field.tsx'
 import type { InputProps } from './input.tsx'
 import { type Label, useT } from './language.ts'
@@ -13,7 +14,7 @@ interface DraftFieldProps<Name extends string, Draft extends Readonly<Record<Nam
   readonly hint?: Label
   readonly maxLength?: number
   readonly isRequired?: boolean
-  /** Numbers, codes and addresses stand left to right on an Arabic screen too. */
+  /** Numbers, codes and addresses stand left to right on an Arabic screen too, with the digits 0 to 9. */
   readonly isLatin?: boolean
   /** Over all columns of the form. */
   readonly isWide?: boolean
@@ -44,7 +45,9 @@ export function DraftField<Name extends string, Draft extends Readonly<Record<Na
           {...(isLatin && { dir: 'ltr', className: 'rtl:text-right' })}
           autoComplete={autoComplete}
           value={draft[name]}
-          onChange={event => onChange({ ...draft, [name]: event.target.value })}
+          onChange={({ target: { value } }) =>
+            onChange({ ...draft, [name]: isLatin ? toAsciiDigits(value) : value })
+          }
         />
       )}
     </Field>

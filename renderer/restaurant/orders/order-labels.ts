@@ -8,6 +8,10 @@ export const orderLabels = {
   kitchenDisplay: { en: 'Kitchen Display', ar: 'شاشة المطبخ' },
   incomingOrders: { en: 'Incoming orders', ar: 'الطلبات الواردة' },
   noOrders: { en: 'No open orders', ar: 'لا توجد طلبات مفتوحة' },
+  noOrdersHint: {
+    en: 'Orders from the ordering site appear here, but not what is sold at the register.',
+    ar: 'تظهر هنا الطلبات الواردة من «موقع الطلبات»، وليس ما يُباع في نقطة البيع.',
+  },
   loadFailed: { en: 'Failed to load orders', ar: 'تعذر تحميل الطلبات' },
   customerNote: { en: 'Customer note', ar: 'ملاحظة العميل' },
   internalNote: { en: 'Internal note', ar: 'ملاحظة داخلية' },

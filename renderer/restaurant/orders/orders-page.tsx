@@ -55,7 +55,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
       </PageHeader>
       {!board.orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
       {board.orders?.length === 0 && !board.hasLoadFailed && (
-        <EmptyState icon={<Icon />} title={t(orderLabels.noOrders)} />
+        <EmptyState icon={<Icon />} title={t(orderLabels.noOrders)} hint={t(orderLabels.noOrdersHint)} />
       )}
       <div className="@container">
         {/* not stretched: a tall new card would move the buttons of those beside it */}

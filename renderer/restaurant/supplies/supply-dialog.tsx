@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
+import { builtInName } from '#renderer/access/built-in-names.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
@@ -58,10 +59,10 @@ export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogPr
           {control => (
             <Select
               {...control}
-              options={units.map(({ id, name, symbol }) => ({
-                value: id,
-                text: symbol ? `${name} (${symbol})` : name,
-              }))}
+              options={units.map(unit => {
+                const name = builtInName(unit.name, t)
+                return { value: unit.id, text: unit.symbol ? `${name} (${unit.symbol})` : name }
+              })}
               value={form.unitId}
               onValueChange={unitId => change({ unitId })}
             />
