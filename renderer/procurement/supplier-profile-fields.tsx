@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { type SupplierProfile, supplierProfileSchema } from '#contract/suppliers.ts'
 import { ArabicBlock } from '#renderer/ui/arabic-block.tsx'
 import { Field } from '#renderer/ui/field.tsx'
@@ -47,6 +48,17 @@ const TEXT_FIELDS = [
   ['notes', 'ملاحظات المورد'],
 ] as const
 
+/** How a text is kept, however it was typed. */
+const CLEANED: Partial<Record<(typeof TEXT_FIELDS)[number][0], (text: string) => string>> = {
+  commercialRegistration: toAsciiDigits,
+  vatNumber: toAsciiDigits,
+  country: text => text.toUpperCase(),
+  buildingNumber: toAsciiDigits,
+  postalCode: toAsciiDigits,
+  additionalNumber: toAsciiDigits,
+  telephone: toAsciiDigits,
+}
+
 /** A supplier's legal identity, national address and terms of payment. */
 export function SupplierProfileFields(props: SupplierProfileFieldsProps) {
   const { value, onChange, showsFaults, productIds = [], onProductsChange } = props
@@ -89,7 +101,7 @@ export function SupplierProfileFields(props: SupplierProfileFieldsProps) {
                 maxLength={field === 'notes' ? 2000 : 160}
                 value={value[field]}
                 onChange={({ target: { value: text } }) =>
-                  change({ [field]: field === 'country' ? text.toUpperCase() : text })
+                  change({ [field]: CLEANED[field]?.(text) ?? text })
                 }
               />
             )}

@@ -1,5 +1,6 @@
 import { type FormEvent, type ReactNode, useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
@@ -120,7 +121,7 @@ const SetupTextField = ({ field, isInvalid, value, onValueChange }: SetupTextFie
         inputMode={field.entry === 'digits' ? 'numeric' : undefined}
         placeholder={field.placeholder}
         value={value}
-        onChange={event => onValueChange(event.target.value)}
+        onChange={({ target: { value } }) => onValueChange(field.entry ? toAsciiDigits(value) : value)}
       />
     )}
   </Field>

@@ -1,4 +1,5 @@
 import { type Dispatch, type SetStateAction, useState } from 'react'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { CreateSupplierInput, SafeSupplierSummary } from '#contract/suppliers.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -39,7 +40,7 @@ export function SupplierForm(props: SupplierFormProps) {
           maxLength={maxLength}
           className="rtl:text-right"
           value={draft[field]}
-          onChange={event => change({ [field]: event.target.value })}
+          onChange={event => change({ [field]: toAsciiDigits(event.target.value) })}
         />
       )}
     </Field>

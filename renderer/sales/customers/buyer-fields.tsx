@@ -1,4 +1,5 @@
 import { isValidVatNumber } from '#common/buyer-vat.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -64,7 +65,7 @@ interface BuyerFieldProps {
   readonly onValueChange: (text: string) => void
   readonly placeholder?: string
   readonly maxLength?: number
-  /** Shown in a fixed-width font, left to right. */
+  /** Shown in a fixed-width font, left to right, with the digits 0 to 9. */
   readonly isNumber?: boolean
   readonly error?: string
   readonly className?: string
@@ -79,7 +80,7 @@ function BuyerField({ id, label, onValueChange, isNumber, error, className, ...i
           {...control}
           {...input}
           autoComplete="off"
-          onChange={event => onValueChange(event.target.value)}
+          onChange={({ target: { value } }) => onValueChange(isNumber ? toAsciiDigits(value) : value)}
         />
       )}
     </Field>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { CreateCustomerInput, SafeCustomerSummary } from '#contract/customers.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -77,7 +78,7 @@ function CustomerForm({ title, submitLabel, opening, send, onClose, onChanged }:
             maxLength={32}
             className="rtl:text-right"
             value={phone}
-            onChange={event => setPhone(event.target.value)}
+            onChange={event => setPhone(toAsciiDigits(event.target.value))}
           />
         )}
       </Field>
