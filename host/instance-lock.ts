@@ -2,8 +2,6 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 
-const FILE = 'instance.lock'
-
 /** SQLITE_BUSY: another process holds the lock. */
 const busy = 5
 
@@ -13,7 +11,7 @@ const busy = 5
  */
 export function lockFolder(folder: string, waitMs: number): DatabaseSync | false {
   mkdirSync(folder, { recursive: true })
-  const lock = new DatabaseSync(join(folder, FILE), { timeout: waitMs })
+  const lock = openLock(folder, waitMs)
   try {
     lock.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE')
     return lock
@@ -26,8 +24,16 @@ export function lockFolder(folder: string, waitMs: number): DatabaseSync | false
 
 /** Until it is closed, nobody can lock the folder; others may share it too. */
 export function shareFolder(folder: string): DatabaseSync {
-  const share = new DatabaseSync(join(folder, FILE))
+  const share = openLock(folder, 0)
   // SQLite lets go of a file only when the transaction that reads it ends
   share.exec('PRAGMA journal_mode = MEMORY; BEGIN; SELECT * FROM sqlite_schema')
   return share
+}
+
+function openLock(folder: string, timeout: number): DatabaseSync {
+  try {
+    return new DatabaseSync(join(folder, 'instance.lock'), { timeout })
+  } catch (cause) {
+    throw new Error(`The folder ${folder} can't be written to`, { cause })
+  }
 }

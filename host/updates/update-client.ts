@@ -1,4 +1,4 @@
-import { access, constants, rm, statfs } from 'node:fs/promises'
+import { rm, statfs } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import type { UpdateClient, UpdateFeed, UpdateNotice } from '../desktop-host.ts'
@@ -26,6 +26,13 @@ export function createUpdateClient(
 ): UpdateClient {
   const versions = dirname(application)
   let inUse: DatabaseSync | undefined
+
+  /** Other tills of this installation then don't remove it. Where that fails, they have no right to either. */
+  function keepThisVersion(): void {
+    try {
+      if (!inUse) inUse = shareFolder(application)
+    } catch {}
+  }
 
   async function install(build: PublishedBuild): Promise<string> {
     const { bavail, bsize } = await statfs(versions)
@@ -67,9 +74,7 @@ export function createUpdateClient(
   return {
     async check() {
       tell({ kind: 'checking' })
-      await access(versions, constants.W_OK)
-      // no other till of this installation removes this version while it runs
-      if (!inUse) inUse = shareFolder(application)
+      keepThisVersion()
       const newer = newerVersion(versions, running)
       if (newer) return tell({ kind: 'downloaded', version: newer })
       const system = platform === 'win32' ? 'win-x64' : 'linux-x64'
