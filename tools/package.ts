@@ -29,6 +29,8 @@ function findSigner(): (text: string) => string {
 const signer = findSigner()
 await buildWhenStale()
 const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
+// the launcher and the feed know no other kind, such as "1.2.0-beta"
+if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`Version ${version} must be three numbers`)
 const folder = join(root, 'packages')
 rmSync(folder, { recursive: true, force: true })
 const archives: string[] = []

@@ -7,6 +7,7 @@ import { thisSystem } from '#host/this-system.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 import { installDebianPackage } from '../debian-package.ts'
 import { root } from '../root.ts'
+import { licences } from './licences.ts'
 import { type BuildSystem, runtimeFor } from './runtime.ts'
 
 export interface BuildRequest {
@@ -30,15 +31,15 @@ export function composeBuild(
 
   mkdirSync(target, { recursive: true })
   copy(join(runtimeFor(system), 'bin', program), program)
-  copy(join(runtimeFor('linux-x64'), 'LICENSE'), 'LICENSE-node') // the Windows package has none
   copy(service, 'dist/service')
   copy(join(root, 'dist', 'screens'), 'dist/screens')
   copy(join(root, 'dist', 'bridge'), 'dist/bridge')
   copy(join(root, 'database', 'migrations'), 'resources/database/migrations')
   const typeface = '@fontsource/ibm-plex-sans-arabic'
-  for (const file of [`${typeface}/package.json`, `${typeface}/LICENSE`, ...TYPEFACE_FILES])
+  for (const file of [`${typeface}/package.json`, ...TYPEFACE_FILES])
     copy(join(root, 'node_modules', file), `node_modules/${file}`)
   writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
+  writeFileSync(join(target, 'LICENSES.txt'), licences())
   writeLauncher(join(folder, launcher), system)
   // the last file: without it, the launcher takes the version for unfinished
   writeFileSync(join(target, 'installed.json'), '{}')
