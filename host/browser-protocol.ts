@@ -111,6 +111,8 @@ export interface TargetInfo {
 }
 
 interface WindowBounds {
+  left?: number
+  top?: number
   width?: number
   height?: number
   windowState?: 'normal' | 'minimized' | 'maximized' | 'fullscreen'

@@ -7,13 +7,15 @@ import { type Browser, startBrowser } from './browser-process.ts'
 import { showPage } from './browser-window.ts'
 import type { HostWindow } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
+import { fitToScreen } from './fit-to-screen.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 import { address, windowOptions } from './test-window.ts'
-import { listWindows } from './window-list.ts'
+import { type BlankWindow, listWindows } from './window-list.ts'
 
 const profile = mkdtempSync(join(tmpdir(), 'kolven-limits-'))
 const options = windowOptions({ minimumWidth: 900, minimumHeight: 600 })
 let browser: Browser
+let blank: BlankWindow
 let window: HostWindow
 /** A second session on the same page, to act as the user or an attached tool would. */
 let outside: ProtocolSession
@@ -26,7 +28,8 @@ beforeAll(async () => {
     browserArguments(options, { headless: true }),
   )
   const windows = listWindows(browser, options, () => Promise.reject(new Error('One window only')))
-  window = await showPage(await windows.open(options), options)
+  blank = await windows.open(options)
+  window = await showPage(blank, options)
   await window.loaded
   targetId = (await pages())[0] as string
   const { sessionId } = await browser.protocol.send('Target.attachToTarget', { targetId, flatten: true })
@@ -47,6 +50,15 @@ test('a window that is made too small grows back to its minimum', async () => {
   await browser.protocol.send('Browser.setWindowBounds', { windowId, bounds: { width: 950, height: 300 } })
   // the small height is corrected too fast to observe; the width proves that the resize happened
   await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([950, 600])
+})
+
+test('a window that is bigger than the screen is made to fit', async () => {
+  const { windowId } = await browser.protocol.send('Browser.getWindowForTarget', { targetId })
+  await browser.protocol.send('Browser.setWindowBounds', { windowId, bounds: { width: 1200, height: 900 } })
+  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([1200, 900])
+  await fitToScreen(blank)
+  // the screen without a display is 800 by 600, so the width grows back to its minimum
+  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([900, 600])
 })
 
 test('an extra window that gets past the page guards is closed', async () => {

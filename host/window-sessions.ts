@@ -4,6 +4,7 @@ import { browserArguments, windowArguments } from './browser-arguments.ts'
 import { type Browser, startBrowser } from './browser-process.ts'
 import type { WindowFrame } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
+import { fitToScreen } from './fit-to-screen.ts'
 import { hasDisplay } from './has-display.ts'
 import type { System } from './system.ts'
 import { type BlankWindow, listWindows, type WindowList, type WindowRequest } from './window-list.ts'
@@ -81,7 +82,12 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
 
   async function openWindow(request: WindowRequest, name?: string): Promise<BlankWindow> {
     const { browser, windows } = await start(request, name)
-    if (!windows.isOver) return windows.open(request)
+    if (!windows.isOver) {
+      const window = await windows.open(request)
+      // without a display, the browser only claims to have a small screen
+      if (!headless) await fitToScreen(window).catch(() => undefined /* the window was closed meanwhile */)
+      return window
+    }
     await browser.ended
     return openWindow(request, name)
   }
