@@ -2,6 +2,8 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 
+const LOCK = 'instance.lock'
+
 /** SQLITE_BUSY: another process holds the lock. */
 const busy = 5
 
@@ -32,8 +34,9 @@ export function shareFolder(folder: string): DatabaseSync {
 
 function openLock(folder: string, timeout: number): DatabaseSync {
   try {
-    return new DatabaseSync(join(folder, 'instance.lock'), { timeout })
-  } catch (cause) {
-    throw new Error(`The folder ${folder} can't be written to`, { cause })
+    return new DatabaseSync(join(folder, LOCK), { timeout })
+  } catch (error) {
+    // SQLite names no file
+    throw new Error(`${join(folder, LOCK)}: ${error instanceof Error ? error.message : error}`)
   }
 }

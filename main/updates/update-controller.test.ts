@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { UpdateNotice } from '#host/desktop-host.ts'
-import { BackgroundJobs } from '#main/runtime/index.ts'
+import { BackgroundJobs, getDiagnostics } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { UpdateController } from './update-controller.ts'
 
@@ -77,7 +77,8 @@ test.each([
   [null, null],
 ])('after a failed check, a feed that names %s has the screens offer %s', async (published, offered) => {
   const { updater, check } = openUpdater(published)
-  check.mockRejectedValue(new Error('no network'))
+  check.mockRejectedValue(new TypeError('fetch failed', { cause: new Error('no network') }))
   await updater.checkNow()
   expect(updater.getState()).toMatchObject({ status: 'error', version: offered, percent: null })
+  expect(getDiagnostics()[0]?.message).toBe('auto-update check failed: no network')
 })

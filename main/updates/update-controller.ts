@@ -1,6 +1,6 @@
 import type { UpdateState } from '#contract/runtime.ts'
 import type { UpdateClient, UpdateNotice } from '#host/desktop-host.ts'
-import { type BackgroundJobs, isoNow, recordDiagnostic } from '#main/runtime/index.ts'
+import { type BackgroundJobs, isoNow, reasonOf, recordDiagnostic } from '#main/runtime/index.ts'
 import { isNewerVersion } from './versions.ts'
 
 const FIRST_CHECK_MS = 20_000
@@ -61,7 +61,7 @@ export class UpdateController {
   }
 
   async #fail(what: string, failure: unknown): Promise<void> {
-    recordDiagnostic('warn', 'update', `${what}: ${failure instanceof Error ? failure.message : failure}`)
+    recordDiagnostic('warn', 'update', `${what}: ${reasonOf(failure)}`)
     if (this.#state.status === 'ready') return
     this.#change({ status: 'error', percent: null })
     await this.#offerDownload()
