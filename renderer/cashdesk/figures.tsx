@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { FigureCard } from '#renderer/ui/figure-card.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -16,12 +17,10 @@ export const Difference = ({ amount }: { readonly amount: number | null }) => (
   </bdi>
 )
 
-/** Shows the stored English word in both languages. */
-export const StatusBadge = ({ status }: { readonly status: 'open' | 'closed' }) => (
-  <Badge tone={status === 'open' ? 'good' : 'neutral'} className="capitalize">
-    {status}
-  </Badge>
-)
+export function StatusBadge({ status }: { readonly status: 'open' | 'closed' }) {
+  const t = useT()
+  return <Badge tone={status === 'open' ? 'good' : 'neutral'}>{t(common[status])}</Badge>
+}
 
 interface FiguresProps<Value> {
   readonly figures: readonly (readonly [label: Label, value: Value])[]

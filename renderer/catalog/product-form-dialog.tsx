@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { toBasisPoints } from '#common/decimal.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
@@ -92,7 +93,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
                 className="font-mono placeholder:font-sans"
                 placeholder={formTexts.skuExample}
                 value={sku}
-                onChange={event => setSku(event.target.value)}
+                onChange={event => setSku(toAsciiDigits(event.target.value))}
                 onKeyDown={event => {
                   if (event.key !== 'Enter') return
                   event.preventDefault() // a scanner's trailing Enter must not submit the form

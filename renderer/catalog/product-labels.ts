@@ -61,6 +61,7 @@ export const products = {
   previewImport: { en: 'Preview import', ar: 'معاينة الاستيراد' },
   confirmImport: { en: 'Confirm import', ar: 'تأكيد الاستيراد' },
   importingProducts: { en: 'Importing products…', ar: 'جاري استيراد المنتجات…' },
+  fileSize: { en: '{count} columns · {total} rows', ar: 'الأعمدة: {count} · الصفوف: {total}' },
   totalRows: { en: 'Total rows', ar: 'إجمالي الصفوف' },
   validRows: { en: 'Valid', ar: 'صالح' },
   warningRows: { en: 'Warnings', ar: 'تحذيرات' },

@@ -23,7 +23,7 @@ interface ProductTableProps extends ProductActions {
 }
 
 const ROW_HEIGHT = 44
-const TABLE_MIN_WIDTH = 1104
+const TABLE_MIN_WIDTH = 1124
 
 /** One page of the catalog. Memoized, so that typing in the search doesn't re-render it. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
@@ -41,7 +41,7 @@ export const ProductTable = memo(function ProductTable({ products, ...actions }:
 type Text = (label: Label) => string
 
 const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[] => [
-  { title: t(common.sku), kind: 'code', width: 104, cell: ({ sku }) => sku },
+  { title: t(common.sku), kind: 'code', width: 124, cell: ({ sku }) => sku },
   {
     title: t(common.name),
     cell: ({ name, hasImage }) => (

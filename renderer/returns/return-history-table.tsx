@@ -24,7 +24,10 @@ interface ReturnHistoryTableProps {
 /** Two facts share a column, so that all eight fit a small window. */
 export const ReturnHistoryTable = memo(function ReturnHistoryTable({ returns }: ReturnHistoryTableProps) {
   const t = useT()
-  if (returns.length === 0) return <EmptyState icon={<Undo2 />} title={t(returnsLabels.noReturns)} />
+  if (returns.length === 0)
+    return (
+      <EmptyState icon={<Undo2 />} title={t(returnsLabels.noReturns)} hint={t(returnsLabels.howToReturn)} />
+    )
   return (
     <RecordTable
       minWidth={640}

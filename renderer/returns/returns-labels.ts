@@ -34,6 +34,10 @@ export const returnsLabels = {
   saleReturnTotal: { en: 'Sales return total', ar: 'إجمالي مرتجعات المبيعات' },
   purchaseReturnTotal: { en: 'Purchase return total', ar: 'إجمالي مرتجعات المشتريات' },
   noReturns: { en: 'No returns found.', ar: 'لا توجد مرتجعات.' },
+  howToReturn: {
+    en: 'To return goods, choose “Sales” or “Purchases” above.',
+    ar: 'لإرجاع بضاعة، اختر «المبيعات» أو «المشتريات» في الأعلى.',
+  },
   noInvoices: {
     en: 'No invoices found. Search by number or name.',
     ar: 'لا توجد فواتير. ابحث بالرقم أو الاسم.',

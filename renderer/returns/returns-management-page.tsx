@@ -154,7 +154,7 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
         <SaleReturnDialog
           sale={sale}
           onClose={close}
-          onReturned={closeAndReload}
+          onReturned={showNewestReturns}
           onUnanswered={showNewestReturns}
         />
       )}

@@ -57,7 +57,13 @@ export function SaleReturnDialog({ sale, onClose, onReturned, onUnanswered }: Sa
     >
       <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">
-        <TextField label={t(common.reason)} maxLength={240} value={reason} onValueChange={setReason} />
+        <TextField
+          label={t(common.reason)}
+          maxLength={240}
+          isRequired
+          value={reason}
+          onValueChange={setReason}
+        />
         <Field label={t(returnsLabels.refundMethod)}>
           {control => (
             <Select

@@ -34,6 +34,10 @@ export const settings = {
   legalName: { en: 'Legal name', ar: 'الاسم القانوني' },
   taxId: { en: 'Tax ID', ar: 'الرقم الضريبي' },
   vatNumber: { en: 'VAT number', ar: 'الرقم الضريبي (ZATCA)' },
+  vatNumberHint: {
+    en: 'Stands on every invoice: 15 digits, the first and the last a 3.',
+    ar: 'يظهر في كل فاتورة: 15 رقمًا، أولها وآخرها 3.',
+  },
   crNumber: { en: 'Commercial registration', ar: 'السجل التجاري' },
   postalCode: { en: 'Postal code', ar: 'الرمز البريدي' },
   receiptFooter: { en: 'Receipt footer', ar: 'تذييل الإيصال' },

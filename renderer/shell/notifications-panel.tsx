@@ -3,10 +3,15 @@ import { Popover } from 'radix-ui'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { shellUi } from './labels.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import { useShellStore } from './shell-store.ts'
+
+const LEVELS: Readonly<Record<ShellNotification['level'], Label>> = {
+  info: { en: 'Info', ar: 'معلومة' },
+  warning: { en: 'Warning', ar: 'تنبيه' },
+}
 
 /** The bell button and its popover of system notifications. */
 export function NotificationsPanel() {
@@ -74,7 +79,7 @@ function Entry({ notification }: { readonly notification: ShellNotification }) {
             level === 'warning' ? 'text-warn' : 'text-quiet',
           )}
         >
-          {level}
+          {t(LEVELS[level])}
         </p>
       </div>
       <div className="flex shrink-0 flex-col items-end">

@@ -57,6 +57,8 @@ export const common = {
   page: { en: 'Page', ar: 'صفحة' },
   select: { en: 'Select', ar: 'اختر' },
   enabled: { en: 'Enabled', ar: 'مفعّل' },
+  showPassword: { en: 'Show password', ar: 'إظهار كلمة المرور' },
+  hidePassword: { en: 'Hide password', ar: 'إخفاء كلمة المرور' },
   details: { en: 'Details', ar: 'التفاصيل' },
   revenue: { en: 'Revenue', ar: 'الإيرادات' },
   cost: { en: 'Cost', ar: 'التكلفة' },

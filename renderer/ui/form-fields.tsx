@@ -60,10 +60,18 @@ interface TextFieldProps extends TextProps {
   readonly label: string
   readonly placeholder?: string
   readonly maxLength: number
+  readonly isRequired?: boolean
 }
 
-export const TextField = ({ label, placeholder, maxLength, value, onValueChange }: TextFieldProps) => (
-  <Field label={label}>
+export const TextField = ({
+  label,
+  placeholder,
+  maxLength,
+  isRequired,
+  value,
+  onValueChange,
+}: TextFieldProps) => (
+  <Field label={label} isRequired={isRequired}>
     {control => (
       <LocaleTextInput
         {...control}

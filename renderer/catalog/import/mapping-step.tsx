@@ -2,8 +2,10 @@ import { useId } from 'react'
 import type { ProductImportMapping, ProductImportPreviewResult } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
+import { products } from '../product-labels.ts'
+import { importFieldLabel } from './import-field-labels.ts'
 
 interface MappingStepProps {
   readonly preview: ProductImportPreviewResult
@@ -19,15 +21,11 @@ export function MappingStep({ preview, mapping, onChange }: MappingStepProps) {
   const fields = new Map(Object.entries(mapping))
   const options = [
     { value: 'ignore' as const, text: t(common.optional) },
-    ...PRODUCT_IMPORT_FIELDS.map(field => ({ value: field, text: field })),
+    ...PRODUCT_IMPORT_FIELDS.map(field => ({ value: field, text: t(importFieldLabel(field)) })),
   ]
   return (
     <>
-      <p className="text-quiet">
-        <bdi lang="en" dir="ltr">
-          {headers.length} columns · {totalRows} rows
-        </bdi>
-      </p>
+      <p className="text-quiet">{fill(t(products.fileSize), { count: headers.length, total: totalRows })}</p>
       <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
         {headers.map((header, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two columns can have the same header

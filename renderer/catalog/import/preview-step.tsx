@@ -10,7 +10,11 @@ import { RowMessages } from './row-messages.tsx'
 import type { DuplicateModes } from './use-product-import.ts'
 
 const SHOWN_ROWS = 30
-const TONES = { valid: 'good', warning: 'warn', error: 'bad' } as const
+const STATUSES = {
+  valid: { tone: 'good', label: { en: 'valid', ar: 'صالح' } },
+  warning: { tone: 'warn', label: { en: 'warning', ar: 'تحذير' } },
+  error: { tone: 'bad', label: { en: 'error', ar: 'خطأ' } },
+} as const
 
 interface PreviewStepProps {
   readonly preview: ProductImportPreviewResult
@@ -69,7 +73,7 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
           .map(({ rowNumber, status, messages }) => (
             <li key={rowNumber} className="flex items-baseline gap-3 px-4 py-1.5">
               <span className="min-w-8 text-quiet tabular-nums">{rowNumber}</span>
-              <Badge tone={TONES[status]}>{status}</Badge>
+              <Badge tone={STATUSES[status].tone}>{t(STATUSES[status].label)}</Badge>
               <span className="min-w-0 text-small wrap-anywhere">
                 <RowMessages messages={messages} />
               </span>

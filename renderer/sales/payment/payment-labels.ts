@@ -12,6 +12,10 @@ export const payment = {
     en: 'The amount received is unrealistically large for this total — check it.',
     ar: 'المبلغ المستلم كبير بشكل غير منطقي مقارنة بالإجمالي — تحقق منه.',
   },
+  nothingDue: {
+    en: 'The discount leaves nothing to pay. An invoice needs a total above 0.',
+    ar: 'الخصم يساوي قيمة الفاتورة كلها. يجب أن يكون إجمالي الفاتورة أكبر من 0.',
+  },
   insufficientPayment: {
     en: 'Payment amount is less than the total due.',
     ar: 'مبلغ الدفع أقل من الإجمالي المستحق.',

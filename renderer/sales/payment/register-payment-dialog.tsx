@@ -59,7 +59,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
   const settlement = settle({ total, saleType, method, received })
   // a second completion would be a second sale, so first the cashier has to look
   const isInDoubt = isUnanswered(error)
-  const payments = total > 0 && !isInDoubt && 'payments' in settlement ? settlement.payments : undefined
+  const payments = !isInDoubt && 'payments' in settlement ? settlement.payments : undefined
   const submit = () => {
     if (!payments) return
     setScanned(false)

@@ -14,6 +14,7 @@ test.each([
   ['cash', 'cash', 100, 2000.01, { problem: 'cashTooLarge' }],
   ['cash', 'cash', 900_000_000, 1_000_000_000, { problem: 'cashTooLarge' }],
   ['cash', 'cash', 10, 1e19, { problem: 'cashTooLarge' }],
+  ['cash', 'cash', 0, 0, { problem: 'nothingDue' }],
   ['cash', 'card', 37.25, 1, { payments: [card(37.25)], change: 0 }],
   ['credit', 'cash', 37.3, 0, { payments: [credit(37.3)], onAccount: 37.3 }],
   ['credit', 'card', 37.3, 10.1, { payments: [card(10.1), credit(27.2)], onAccount: 27.2 }],

@@ -14,7 +14,7 @@ interface Tendered {
 }
 
 export type Settlement =
-  | { readonly problem: 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' }
+  | { readonly problem: 'nothingDue' | 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' }
   | { readonly payments: PaymentInput[]; readonly change: number; readonly onAccount: number }
 
 /** More than this is a slip of the finger, or a barcode. */
@@ -24,6 +24,7 @@ const maxBelievableCashCents = (totalCents: number): number =>
 /** The payments of a sale, or why the entry can't settle it. */
 export function settle({ total, saleType, method, received }: Tendered): Settlement {
   const totalCents = toCents(total)
+  if (totalCents <= 0) return { problem: 'nothingDue' }
   // beyond the largest amount, a number may have no exact cents
   const receivedCents = received > LARGEST_AMOUNT ? Number.POSITIVE_INFINITY : toCents(received)
   const tender = (amount: number): PaymentInput =>

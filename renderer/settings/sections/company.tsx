@@ -21,7 +21,14 @@ export function Company({ forms: { documents: form }, may, save, isSaving }: For
       <DraftField {...form} name="phone" label={common.phone} maxLength={32} isLatin />
       <DraftField {...form} name="email" label={common.email} maxLength={254} isLatin />
       <DraftField {...form} name="taxId" label={settings.taxId} maxLength={64} isLatin />
-      <DraftField {...form} name="vatNumber" label={settings.vatNumber} maxLength={32} isLatin />
+      <DraftField
+        {...form}
+        name="vatNumber"
+        label={settings.vatNumber}
+        hint={settings.vatNumberHint}
+        maxLength={32}
+        isLatin
+      />
       <DraftField {...form} name="crNumber" label={settings.crNumber} maxLength={32} isLatin />
       <DraftField {...form} name="postalCode" label={settings.postalCode} maxLength={16} isLatin />
       <DraftField {...form} name="footerText" label={settings.receiptFooter} maxLength={240} isWide />
