@@ -16,7 +16,7 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
   return (
     <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_16rem]">
       <ul className="grid grid-cols-[minmax(0,1fr)_auto] gap-x-4 divide-y rounded-medium border">
-        {sale.lines.map(({ id, productName, quantity, unitPrice, lineTotal }) => (
+        {sale.lines.map(({ id, productName, quantity, unitPrice, modifiers, lineTotal }) => (
           <li key={id} className="col-span-full grid grid-cols-subgrid items-center px-4 py-2">
             <div>
               <p className="wrap-anywhere">
@@ -27,6 +27,13 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
                   {quantity} × {formatMoney(unitPrice)}
                 </bdi>
               </p>
+              {modifiers.map(({ name, quantity, unitPrice }, place) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a name can repeat, and there is no state to keep
+                <p key={place} className="text-small text-quiet wrap-anywhere">
+                  + <bdi>{name}</bdi>
+                  {quantity > 1 && ` ×${quantity}`} {unitPrice > 0 && formatMoney(unitPrice)}
+                </p>
+              ))}
             </div>
             <p className="text-right font-medium">{formatMoney(lineTotal)}</p>
           </li>
