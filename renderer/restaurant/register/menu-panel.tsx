@@ -1,6 +1,5 @@
 import { Printer } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { ipcClient } from '#bridge/ipc-client.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -12,6 +11,7 @@ import { menuSearch } from '../menu-search-labels.ts'
 import type { ProductPages } from '../use-product-pages.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import type { ItemEntry } from './item-entry.ts'
+import { menuCategories } from './menu-categories.ts'
 import { MenuGrid } from './menu-grid.tsx'
 
 interface MenuPanelProps {
@@ -26,10 +26,7 @@ interface MenuPanelProps {
 
 export function MenuPanel({ menu, entry, mayReadCategories, onPrinting, children }: MenuPanelProps) {
   const t = useT()
-  const { value: categories = [] } = useRequest(
-    async () => (mayReadCategories ? await ipcClient.categories.list({ status: 'active' }) : []),
-    [mayReadCategories],
-  )
+  const { value: categories = [] } = useRequest(() => menuCategories(mayReadCategories), [mayReadCategories])
   return (
     <div className="flex min-w-0 grow flex-col gap-2.5 max-md:min-h-full">
       <div className="flex gap-2">
@@ -47,9 +44,7 @@ export function MenuPanel({ menu, entry, mayReadCategories, onPrinting, children
           </Button>
         )}
       </div>
-      {mayReadCategories && (
-        <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
-      )}
+      <CategoryButtons categories={categories} value={menu.categoryId} onValueChange={menu.setCategoryId} />
       <MenuGrid menu={menu} entry={entry} />
       {menu.hasFailed && <Alert>{t(cafeRegister.loadFailed)}</Alert>}
       {children}
