@@ -6,6 +6,7 @@ const BUILT_IN_NAMES: Readonly<Record<string, Label>> = {
   Kilogram: { en: 'Kilogram', ar: 'كيلوغرام' },
   Liter: { en: 'Liter', ar: 'لتر' },
   Box: { en: 'Box', ar: 'كرتون' },
+  'Main Branch': { en: 'Main Branch', ar: 'الفرع الرئيسي' },
   'Main Register': { en: 'Main Register', ar: 'الصندوق الرئيسي' },
   'Walk-in customer': { en: 'Walk-in customer', ar: 'عميل مباشر' },
   Administrator: { en: 'Administrator', ar: 'مدير النظام' },

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
+import { builtInName } from '#renderer/access/built-in-names.ts'
 import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -23,7 +24,7 @@ export function WorkspaceContext({ user, database, version }: WorkspaceContextPr
           <bdi>{user.displayName}</bdi>
         </Fact>
         <Fact label={t(dashboard.branch)}>
-          <bdi>{branch.name}</bdi>
+          <bdi>{builtInName(branch.name, t)}</bdi>
         </Fact>
         <Fact label={t(dashboard.shift)}>{shift.label}</Fact>
         <Fact label={t(dashboard.system)}>

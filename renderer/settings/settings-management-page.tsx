@@ -21,7 +21,7 @@ interface SettingsManagementPageProps {
 export function SettingsManagementPage({ actor, version, onPasswordChanged }: SettingsManagementPageProps) {
   const t = useT()
   const [chosen, setChosen] = useState<SectionId>('appearance')
-  const { stored, refresh, notice, error, ...page } = useSettings(actor)
+  const { stored, refresh, notice, error, clearAnswer, ...page } = useSettings(actor)
   const isVisible = ({ permission }: Section) => !permission || page.may(permission)
   const section: Section = SECTIONS[chosen]
   const { Panel, Form } = section
@@ -43,7 +43,10 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
               text: t(SECTIONS[value].label),
             }))}
             value={chosen}
-            onValueChange={setChosen}
+            onValueChange={section => {
+              clearAnswer()
+              setChosen(section)
+            }}
             className="max-md:grid max-md:grid-cols-2 max-md:border-b md:w-52 md:border-e lg:w-60"
           />
           <div className="flex min-w-0 grow flex-col">

@@ -56,6 +56,11 @@ export function useSettings(actor: AuthenticatedUser) {
     },
     notice,
     error: saving.error?.message ?? load.error,
+    /** The last save's answer says nothing about another section. */
+    clearAnswer: () => {
+      setNotice(undefined)
+      saving.clearError()
+    },
     isSaving: saving.isBusy,
     /** Only one form is saved at a time; what follows its request counts as a part of it. */
     save: async (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) => {

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
+import { builtInName } from '#renderer/access/built-in-names.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -47,7 +48,7 @@ export function AppHeader({ database, version, user, isRefreshing, onRefresh, on
         <Fact
           label={t(shellUi.branch)}
           icon={<Building2 aria-hidden />}
-          value={branch.name}
+          value={builtInName(branch.name, t)}
           detail={branch.code}
           className="w-34"
         />

@@ -56,7 +56,7 @@ export function NewTableDialog({ open, areas, sortOrder, onSaved, onClose }: New
           {control => (
             <LocaleTextInput
               {...control}
-              className="font-mono"
+              className="font-mono rtl:text-right"
               autoComplete="off"
               placeholder="T01"
               maxLength={32}
