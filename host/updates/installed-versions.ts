@@ -39,9 +39,9 @@ export async function addVersion(versions: string, version: string, archive: str
 }
 
 /** What can't be deleted now, such as a file that a virus scanner holds, goes with the next update. */
-export async function removeOtherVersions(versions: string, kept: readonly string[]): Promise<void> {
+export async function removeOtherVersions(versions: string, running: string): Promise<void> {
   for (const name of versionsIn(versions))
-    if (!kept.includes(name)) await removeUnused(join(versions, name)).catch(() => undefined)
+    if (name !== running) await removeUnused(join(versions, name)).catch(() => undefined)
 }
 
 /** Another till of this installation may still run the version: it shares the folder (see `update-client.ts`). */

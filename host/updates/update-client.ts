@@ -27,7 +27,7 @@ export function createUpdateClient(
   const versions = dirname(application)
   let inUse: DatabaseSync | undefined
 
-  /** Other tills of this installation then don't remove it. Where that fails, they have no right to either. */
+  /** Keeps other tills of this installation from removing it. Where this fails, nobody may write to the folder. */
   function keepThisVersion(): void {
     try {
       if (!inUse) inUse = shareFolder(application)
@@ -35,8 +35,6 @@ export function createUpdateClient(
   }
 
   async function install(build: PublishedBuild): Promise<string> {
-    const { bavail, bsize } = await statfs(versions)
-    if (bavail * bsize < build.size * ROOM_PER_ARCHIVE) throw new Error('The disk has no room for an update')
     const archive = join(versions, 'download.zip')
     let shown = 0
     function onProgress(percent: number): void {
@@ -46,12 +44,16 @@ export function createUpdateClient(
       tell({ kind: 'progress', percent: shown })
     }
     try {
+      await removeOtherVersions(versions, running)
+      const { bavail, bsize } = await statfs(versions)
+      if (bavail * bsize < build.size * ROOM_PER_ARCHIVE)
+        throw new Error('The disk has no room for an update')
       await download(`${address}/${build.archive}`, build, archive, onProgress)
       await addVersion(versions, build.version, archive)
     } finally {
-      await rm(archive, { force: true })
+      // with retries, which need `recursive`: a virus scanner may still be reading it
+      await rm(archive, { force: true, recursive: true, maxRetries: 3 })
     }
-    await removeOtherVersions(versions, [running, build.version])
     return build.version
   }
 

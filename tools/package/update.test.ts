@@ -1,4 +1,4 @@
-import { createWriteStream, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createWriteStream, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { expect, test } from 'vitest'
@@ -119,17 +119,20 @@ test.each(['1.9.0', '1.8.5'])('version %s is not newer, and nothing changes', as
   expect(launch(shop)).toBe('1.9.0 a b')
 })
 
-test('a build for which the disk has no room is not downloaded', async () => {
+test('a build for which the disk has no room is not downloaded, and what a crash left behind makes room', async () => {
   const shop = newShop()
   const folder = await publish('1.10.0', () => '')
   const manifest = join(folder, 'latest.yml')
   const text = readFileSync(manifest, 'utf8').replace(/size: \d+/, `size: ${10 ** 15}`)
   writeFileSync(manifest, text + signatureBy(KEY)(text))
   await using feed = await startTestFeed(folder)
+  install(shop, '1.10.0')
+  rmSync(join(shop, 'versions', '1.10.0', 'installed.json'))
   expect((await check(shop, feed.address)).at(-1)).toMatchObject({
     kind: 'failed',
     reason: { message: expect.stringContaining('no room') },
   })
+  expect(versionsOf(shop)).toEqual(['1.9.0'])
 })
 
 test('a build that fails to unpack leaves nothing on the disk', async () => {
@@ -145,6 +148,6 @@ test('a build that fails to unpack leaves nothing on the disk', async () => {
   await writeFeed('1.10.0', [file], signatureBy(KEY))
   await using feed = await startTestFeed(folder)
   expect((await check(shop, feed.address)).at(-1)?.kind).toBe('failed')
-  expect(versionsOf(shop)).toEqual(['1.8.0', '1.9.0'])
+  expect(versionsOf(shop)).toEqual(['1.9.0'])
   expect(readdirSync(join(shop, 'versions'))).not.toContain('download.zip')
 })
