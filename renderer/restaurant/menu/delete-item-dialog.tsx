@@ -1,6 +1,7 @@
 import type { SafeProductSummary } from '#contract/products.ts'
+import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
-import { useT } from '#renderer/ui/language.ts'
+import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { menu } from './menu-labels.ts'
 
@@ -12,6 +13,7 @@ interface DeleteItemDialogProps {
 
 export function DeleteItemDialog({ item, onConfirm, onClose }: DeleteItemDialogProps) {
   const t = useT()
+  const direction = useDirection()
   const deleting = useAction()
   const [before, after] = t(menu.deleteQuestion).split('{name}')
   return (
@@ -22,7 +24,7 @@ export function DeleteItemDialog({ item, onConfirm, onClose }: DeleteItemDialogP
       description={
         <span className="thumb-sized">
           {before}
-          <bdi className="wrap-anywhere">{item.name}</bdi>
+          <bdi className="wrap-anywhere">{resolveProductDisplayName(item, direction)}</bdi>
           {after}
         </span>
       }
