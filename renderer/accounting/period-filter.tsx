@@ -1,3 +1,4 @@
+import { common } from '#renderer/ui/common-labels.ts'
 import { DateField } from '#renderer/ui/date-field.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { accounting } from './accounting-labels.ts'
@@ -5,8 +6,8 @@ import type { ControlsProps } from './view.tsx'
 
 export const PeriodFilter = ({ books }: ControlsProps) => (
   <>
-    <DayFilter books={books} side="from" label={accounting.from} />
-    <DayFilter books={books} side="to" label={accounting.to} />
+    <DayFilter books={books} side="from" label={common.from} />
+    <DayFilter books={books} side="to" label={common.to} />
   </>
 )
 

@@ -47,8 +47,6 @@ export const products = {
   stockLimits: { en: 'Min / max stock', ar: 'أدنى / أقصى مخزون' },
   hasImageBadge: { en: 'IMG', ar: 'صورة' },
   editProductAria: { en: 'Edit', ar: 'تعديل' },
-  disableProductAria: { en: 'Disable', ar: 'تعطيل' },
-  enableProductAria: { en: 'Enable', ar: 'تفعيل' },
   editProduct: { en: 'Edit product', ar: 'تعديل المنتج' },
   saveProduct: { en: 'Save product', ar: 'حفظ المنتج' },
   importWizardTitle: { en: 'Import products', ar: 'استيراد المنتجات' },

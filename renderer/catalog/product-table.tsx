@@ -23,7 +23,7 @@ interface ProductTableProps extends ProductActions {
 }
 
 const ROW_HEIGHT = 44
-const TABLE_MIN_WIDTH = 1124
+const TABLE_MIN_WIDTH = 1104
 
 /** One page of the catalog. Memoized, so that typing in the search doesn't re-render it. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
@@ -41,7 +41,7 @@ export const ProductTable = memo(function ProductTable({ products, ...actions }:
 type Text = (label: Label) => string
 
 const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[] => [
-  { title: t(common.sku), kind: 'code', width: 124, cell: ({ sku }) => sku },
+  { title: t(common.sku), kind: 'code', width: 104, cell: ({ sku }) => sku },
   {
     title: t(common.name),
     cell: ({ name, hasImage }) => (
@@ -105,7 +105,7 @@ const actionColumn = (
       )}
       {canDisable && (
         <IconButton
-          label={`${t(product.isActive ? labels.disableProductAria : labels.enableProductAria)} ${product.name}`}
+          label={`${t(product.isActive ? common.disable : common.enable)} ${product.name}`}
           onClick={() => onToggleActive(product)}
         >
           {product.isActive ? <PowerOff /> : <Power />}

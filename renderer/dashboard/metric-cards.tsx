@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { DashboardSummary } from '#contract/dashboard.ts'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { dashboard } from './dashboard-labels.ts'
@@ -73,7 +74,7 @@ export function TodayCards({ summary: { today, generatedAt } }: CardsProps) {
           value={<Profit amount={today.profit} />}
           icon={<TrendingUp />}
         />
-        <MetricCard label={t(dashboard.returns)} value={today.returnCount} icon={<TriangleAlert />} />
+        <MetricCard label={t(common.returns)} value={today.returnCount} icon={<TriangleAlert />} />
         <MetricCard label={t(dashboard.cashSales)} value={formatMoney(today.cashSales)} icon={<Banknote />} />
         <MetricCard
           label={t(dashboard.cardSales)}

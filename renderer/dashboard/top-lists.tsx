@@ -1,5 +1,6 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { DashboardSummary } from '#contract/dashboard.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
@@ -17,7 +18,7 @@ export function TopProducts({ products }: { readonly products: readonly Product[
       rows={products.map(product => ({ ...product, id: product.productId }))}
       columns={[
         {
-          title: t(dashboard.product),
+          title: t(common.product),
           className: 'w-full wrap-anywhere',
           cell: ({ productName, productSku }) => (
             <>
@@ -26,7 +27,7 @@ export function TopProducts({ products }: { readonly products: readonly Product[
             </>
           ),
         },
-        { title: t(dashboard.qty), kind: 'quantity', cell: ({ quantitySold }) => quantitySold },
+        { title: t(common.qty), kind: 'quantity', cell: ({ quantitySold }) => quantitySold },
         {
           title: t(dashboard.revenue),
           kind: 'money',

@@ -84,7 +84,7 @@ export function movementsExport(
 ): ExportTable {
   const columns: Column<SafeInventoryMovementSummary>[] = [
     [inventory.when, 'date', row => formatDateTime(row.createdAt)],
-    [inventory.type, 'text', ({ type }) => (direction === 'rtl' && MOVE_AR[type]) || type],
+    [common.type, 'text', ({ type }) => (direction === 'rtl' && MOVE_AR[type]) || type],
     [common.product, 'text', row => row.productName],
     [inventory.variance, 'number', row => row.quantityDelta],
     [inventory.expiryDate, 'date', row => dayOf(row.expiresAt)],

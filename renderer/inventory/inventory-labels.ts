@@ -25,7 +25,6 @@ export const inventory = {
   allStock: { en: 'All stock', ar: 'كل المخزون' },
   searchSkuName: { en: 'Search SKU or name', ar: 'بحث برمز المنتج أو الاسم' },
   when: { en: 'When', ar: 'الوقت' },
-  type: { en: 'Type', ar: 'النوع' },
   actor: { en: 'Actor', ar: 'المستخدم' },
   expected: { en: 'Expected', ar: 'المتوقع' },
   counted: { en: 'Counted', ar: 'المعدود' },

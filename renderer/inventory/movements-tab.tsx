@@ -23,7 +23,7 @@ export function MovementsTab({ page, tabs }: MovementsTabProps) {
   const { movements, movementPage, setMovementPage } = page
   const columns: Column<SafeInventoryMovementSummary>[] = [
     { title: t(inventory.when), kind: 'date', width: 165, cell: row => formatDateTime(row.createdAt) },
-    { title: t(inventory.type), kind: 'code', width: 150, cell: row => row.type },
+    { title: t(common.type), kind: 'code', width: 150, cell: row => row.type },
     { title: t(common.product), cell: row => row.productName },
     { title: t(inventory.variance), kind: 'quantity', width: 80, cell: row => row.quantityDelta },
     { title: t(inventory.actor), width: '14%', cell: row => row.actor?.displayName ?? '—' },

@@ -33,7 +33,6 @@ export const suppliers = {
   thisSupplier: { en: 'This supplier', ar: 'هذا المورد' },
   recordSupplierPayment: { en: 'Record supplier payment', ar: 'تسجيل دفعة مورد' },
   supplierProfile: { en: 'Supplier profile', ar: 'ملف المورد' },
-  purchases: { en: 'Purchases', ar: 'المشتريات' },
   allSuppliers: { en: 'All suppliers (active and disabled)', ar: 'كل الموردين (نشِط ومعطَّل)' },
   addedOn: { en: 'Added on', ar: 'أُضيف في' },
   totalBalance: { en: 'Total balance', ar: 'إجمالي الرصيد' },

@@ -7,6 +7,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { accounting } from '#renderer/accounting/accounting-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type RunningApplication, startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
@@ -67,7 +68,7 @@ async function postByKeyboard(page: Page, folder: string): Promise<void> {
   await page.press('Escape')
   await page.click('button', accounting.newEntry.ar)
   await form.within('listitem', RECEIVABLES).choose('combobox', accounting.account.ar, CASH)
-  await form.click('button', accounting.save.ar)
+  await form.click('button', common.save.ar)
   await page.see(`${accounting.saved.ar}#2 Repairs`)
   await page.click('button', accounting.newEntry.ar)
   await form.see('#3')
@@ -176,7 +177,7 @@ async function changeBudget(page: Page): Promise<void> {
     await page.click('button', accounting.editBudget.ar)
     await form.see('4100 — ') // the report behind it shows the same account
     await page.press(...keys)
-    await form.click('button', accounting.save.ar)
+    await form.click('button', common.save.ar)
   }
   await type(...'60000', 'Enter', 'Enter', ...'1200.5')
   await expect.poll(stored).toEqual({ 4100: 6_000_000, 4300: 120_050 })
@@ -188,10 +189,10 @@ async function buyAndScrap(page: Page): Promise<void> {
   const form = page.within('dialog', accounting.newAsset.ar)
   await openTab(page, accounting.tabAssets)
   await page.click('button', accounting.newAsset.ar)
-  await form.type('textbox', accounting.name.ar, 'Oven')
-  await form.type('textbox', accounting.assetCost.ar, '5000')
+  await form.type('textbox', common.name.ar, 'Oven')
+  await form.type('textbox', common.cost.ar, '5000')
   await form.type('textbox', accounting.assetLife.ar, '48')
-  await form.click('button', accounting.save.ar)
+  await form.click('button', common.save.ar)
   await page.click('button', `${accounting.dispose.ar} Oven`)
   await page.within('dialog', 'Oven').click('button', accounting.dispose.ar)
   await page.within('row', 'Oven').see(accounting.disposed.ar)

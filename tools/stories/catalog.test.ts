@@ -93,7 +93,7 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
       .poll(() => readdirSync(exports))
       .toEqual([expect.stringMatching(/^products-export-[\d-]{10}\.xlsx$/)])
 
-    await page.click('button', `${t(products.disableProductAria)} شاي أخضر`)
+    await page.click('button', `${t(common.disable)} شاي أخضر`)
     await page.within('dialog', t(products.disableProduct)).click('button', t(products.disableProduct))
     await page.within('row', 'TEA-1').see(t(common.disabled))
   },

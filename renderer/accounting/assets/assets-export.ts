@@ -1,6 +1,7 @@
 import { sumOf } from '#common/sum-of.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
 import type { ExportTable } from '#contract/table-export.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -13,12 +14,12 @@ export const assetsExport = (assets: readonly AssetSummary[], _: Filter, t: Tran
   sections: [
     {
       columns: [
-        { label: t(accounting.name) },
+        { label: t(common.name) },
         { label: t(accounting.assetDate), kind: 'date' },
-        { label: t(accounting.assetCost), kind: 'money' },
+        { label: t(common.cost), kind: 'money' },
         { label: t(accounting.accumulated), kind: 'money' },
         { label: t(accounting.bookValue), kind: 'money' },
-        { label: t(accounting.status) },
+        { label: t(common.status) },
       ],
       rows: assets.map(({ name, purchaseDate, status, ...asset }) => [
         name,
@@ -27,7 +28,7 @@ export const assetsExport = (assets: readonly AssetSummary[], _: Filter, t: Tran
         status === 'disposed' ? t(accounting.disposed) : null,
       ]),
       footer: [
-        t(accounting.total),
+        t(common.total),
         null,
         ...amounts(
           sumOf(assets, ({ costCents }) => costCents),

@@ -46,12 +46,12 @@ function AssetRegister({ answer: assets, books }: ContentProps<AssetSummary[]>) 
   if (assets.length === 0) return <EmptyState icon={<Factory />} title={t(accounting.noRows)} />
   const columns: Column<AssetSummary>[] = [
     {
-      title: t(accounting.name),
+      title: t(common.name),
       className: 'font-medium wrap-anywhere',
       cell: ({ name }) => <bdi>{name}</bdi>,
     },
     { title: t(accounting.assetDate), kind: 'date', cell: ({ purchaseDate }) => formatDate(purchaseDate) },
-    { title: t(accounting.assetCost), kind: 'money', cell: ({ costCents }) => moneyOf(costCents) },
+    { title: t(common.cost), kind: 'money', cell: ({ costCents }) => moneyOf(costCents) },
     {
       title: t(accounting.accumulated),
       kind: 'money',

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { ReconciliationItem } from '#contract/accounting-results.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
@@ -54,13 +55,13 @@ const itemColumns = (
       </Checkbox>
     ),
   },
-  { title: t(accounting.date), kind: 'date', width: 100, cell: ({ date }) => formatDate(date) },
+  { title: t(common.date), kind: 'date', width: 100, cell: ({ date }) => formatDate(date) },
   {
     title: t(accounting.description_),
     cell: ({ entryNumber, description }) => `#${entryNumber} ${description}`,
   },
   {
-    title: t(accounting.balance),
+    title: t(common.balance),
     kind: 'money',
     width: 140,
     cell: ({ amountCents }) => moneyOf(amountCents),

@@ -1,5 +1,6 @@
 import type { ReconciliationView } from '#contract/accounting-results.ts'
 import type { ExportTable } from '#contract/table-export.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -27,10 +28,10 @@ export function reconciliationExport(
       {
         heading: t(accounting.openItems),
         columns: [
-          { label: t(accounting.date), kind: 'date' },
+          { label: t(common.date), kind: 'date' },
           { label: t(accounting.number), kind: 'number' },
           { label: t(accounting.description_) },
-          { label: t(accounting.balance), kind: 'money' },
+          { label: t(common.balance), kind: 'money' },
         ],
         rows: view.open.map(({ date, entryNumber, description, amountCents }) => [
           formatDate(date),

@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ReconciliationView } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -54,7 +55,7 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
             onValueChange={statementBalance => setFilter({ statementBalance })}
           />
         </div>
-        <Figure label={accounting.difference} cents={differenceCents} isBad={!isExplained} />
+        <Figure label={common.difference} cents={differenceCents} isBad={!isExplained} />
         {books.canPost && (
           <Button
             look="primary"

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { createAccountInputSchema } from '#contract/accounting.ts'
 import type { AccountSummary, AccountType } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
@@ -34,7 +35,7 @@ export function AccountDialog({ open, accounts, onClose, onSaved }: AccountDialo
   return (
     <FormDialog
       title={t(accounting.newAccount)}
-      submitLabel={t(accounting.save)}
+      submitLabel={t(common.save)}
       canSubmit={createAccountInputSchema.safeParse(request).success}
       send={() => ipcClient.accounting.createAccount(request)}
       onSent={() => {
@@ -56,7 +57,7 @@ export function AccountDialog({ open, accounts, onClose, onSaved }: AccountDialo
             />
           )}
         </Field>
-        <Field label={t(accounting.type)}>
+        <Field label={t(common.type)}>
           {control => (
             <Select
               {...control}
@@ -70,13 +71,13 @@ export function AccountDialog({ open, accounts, onClose, onSaved }: AccountDialo
           )}
         </Field>
         <TextField
-          label={`${t(accounting.name)} (AR)`}
+          label={`${t(common.name)} (AR)`}
           maxLength={120}
           value={form.nameAr}
           onValueChange={nameAr => edit({ nameAr })}
         />
         <TextField
-          label={`${t(accounting.name)} (EN)`}
+          label={`${t(common.name)} (EN)`}
           maxLength={120}
           value={form.nameEn}
           onValueChange={nameEn => edit({ nameEn })}

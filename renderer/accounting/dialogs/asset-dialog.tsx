@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { DayField } from '#renderer/ui/day-field.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { enterGoesOn, FIELDS } from '#renderer/ui/field-focus.ts'
@@ -28,7 +29,7 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
   return (
     <FormDialog
       title={t(accounting.newAsset)}
-      submitLabel={t(accounting.save)}
+      submitLabel={t(common.save)}
       canSubmit={isAssetComplete(form)}
       send={async () => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)))}
       onSent={() => {
@@ -41,16 +42,12 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
       <div className="grid grid-cols-2 gap-4 *:first:col-span-2" onKeyDown={enterGoesOn(FIELDS)}>
         <TextField
-          label={t(accounting.name)}
+          label={t(common.name)}
           maxLength={120}
           value={form.name}
           onValueChange={name => edit({ name })}
         />
-        <AmountField
-          label={t(accounting.assetCost)}
-          value={form.cost}
-          onValueChange={cost => edit({ cost })}
-        />
+        <AmountField label={t(common.cost)} value={form.cost} onValueChange={cost => edit({ cost })} />
         <AmountField
           label={t(accounting.assetSalvage)}
           value={form.salvage}

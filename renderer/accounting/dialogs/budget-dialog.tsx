@@ -44,7 +44,7 @@ function BudgetForm({ year, month, accounts, onClose, onSaved }: Omit<BudgetDial
   return (
     <FormDialog
       title={`${t(accounting.editBudget)} — ${year}${month ? ` / ${month}` : ''}`}
-      submitLabel={t(accounting.save)}
+      submitLabel={t(common.save)}
       canSubmit={budget.value !== undefined && rows.every(({ amount }) => amount !== undefined)}
       send={() => ipcClient.accounting.setBudget({ year, month, lines })}
       onSent={onSaved}

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -22,7 +23,7 @@ export function CenterDialog({ open, onClose, onSaved, showSaved }: CenterDialog
   return (
     <FormDialog
       title={t(accounting.newCenter)}
-      submitLabel={t(accounting.save)}
+      submitLabel={t(common.save)}
       canSubmit={code.trim() !== '' && name.trim() !== ''}
       send={() => ipcClient.accounting.createCostCenter({ code, name })}
       onSent={center => {
@@ -35,7 +36,7 @@ export function CenterDialog({ open, onClose, onSaved, showSaved }: CenterDialog
     >
       <div className="grid grid-cols-[1fr_2fr] gap-4">
         <TextField label={t(accounting.code)} maxLength={20} value={code} onValueChange={setCode} />
-        <TextField label={t(accounting.name)} maxLength={80} value={name} onValueChange={setName} />
+        <TextField label={t(common.name)} maxLength={80} value={name} onValueChange={setName} />
       </div>
     </FormDialog>
   )

@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { DisposeAssetInput } from '#contract/accounting-assets.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
 import { typedAmount } from '#renderer/ui/amount-limit.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { DayField } from '#renderer/ui/day-field.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
@@ -47,7 +48,7 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
     >
       <div className="grid grid-cols-2 gap-4 *:last:col-span-2">
         <AmountField label={t(accounting.proceeds)} value={proceedsText} onValueChange={setProceedsText} />
-        <DayField label={t(accounting.date)} value={day} onValueChange={setDay} />
+        <DayField label={t(common.date)} value={day} onValueChange={setDay} />
         <Field label={t(accounting.receivedIn)}>
           {control => (
             <Select

@@ -5,6 +5,7 @@ import { fromCents } from '#common/decimal.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { FormLineGrid, FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -93,7 +94,7 @@ export function EntryLines({ lines, accounts, centers, setDraft }: EntryLinesPro
                 <Badge tone="good">{t(accounting.balanced)}</Badge>
               ) : (
                 <span className="text-bad">
-                  {t(accounting.difference)}: <bdi>{amountText(Math.abs(debitCents - creditCents))}</bdi>
+                  {t(common.difference)}: <bdi>{amountText(Math.abs(debitCents - creditCents))}</bdi>
                 </span>
               ))}
           </span>

@@ -3,6 +3,7 @@ import { type Dispatch, type ReactNode, type SetStateAction, useState } from 're
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { DayField } from '#renderer/ui/day-field.tsx'
 import { Field } from '#renderer/ui/field.tsx'
@@ -40,7 +41,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
     <FormDialog
       size="wide"
       title={t(accounting.newEntry)}
-      submitLabel={t(accounting.save)}
+      submitLabel={t(common.save)}
       canSubmit={isPostable(draft)}
       send={async () => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)))}
       onSent={entry => {
@@ -55,7 +56,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
       <div className="flex flex-col gap-4" onKeyDown={enterGoesOn(`${FIELDS}, #${ADD_LINE_ID}`)}>
         <div className="grid grid-cols-[8rem_10rem_1fr] gap-4">
           <EntryNumber />
-          <DayField label={t(accounting.date)} value={day} onValueChange={setDay} />
+          <DayField label={t(common.date)} value={day} onValueChange={setDay} />
           <TextField
             label={t(accounting.description_)}
             maxLength={300}

@@ -1,5 +1,6 @@
 import type { PostingFailureSummary } from '#contract/accounting-results.ts'
 import type { ExportTable } from '#contract/table-export.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -21,7 +22,7 @@ export const healthExport = (
         { label: t(accounting.description_) },
         { label: t(accounting.ledgerBalance), kind: 'money' },
         { label: t(accounting.expectedBalance), kind: 'money' },
-        { label: t(accounting.status) },
+        { label: t(common.status) },
       ],
       rows: integrity.checks.map(({ id, ledgerCents, expectedCents, ok }) => [
         checkName(id, t),

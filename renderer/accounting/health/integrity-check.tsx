@@ -2,6 +2,7 @@ import { CircleAlert, CircleCheckBig } from 'lucide-react'
 import type { IntegrityReport } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { classes } from '#renderer/ui/classes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
 import { accounting } from '../accounting-labels.ts'
@@ -42,7 +43,7 @@ export function IntegrityCheck({ integrity }: { readonly integrity: IntegrityRep
             cell: check => moneyOf(check.expectedCents),
           },
           {
-            title: t(accounting.status),
+            title: t(common.status),
             isTitleHidden: true,
             kind: 'status',
             cell: ({ ok }) => <Badge tone={ok ? 'good' : 'warn'}>{ok ? '✓' : '✗'}</Badge>,

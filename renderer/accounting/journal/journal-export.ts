@@ -2,6 +2,7 @@ import { fromCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { JournalEntrySummary, JournalPage } from '#contract/accounting-results.ts'
 import { type Cell, type ExportTable, MOST_ROWS } from '#contract/table-export.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -49,7 +50,7 @@ export function journalExport(
       {
         columns: [
           { label: t(accounting.number), kind: 'number' },
-          { label: t(accounting.date), kind: 'date' },
+          { label: t(common.date), kind: 'date' },
           { label: t(accounting.description_) },
           { label: t(accounting.ref) },
           { label: t(accounting.account) },
@@ -57,7 +58,7 @@ export function journalExport(
           { label: t(accounting.credit), kind: 'money' },
         ],
         rows,
-        footer: [null, null, null, null, t(accounting.total), totalOf('debitCents'), totalOf('creditCents')],
+        footer: [null, null, null, null, t(common.total), totalOf('debitCents'), totalOf('creditCents')],
       },
     ],
   }

@@ -2,6 +2,7 @@ import { BookOpen } from 'lucide-react'
 import { useMemo } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AccountLedger } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
@@ -63,7 +64,7 @@ function LedgerTable({ answer: ledger }: ContentProps<AccountLedger | undefined>
 }
 
 const columnsOf = (t: Translate): Column<LedgerLine>[] => [
-  { title: t(accounting.date), kind: 'date', width: 104, cell: ({ date }) => date && formatDate(date) },
+  { title: t(common.date), kind: 'date', width: 104, cell: ({ date }) => date && formatDate(date) },
   { title: t(accounting.number), kind: 'numeric', width: 84, cell: ({ entryNumber }) => entryNumber },
   {
     title: t(accounting.description_),
@@ -82,7 +83,7 @@ const columnsOf = (t: Translate): Column<LedgerLine>[] => [
     cell: ({ creditCents }) => moneyOrBlank(creditCents),
   },
   {
-    title: t(accounting.balance),
+    title: t(common.balance),
     kind: 'money',
     width: 140,
     cell: ({ date, runningCents }) =>

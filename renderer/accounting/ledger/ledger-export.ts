@@ -1,5 +1,6 @@
 import type { AccountLedger } from '#contract/accounting-results.ts'
 import type { Cell, ExportTable } from '#contract/table-export.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -44,12 +45,12 @@ export function ledgerExport(ledger: AccountLedger, asked: Filter, t: Translate)
     sections: [
       {
         columns: [
-          { label: t(accounting.date), kind: 'date' },
+          { label: t(common.date), kind: 'date' },
           { label: t(accounting.number), kind: 'number' },
           { label: t(accounting.description_) },
           { label: t(accounting.debit), kind: 'money' },
           { label: t(accounting.credit), kind: 'money' },
-          { label: t(accounting.balance), kind: 'money' },
+          { label: t(common.balance), kind: 'money' },
         ],
         rows: rows.slice(0, -1),
         footer: rows.at(-1),

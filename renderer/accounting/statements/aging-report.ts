@@ -1,4 +1,5 @@
 import type { AgingBuckets, AgingReport } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import type { Translate } from '../names.ts'
@@ -27,11 +28,11 @@ export const agingReport =
     fileName: REPORTS[kind].fileName,
     sheets: [
       {
-        columns: columnsOf(t, [accounting.party], [...BUCKETS.map(([label]) => label), accounting.total]),
+        columns: columnsOf(t, [accounting.party], [...BUCKETS.map(([label]) => label), common.total]),
         rows: parties.map(party => ({
           cells: [party.name, ...amountsOrBlank(...bucketsOf(party)), ...amounts(party.totalCents)],
         })),
-        footer: [t(accounting.total), ...amounts(...bucketsOf(totals), totals.totalCents)],
+        footer: [t(common.total), ...amounts(...bucketsOf(totals), totals.totalCents)],
       },
     ],
   })

@@ -1,4 +1,5 @@
 import type { BalanceSheet, BalanceSheetRow } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -9,9 +10,9 @@ import { amounts, columnsOf, type Sheet, type Statement } from './statement.ts'
 export function balanceSheet(balance: BalanceSheet, asked: Filter, t: Translate): Statement {
   const sheet = (heading: Label, accounts: readonly BalanceSheetRow[], totalCents: number): Sheet => ({
     heading: t(heading),
-    columns: columnsOf(t, [accounting.account], [accounting.amount]),
+    columns: columnsOf(t, [accounting.account], [common.amount]),
     rows: accounts.map(row => ({ cells: [codeAndName(row, t), ...amounts(row.amountCents)] })),
-    footer: [t(accounting.total), ...amounts(totalCents)],
+    footer: [t(common.total), ...amounts(totalCents)],
   })
   const equity = sheet(accounting.equity, balance.equity, balance.totalEquityCents)
   const earnings = { cells: [t(accounting.currentEarnings), ...amounts(balance.currentEarningsCents)] }

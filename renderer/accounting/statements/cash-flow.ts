@@ -1,4 +1,5 @@
 import type { CashFlow } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { sourceName, type Translate } from '../names.ts'
@@ -31,7 +32,7 @@ export function cashFlow(flow: CashFlow, asked: Filter, t: Translate): Statement
     isBalanced: flow.reconciles,
     sheets: [
       {
-        columns: columnsOf(t, [accounting.source], [accounting.inflow, accounting.outflow, accounting.total]),
+        columns: columnsOf(t, [accounting.source], [accounting.inflow, accounting.outflow, common.total]),
         rows: [
           { cells: sum(t(accounting.opening_), flow.openingCents), look: 'total' },
           ...CATEGORIES.flatMap(category),

@@ -1,4 +1,5 @@
 import type { CostCenterReport } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { centerText, type Translate } from '../names.ts'
@@ -11,11 +12,7 @@ export const centerReport = ({ rows }: CostCenterReport, asked: Filter, t: Trans
   fileName: 'cost-centres',
   sheets: [
     {
-      columns: columnsOf(
-        t,
-        [accounting.costCenter],
-        [accounting.revenue, accounting.expenses, accounting.profit],
-      ),
+      columns: columnsOf(t, [accounting.costCenter], [common.revenue, accounting.expenses, common.profit]),
       rows: rows.map(row => ({
         cells: [
           row.id === null ? t(accounting.centerNone) : centerText(row),

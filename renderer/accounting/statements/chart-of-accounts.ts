@@ -1,4 +1,5 @@
 import type { AccountSummary } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting, accountTypes } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { accountName, type Translate } from '../names.ts'
@@ -9,7 +10,7 @@ export const chartOfAccounts = (accounts: readonly AccountSummary[], _: Filter, 
   fileName: 'chart-of-accounts',
   sheets: [
     {
-      columns: columnsOf(t, [accounting.code, accounting.name, accounting.type]),
+      columns: columnsOf(t, [accounting.code, common.name, common.type]),
       rows: accounts.map(account => ({
         cells: [
           account.code,

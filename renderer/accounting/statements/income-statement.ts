@@ -1,4 +1,5 @@
 import type { IncomeRow, IncomeStatement } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { accountName, type Translate } from '../names.ts'
@@ -23,10 +24,10 @@ export function incomeStatement(income: IncomeStatement, asked: Filter, t: Trans
     fileName: 'income-statement',
     sheets: [
       {
-        columns: columnsOf(t, [accounting.account], [accounting.amount]),
+        columns: columnsOf(t, [accounting.account], [common.amount]),
         rows: [
           ...revenue.map((row: IncomeRow) => ({ cells: [accountName(row, t), ...amounts(row.amountCents)] })),
-          total(t(accounting.revenue), income.revenueCents),
+          total(t(common.revenue), income.revenueCents),
           cost(t(accounting.cogs), income.cogsCents),
           total(t(accounting.grossProfit), income.grossProfitCents),
           ...expenses.map(row => cost(accountName(row, t), row.amountCents)),

@@ -1,4 +1,5 @@
 import type { TrialBalance } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { accountName, type Translate } from '../names.ts'
@@ -12,7 +13,7 @@ export const trialBalance = (trial: TrialBalance, asked: Filter, t: Translate): 
   isBalanced: trial.balanced,
   sheets: [
     {
-      columns: columnsOf(t, [accounting.code, accounting.name], [accounting.debit, accounting.credit]),
+      columns: columnsOf(t, [accounting.code, common.name], [accounting.debit, accounting.credit]),
       rows: trial.rows.map(row => ({
         cells: [
           row.code,
@@ -20,7 +21,7 @@ export const trialBalance = (trial: TrialBalance, asked: Filter, t: Translate): 
           ...amountsOrBlank(row.balanceDebitCents, row.balanceCreditCents),
         ],
       })),
-      footer: [t(accounting.total), null, ...amounts(trial.totalDebitCents, trial.totalCreditCents)],
+      footer: [t(common.total), null, ...amounts(trial.totalDebitCents, trial.totalCreditCents)],
     },
   ],
 })

@@ -1,4 +1,5 @@
 import type { VatReturn } from '#contract/accounting-results.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
@@ -14,7 +15,7 @@ export function vatReturn(vat: VatReturn, asked: Filter, t: Translate): Statemen
     fileName: 'vat-return',
     sheets: [
       {
-        columns: columnsOf(t, [accounting.description_], [accounting.amount]),
+        columns: columnsOf(t, [accounting.description_], [common.amount]),
         rows: [
           { cells: cells(accounting.taxableSales, vat.taxableSalesCents) },
           { cells: cells(accounting.salesReturns, vat.salesReturnsCents) },

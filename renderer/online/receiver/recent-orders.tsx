@@ -1,5 +1,6 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { OnlineOrderMapping } from '#contract/online.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { labelIn, useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { Card } from '#renderer/ui/page.tsx'
@@ -19,9 +20,9 @@ export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrder
         rows={orders.slice(0, MOST_SHOWN).map(order => ({ ...order, id: order.onlineOrderId }))}
         columns={[
           { title: '#', kind: 'code', cell: ({ orderNumber }) => orderNumber ?? '—' },
-          { title: t(labels.kind), cell: order => <OwnDirection>{t(placeOf(order))}</OwnDirection> },
+          { title: t(common.type), cell: order => <OwnDirection>{t(placeOf(order))}</OwnDirection> },
           { title: t(labels.items), cell: order => <OwnDirection>{itemsOf(order)}</OwnDirection> },
-          { title: t(labels.total), kind: 'money', cell: ({ totalCents }) => formatMoney(totalCents / 100) },
+          { title: t(common.total), kind: 'money', cell: ({ totalCents }) => formatMoney(totalCents / 100) },
           {
             title: t(labels.kitchen),
             kind: 'status',

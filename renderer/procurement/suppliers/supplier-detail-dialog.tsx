@@ -111,7 +111,7 @@ function Profile({ supplier }: { readonly supplier: SupplierDetailSummary }) {
       <Fact label={t(common.balance)}>
         <bdi>{formatMoney(balance)}</bdi>
       </Fact>
-      <Fact label={t(suppliers.purchases)}>{purchaseCount}</Fact>
+      <Fact label={t(common.purchases)}>{purchaseCount}</Fact>
       <Fact label={t(suppliers.lastPurchase)}>
         <bdi>{formatOptionalTime(lastPurchaseAt)}</bdi>
       </Fact>

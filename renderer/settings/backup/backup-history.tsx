@@ -30,7 +30,7 @@ export function BackupHistory({ items, panel, mayRestore }: BackupHistoryProps) 
       columns={[
         { title: t(backups.createdAt), kind: 'date', cell: ({ createdAt }) => formatDateTime(createdAt) },
         {
-          title: t(backups.kind),
+          title: t(common.kind),
           kind: 'status',
           cell: ({ kind }) => <Badge>{t(backupKinds[kind])}</Badge>,
         },

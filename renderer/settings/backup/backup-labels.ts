@@ -34,7 +34,6 @@ export const backups = {
   history: { en: 'Backup history', ar: 'سجل النسخ' },
   noBackupsYet: { en: 'No backups yet.', ar: 'لا توجد نسخ بعد.' },
   createdAt: { en: 'Created', ar: 'تاريخ الإنشاء' },
-  kind: { en: 'Kind', ar: 'النوع' },
   size: { en: 'Size', ar: 'الحجم' },
   by: { en: 'By', ar: 'بواسطة' },
   system: { en: 'System', ar: 'النظام' },
