@@ -2,6 +2,7 @@ import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
 import { fileMessages } from '#contract/messages/file-messages.ts'
+import { rowMessageLabel } from '#contract/messages/product-import-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { formTexts } from '#renderer/catalog/product-form-texts.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
@@ -61,7 +62,7 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     await wizard.see(`${t(products.validRows)}: 3`)
     await wizard.click('button', t(products.confirmImport))
     await wizard.see(`${t(products.created)}: 2`)
-    await wizard.see('Unit symbol "sack" was not found.')
+    await wizard.see(t(rowMessageLabel('Unit symbol "sack" was not found.')))
     await page.press('Escape')
 
     await page.click('searchbox', t(products.barcodeLookupAria))
