@@ -1,10 +1,10 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
-import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
+import { type KnownPrice, shelfPriceOf } from './shelf-price.ts'
 
 const labels = {
   price: { en: 'Price before VAT', ar: 'السعر قبل الضريبة' },
@@ -18,17 +18,15 @@ interface PriceBeforeVatFieldProps {
   readonly value: string
   readonly onValueChange: (text: string) => void
   readonly rateBps: number
-  /** Of an edited product: its untouched price previews as it is stored. */
-  readonly initial?: InitialPrice
+  readonly known?: KnownPrice
 }
 
 /** Input for the price before VAT, with a live preview of the shelf price. */
-export function PriceBeforeVatField({ value, onValueChange, rateBps, initial }: PriceBeforeVatFieldProps) {
+export function PriceBeforeVatField({ value, onValueChange, rateBps, known }: PriceBeforeVatFieldProps) {
   const t = useT()
   const isArabic = useDirection() === 'rtl'
-  const net = parseMoneyAmount(value)
-  const gross = shelfPriceToSave({ netText: formatDecimalInputTrimmed(net), net, rateBps, initial })
-  const vat = gross === undefined ? 0 : fromCents(toCents(gross) - toCents(net))
+  const gross = shelfPriceOf(value, rateBps, known)
+  const vat = gross === undefined ? 0 : fromCents(toCents(gross) - toCents(parseMoneyAmount(value)))
   return (
     <Field
       label={t(labels.price)}
@@ -45,7 +43,7 @@ export function PriceBeforeVatField({ value, onValueChange, rateBps, initial }: 
           )}
           {` — ${t(labels.finalPrice)}: `}
           <bdi className="font-semibold text-ink">{formatMoney(gross ?? 0)}</bdi>
-          {isArabic && ' ر.س'}
+          {isArabic && '\u00a0ر.س'}
         </span>
       }
     >

@@ -15,11 +15,12 @@ import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Arabic } from '#renderer/ui/own-direction.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { PriceBeforeVatField } from './price-before-vat-field.tsx'
+import { PriceWithVatField } from './price-with-vat-field.tsx'
 import { formTexts } from './product-form-texts.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
 import { productRequest } from './product-request.ts'
-import { initialPriceOf } from './shelf-price.ts'
+import { knownPriceOf } from './shelf-price.ts'
 import { useProductImage } from './use-product-image.ts'
 import { useSystemVatBps } from './use-system-vat-bps.ts'
 
@@ -45,17 +46,17 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
   const rateBps = product
     ? effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate))
     : systemRateBps
-  const [initialPrice] = useState(product && initialPriceOf(product.sellingPrice, rateBps))
+  const [knownPrice, setKnownPrice] = useState(product && knownPriceOf(product.sellingPrice, rateBps))
   const [sku, setSku] = useState(product?.sku ?? '')
   const [name, setName] = useState(product?.name ?? '')
-  const [price, setPrice] = useState(initialPrice?.netText ?? '0')
+  const [price, setPrice] = useState(knownPrice?.netText ?? '0')
   const [trackExpiry, setTrackExpiry] = useState(product?.trackExpiry ?? false)
   const image = useProductImage(product)
   const saving = useAction()
 
   const submit = async () => {
     const form = { sku, name, price, trackExpiry, image: image.change }
-    const save = async () => onSubmit(productRequest(form, { product, units, rateBps, initialPrice }))
+    const save = async () => onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
     if (await saving.run(save)) onOpenChange(false)
   }
   return (
@@ -113,12 +114,18 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
             )}
           </Field>
         </div>
-        <PriceBeforeVatField
-          value={price}
-          onValueChange={setPrice}
-          rateBps={rateBps}
-          initial={initialPrice}
-        />
+        <div className="grid grid-cols-[3fr_2fr] gap-4">
+          <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
+          <PriceWithVatField
+            netText={price}
+            rateBps={rateBps}
+            known={knownPrice}
+            onKnownPriceChange={known => {
+              setKnownPrice(known)
+              setPrice(known.netText)
+            }}
+          />
+        </div>
         <ProductImageUploader image={image} />
         {saving.error && <Alert>{saving.error.message}</Alert>}
         <Checkbox

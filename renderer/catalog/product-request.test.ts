@@ -7,7 +7,7 @@ import {
 } from '#contract/products.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { productRequest } from './product-request.ts'
-import { initialPriceOf } from './shelf-price.ts'
+import { knownPriceOf } from './shelf-price.ts'
 
 const now = '2026-12-26T08:00:00.000Z'
 const unit = (id: string, name: string, symbol: string, isActive = true): SafeUnitSummary => {
@@ -81,7 +81,7 @@ const tea: SafeProductSummary = {
 const edit = { ...form, price: '8.70', image: { status: 'removed' } } as const
 
 test('an existing product keeps what the form does not show', () => {
-  const context = { product: tea, units, rateBps: 1500, initialPrice: initialPriceOf(10, 1500) }
+  const context = { product: tea, units, rateBps: 1500, knownPrice: knownPriceOf(10, 1500) }
   const request = productRequest(edit, context)
   expect(updateProductInputSchema.parse(request)).toEqual({
     productId: 'p1',

@@ -1,11 +1,11 @@
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
-import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { formTexts } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
-import { type InitialPrice, shelfPriceToSave } from './shelf-price.ts'
+import { type KnownPrice, shelfPriceOf } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
 
 /** The editable fields. */
@@ -23,7 +23,7 @@ interface FormContext {
   readonly product?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
   readonly rateBps: number
-  readonly initialPrice?: InitialPrice
+  readonly knownPrice?: KnownPrice
 }
 
 /** Builds the full create or update request; throws VALIDATION_FAILED for an invalid form. */
@@ -31,17 +31,14 @@ export function productRequest(
   form: ProductForm,
   context: FormContext,
 ): CreateProductInput | UpdateProductInput {
-  const { product, units, rateBps, initialPrice: initial } = context
+  const { product, units, rateBps, knownPrice } = context
   const sku = form.sku.trim()
   if (!sku) throw refusal(formTexts.skuMissing)
   if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(formTexts.skuSigns)
   const name = form.name.trim()
   if (!name) throw refusal(formTexts.nameMissing)
   if (!form.price.trim()) throw refusal(formTexts.priceInvalid)
-  const net = parseMoneyAmount(form.price)
-  // Enter submits without the blur that normalizes the field's text
-  const netText = formatDecimalInputTrimmed(net)
-  const sellingPrice = shelfPriceToSave({ netText, net, rateBps, initial })
+  const sellingPrice = shelfPriceOf(form.price, rateBps, knownPrice)
   if (sellingPrice === undefined) throw refusal(formTexts.priceInvalid)
   const unitId = product?.unit.id ?? defaultUnitId(units)
   if (!unitId) throw refusal(formTexts.unitMissing)
@@ -56,7 +53,7 @@ export function productRequest(
     ...entered,
     categoryId: null,
     brandId: null,
-    purchasePrice: net, // placeholder until the first purchase sets the cost
+    purchasePrice: parseMoneyAmount(form.price), // placeholder until the first purchase sets the cost
     minStock: 0,
     maxStock: null,
     initialStock: 0,

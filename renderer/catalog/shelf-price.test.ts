@@ -1,17 +1,20 @@
 import { expect, test } from 'vitest'
-import { initialPriceOf, shelfPriceToSave } from './shelf-price.ts'
+import { knownPriceOf, shelfPriceOf } from './shelf-price.ts'
 
 test.each([
-  // stored, rate, before VAT
+  // stored or typed, rate, before VAT
   [10, 1500, '8.7'],
   [11.5, 1500, '10'],
   [12, 1500, '10.43'],
   [12, 0, '12'],
-])('a shelf price of %d at %d bps opens as %s, and is kept unless edited', (gross, rateBps, netText) => {
-  const initial = initialPriceOf(gross, rateBps)
-  expect(initial.netText).toBe(netText)
-  expect(shelfPriceToSave({ netText, net: Number(netText), rateBps, initial })).toBe(gross)
-})
+])(
+  'a shelf price of %d at %d bps shows as %s before VAT, and is kept unless that is edited',
+  (gross, rateBps, netText) => {
+    const known = knownPriceOf(gross, rateBps)
+    expect(known.netText).toBe(netText)
+    expect(shelfPriceOf(netText, rateBps, known)).toBe(gross)
+  },
+)
 
 test.each([
   ['8.71', 1500, 10.02],
@@ -20,6 +23,10 @@ test.each([
   ['869565217.4', 1500, undefined],
   ['99999999999999999999999', 1500, undefined],
 ])('a net price of %s at %d bps is saved as %s', (netText, rateBps, shelfPrice) => {
-  const initial = initialPriceOf(10, 1500)
-  expect(shelfPriceToSave({ netText, net: Number(netText), rateBps, initial })).toBe(shelfPrice)
+  expect(shelfPriceOf(netText, rateBps, knownPriceOf(10, 1500))).toBe(shelfPrice)
+})
+
+test('a typed shelf price above the largest amount is none', () => {
+  const known = knownPriceOf(1_000_000_000, 1500)
+  expect(shelfPriceOf(known.netText, 1500, known)).toBeUndefined()
 })

@@ -1,36 +1,30 @@
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
 import { grossFromNet, netFromGross } from '#common/vat.ts'
-import { formatDecimalInputTrimmed } from '#renderer/ui/decimal-text.ts'
+import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 
-/** The price that a form opened with. */
-export interface InitialPrice {
+/** A shelf price that was stored or typed, rather than worked out from the price before VAT. */
+export interface KnownPrice {
   /** Before VAT, as the field shows it. */
   readonly netText: string
-  /** The shelf price that it was worked out from. */
   readonly gross: number
   readonly rateBps: number
 }
 
-export const initialPriceOf = (gross: number, rateBps: number): InitialPrice => ({
+export const knownPriceOf = (gross: number, rateBps: number): KnownPrice => ({
   netText: formatDecimalInputTrimmed(netFromGross(gross, rateBps)),
   gross,
   rateBps,
 })
 
-/** Adds VAT to a net price; undefined above `LARGEST_AMOUNT`. */
-function shelfPriceOf(net: number, rateBps: number): number | undefined {
+/**
+ * The shelf price for the text of the field before VAT; undefined above `LARGEST_AMOUNT`. A known price is kept while
+ * its text stands there: no price before VAT gives 10.00.
+ */
+export function shelfPriceOf(text: string, rateBps: number, known?: KnownPrice): number | undefined {
+  const net = parseMoneyAmount(text)
   if (net > LARGEST_AMOUNT) return undefined // too large for the exact VAT arithmetic
-  const gross = grossFromNet(net, rateBps)
+  // Enter submits without the blur that normalizes the field's text
+  const isKnown = known?.netText === formatDecimalInputTrimmed(net) && known.rateBps === rateBps
+  const gross = isKnown ? known.gross : grossFromNet(net, rateBps)
   return gross > LARGEST_AMOUNT ? undefined : gross
 }
-
-interface EnteredPrice {
-  readonly netText: string
-  readonly net: number
-  readonly rateBps: number
-  readonly initial?: InitialPrice
-}
-
-/** Gross → net → gross can round to another price, so an unedited price keeps its stored gross. */
-export const shelfPriceToSave = ({ netText, net, rateBps, initial }: EnteredPrice): number | undefined =>
-  initial?.netText === netText && initial.rateBps === rateBps ? initial.gross : shelfPriceOf(net, rateBps)

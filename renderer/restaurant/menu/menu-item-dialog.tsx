@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { PriceBeforeVatField } from '#renderer/catalog/price-before-vat-field.tsx'
+import { PriceWithVatField } from '#renderer/catalog/price-with-vat-field.tsx'
 import { ProductImageUploader } from '#renderer/catalog/product-image-uploader.tsx'
 import { useProductImage } from '#renderer/catalog/use-product-image.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
@@ -13,7 +14,6 @@ import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
 import {
-  initialPriceOfItem,
   type MenuItemForm,
   type MenuItemRequest,
   menuItemRequest,
@@ -56,7 +56,7 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
       onClose={onClose}
     >
       <div className="thumb-sized grid grid-cols-2 gap-4">
-        <Field label={t(itemForm.name)} isRequired>
+        <Field label={t(itemForm.name)} isRequired className={product?.nameAr ? undefined : 'col-span-full'}>
           {control => (
             <LocaleTextInput
               {...control}
@@ -80,7 +80,13 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
           value={form.price}
           onValueChange={price => change({ price })}
           rateBps={rateInUse(form, context)}
-          initial={product && initialPriceOfItem(product)}
+          known={form.knownPrice}
+        />
+        <PriceWithVatField
+          netText={form.price}
+          rateBps={rateInUse(form, context)}
+          known={form.knownPrice}
+          onKnownPriceChange={knownPrice => change({ price: knownPrice.netText, knownPrice })}
         />
         <Field label={t(itemForm.category)}>
           {control => (

@@ -5,9 +5,9 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { imageFields, type ProductImageChange } from '#renderer/catalog/product-image-change.ts'
-import { type InitialPrice, initialPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
+import { type KnownPrice, knownPriceOf, shelfPriceOf } from '#renderer/catalog/shelf-price.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
-import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
+import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { generatedSku } from '../generated-sku.ts'
 import { itemForm } from './menu-labels.ts'
@@ -20,6 +20,7 @@ export interface MenuItemForm {
   readonly nameAr: string
   /** Before VAT. */
   readonly price: string
+  readonly knownPrice?: KnownPrice
   /** Empty for none. */
   readonly categoryId: string
   readonly taxCategory: VatCategory
@@ -36,16 +37,14 @@ interface FormContext {
   readonly t: (label: Label) => string
 }
 
-export const initialPriceOfItem = (product: SafeProductSummary): InitialPrice =>
-  initialPriceOf(
-    product.sellingPrice,
-    effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate)),
-  )
+const knownPriceOfItem = (product: SafeProductSummary): KnownPrice =>
+  knownPriceOf(product.sellingPrice, effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate)))
 
 export const openingForm = (product?: SafeProductSummary): MenuItemForm => ({
   name: product?.name ?? '',
   nameAr: product?.nameAr ?? '',
-  price: product ? initialPriceOfItem(product).netText : '0',
+  price: product ? knownPriceOfItem(product).netText : '0',
+  knownPrice: product && knownPriceOfItem(product),
   categoryId: product?.category?.id ?? '',
   taxCategory: product?.taxCategory ?? 'S',
   taxExemptionCode: product?.taxExemptionCode ?? null,
@@ -64,12 +63,7 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
   if (!name) throw refusal(t(itemForm.nameMissing))
   const net = parseMoneyAmount(form.price)
   if (net < 0) throw refusal(t(itemForm.priceInvalid))
-  const sellingPrice = shelfPriceToSave({
-    netText: formatDecimalInputTrimmed(net), // Enter submits without the blur that normalizes the text
-    net,
-    rateBps: rateInUse(form, context),
-    initial: product && initialPriceOfItem(product),
-  })
+  const sellingPrice = shelfPriceOf(form.price, rateInUse(form, context), form.knownPrice)
   if (sellingPrice === undefined) throw refusal(t(itemForm.priceInvalid))
 
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
