@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { salesCashierPermissions } from '#contract/permissions.ts'
 import { shellLabel } from '#renderer/ui/language.ts'
 import {
   getShellRoute,
@@ -13,7 +12,7 @@ import {
   trackToBusinessMode,
 } from './routes.ts'
 
-const cashier = [...salesCashierPermissions, 'products.read'] as const
+const cashier = ['products.read', 'sales.read', 'customers.read', 'printing.read', 'shifts.read'] as const
 
 test.each([
   ['dashboard', cashier, 'retail', 'register'],
