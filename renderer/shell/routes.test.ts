@@ -12,7 +12,7 @@ import {
   trackToBusinessMode,
 } from './routes.ts'
 
-const cashier = ['products.read', 'sales.read', 'customers.read', 'printing.read', 'shifts.read'] as const
+const cashier = ['products.read', 'sales.read', 'sales.complete', 'customers.read', 'shifts.read'] as const
 
 test.each([
   ['dashboard', cashier, 'retail', 'register'],
