@@ -27,7 +27,9 @@ const buildServiceWhenStale = (): Promise<void> =>
     const aside = mkdtempSync(`${folder}-`)
     try {
       await run(join(root, 'tools', 'build-service.ts'), aside)
-      for (const script of readdirSync(aside)) renameSync(join(aside, script), join(folder, script))
+      const built = readdirSync(aside)
+      for (const script of built) renameSync(join(aside, script), join(folder, script))
+      for (const script of readdirSync(folder)) if (!built.includes(script)) rmSync(join(folder, script))
     } finally {
       rmSync(aside, { recursive: true })
     }
