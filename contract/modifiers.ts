@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { sortOrderSchema } from './shared-fields.ts'
 
 const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
@@ -9,7 +10,6 @@ export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
 export const LONGEST_MODIFIER_NAME = 120
 const nameSchema = z.string().trim().min(1).max(LONGEST_MODIFIER_NAME)
 const arabicNameSchema = z.string().trim().max(LONGEST_MODIFIER_NAME).optional()
-const sortOrderSchema = z.int().min(0).max(10_000).default(0)
 
 const modifierOptionInputSchema = z.object({
   optionId: recordIdSchema.nullish(),

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { optionalText } from './shared-fields.ts'
+import { optionalText, sortOrderSchema } from './shared-fields.ts'
 
 export const orderTypeSchema = z.enum(['dine-in', 'takeaway', 'delivery'])
 export type OrderType = z.infer<typeof orderTypeSchema>
@@ -9,7 +9,6 @@ export const restaurantOrderStatusSchema = z.enum(['pending', 'preparing', 'read
 export type RestaurantOrderStatus = z.infer<typeof restaurantOrderStatusSchema>
 
 const optionalNameSchema = z.string().trim().max(120).optional()
-const sortOrderSchema = z.int().min(0).max(10_000).default(0)
 
 const saveRestaurantAreaInputSchema = z.object({
   areaId: recordIdSchema.nullish(),

@@ -11,6 +11,9 @@ export const emailSchema = z.string().max(254, formMessages.email.en).pipe(z.ema
 /** A share in hundredths of a percent. */
 export const basisPointsSchema = z.int().min(0).max(10_000)
 
+/** The place among others in a list that the user orders. */
+export const sortOrderSchema = z.int().min(0).max(10_000).default(0)
+
 /** The user who did something, as a result names them. */
 export const actorSchema = z.object({ id: recordIdSchema, displayName: z.string() })
 

@@ -10,7 +10,7 @@ import { catalogMessages } from './catalog-messages.ts'
 import { failureMessages } from './failure-messages.ts'
 import { fileMessages } from './file-messages.ts'
 import { formMessages } from './form-messages.ts'
-import { labelIn } from './message.ts'
+import { labelAmong } from './message.ts'
 import { orderMessages } from './order-messages.ts'
 import { phoneMessages } from './phone-messages.ts'
 import { printingMessages } from './printing-messages.ts'
@@ -42,4 +42,4 @@ export const knownMessages: readonly Label[] = [
 ]
 
 /** What a service or a schema said, in both languages, whichever it used. */
-export const messageLabel = (text: string): Label => labelIn(knownMessages, text)
+export const messageLabel = (text: string): Label => labelAmong(knownMessages, text)

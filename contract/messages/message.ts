@@ -9,7 +9,7 @@ export const withDetail = (message: string, detail: string): string => message.s
  * Both languages of a text that is one of the messages in either. A detail in an English text is carried over to the
  * Arabic; any other text stays as it is.
  */
-export function labelIn(messages: readonly Label[], text: string): Label {
+export function labelAmong(messages: readonly Label[], text: string): Label {
   const exact = messages.find(({ en, ar }) => text === en || text === ar)
   if (exact) return exact
   for (const { en, ar } of messages) {

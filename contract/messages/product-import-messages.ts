@@ -1,7 +1,7 @@
 import type { Label } from '#common/label.ts'
 import { formMessages } from './form-messages.ts'
 import { knownMessages } from './known-messages.ts'
-import { labelIn } from './message.ts'
+import { labelAmong } from './message.ts'
 
 const tooLong = (en: string, ar: string) => ({
   en: `Invalid ${en}: use at most 200 characters`,
@@ -65,4 +65,4 @@ export const importMessages = {
 const SAID_OF_ROWS: readonly Label[] = [...Object.values(importMessages), ...knownMessages]
 
 /** What an import says of a row, in both languages: one of these messages or any refusal. */
-export const rowMessageLabel = (text: string): Label => labelIn(SAID_OF_ROWS, text)
+export const rowMessageLabel = (text: string): Label => labelAmong(SAID_OF_ROWS, text)

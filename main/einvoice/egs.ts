@@ -1,3 +1,4 @@
+import { isJsonObject } from '#common/json-object.ts'
 import { toBase64 } from './base64.ts'
 import { generateCSR } from './certificates/csr.ts'
 import type { CSRInput } from './certificates/csr-input.ts'
@@ -14,7 +15,7 @@ import {
 } from './gateway/calls.ts'
 import type { CSID } from './gateway/csid-response.ts'
 import { configuredGatewayUrl } from './gateway/gateway-address.ts'
-import { fieldOf, isJsonObject, type ValidationResults } from './gateway/records.ts'
+import { fieldOf, type ValidationResults } from './gateway/records.ts'
 import { fail, type Result, succeed } from './result.ts'
 import type { Credentials } from './signing/sign-invoice.ts'
 import { trace } from './trace.ts'

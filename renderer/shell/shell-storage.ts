@@ -1,3 +1,4 @@
+import { isJsonObject } from '#common/json-object.ts'
 import type { Direction } from '#renderer/ui/language.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import type { ShellState } from './shell-store.ts'
@@ -11,9 +12,6 @@ const workspace = /^\/t\/([^/]*)/.exec(globalThis.window?.location.pathname ?? '
 /** Hosted workspaces share an origin, so each has its own storage key. */
 const key = workspace ? `brisk-counter-shell:${workspace[1]}` : 'brisk-counter-shell'
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
-
 const isOneOf =
   <Value>(...values: readonly Value[]) =>
   (value: unknown): value is Value =>
@@ -21,10 +19,10 @@ const isOneOf =
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const isFlag = isOneOf(true, false)
-const isLabel = (value: unknown) => isRecord(value) && isText(value.en) && isText(value.ar)
+const isLabel = (value: unknown) => isJsonObject(value) && isText(value.en) && isText(value.ar)
 
 const isNotification = (value: unknown): value is ShellNotification =>
-  isRecord(value) &&
+  isJsonObject(value) &&
   isText(value.id) &&
   isOneOf('info', 'warning')(value.level) &&
   isLabel(value.title) &&
@@ -46,7 +44,7 @@ export const shellStorage = {
   read(): Partial<SavedShell> {
     try {
       const saved: unknown = JSON.parse(window.localStorage.getItem(key) ?? '{}')
-      if (!isRecord(saved)) return {}
+      if (!isJsonObject(saved)) return {}
       const sound = Object.entries(isSaved).filter(([field, fits]) => fits(saved[field]))
       return Object.fromEntries(sound.map(([field]) => [field, saved[field]]))
     } catch {

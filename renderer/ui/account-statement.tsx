@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import { labelIn } from '#contract/messages/message.ts'
+import { labelAmong } from '#contract/messages/message.ts'
 import { entryDescriptions, statementLabels } from './account-statement-labels.ts'
 import { common } from './common-labels.ts'
 import { EmptyState } from './empty-state.tsx'
@@ -59,7 +59,7 @@ const entryColumns = (t: (label: Label) => string): Column<StatementEntry>[] => 
   { title: t(common.date), kind: 'date', width: 164, cell: ({ date }) => formatDateTime(date) },
   {
     title: t(common.description),
-    cell: ({ description }) => t(labelIn(entryDescriptions, description)),
+    cell: ({ description }) => t(labelAmong(entryDescriptions, description)),
   },
   { title: t(statementLabels.debit), kind: 'money', width: 112, cell: ({ debit }) => moneyOrDash(debit) },
   {

@@ -1,3 +1,4 @@
+import { isJsonObject } from '#common/json-object.ts'
 export interface InvoiceRequest {
   readonly invoiceHash: string
   readonly uuid: string
@@ -38,9 +39,6 @@ export interface ReportingAnswer {
   readonly validationResults?: ValidationResults
   readonly reportingStatus?: 'REPORTED' | 'NOT_REPORTED'
 }
-
-export const isJsonObject = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Returns the fields of a JSON object; a response can also be any other JSON value, or text. */
 export const fieldOf = (body: unknown, name: string): unknown => (isJsonObject(body) ? body[name] : undefined)

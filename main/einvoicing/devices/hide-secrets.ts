@@ -1,4 +1,5 @@
-import { type EGSState, isJsonObject } from '#main/einvoice/index.ts'
+import { isJsonObject } from '#common/json-object.ts'
+import type { EGSState } from '#main/einvoice/index.ts'
 
 /** What a device sends to sign in at the gateway: each secret, and the Authorization header's form of it. */
 export const secretsOf = (state: EGSState): string[] =>

@@ -1,4 +1,5 @@
-import { errorListOf, fieldOf, isJsonObject } from '#main/einvoice/index.ts'
+import { isJsonObject } from '#common/json-object.ts'
+import { errorListOf, fieldOf } from '#main/einvoice/index.ts'
 import type { Operation } from '../devices/operation.ts'
 import type { GatewayAttempt, GatewayReply } from '../devices/send-invoice.ts'
 import type { StoredAnswer } from './stored-answer.ts'

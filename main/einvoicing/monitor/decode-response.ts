@@ -1,5 +1,5 @@
+import { isJsonObject } from '#common/json-object.ts'
 import type { ZatcaAnswer, ZatcaAnswerMessage } from '#contract/zatca-monitor.ts'
-import { isJsonObject } from '#main/einvoice/index.ts'
 
 const LONGEST_PLAIN_ERROR = 500
 

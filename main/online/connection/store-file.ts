@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
+import { isJsonObject } from '#common/json-object.ts'
 import { ONLINE_STATUSES, type OnlineOrderMapping, type OnlineStatus } from '#contract/online.ts'
 import { restaurantOrderStatusSchema } from '#contract/restaurant.ts'
 import { inSlices, moveLargeFileIntoPlace } from '#main/runtime/index.ts'
@@ -70,7 +71,7 @@ export const readStore = (path: string): StoredConnection => storedSchema.loose(
 function readJson(path: string): object {
   try {
     const stored: unknown = JSON.parse(readFileSync(path, 'utf8'))
-    return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored : {}
+    return isJsonObject(stored) ? stored : {}
   } catch {
     return {}
   }

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { isJsonObject } from '#common/json-object.ts'
 import { sumOf } from '#common/sum-of.ts'
 import {
   ONLINE_STATUSES,
@@ -77,12 +78,9 @@ export function parseOnlineOrder(input: unknown): PlatformOrder {
 }
 
 function withoutEnvelope(input: unknown): unknown {
-  if (!isRecord(input) || !isRecord(input.order)) return input
+  if (!isJsonObject(input) || !isJsonObject(input.order)) return input
   return Array.isArray(input.items) ? { ...input.order, items: input.items } : input.order
 }
-
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export function normalizeOnlineOrder(order: PlatformOrder): NormalizedOnlineOrder {
   const { payment_method: paymentMethod, awaiting_confirmation: awaiting } = order

@@ -1,10 +1,9 @@
 import { sql } from 'drizzle-orm'
 import type { CloudSyncStatus } from '#contract/remote.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { BY_STATUS } from './waiting-events.ts'
 
 // A shop that was never registered has a million waiting events. To count them would hold the till for 50 ms.
-
-const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
 
 /** The value in the event of this status that was attempted last. */
 const latest = (column: string, status: 'SYNCED' | 'FAILED' | 'PENDING', after = sql`''`) => sql`

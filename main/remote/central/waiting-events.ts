@@ -19,7 +19,7 @@ const BATCH_BYTES = 1_000_000
 /** A few milliseconds of writing. */
 const SLICE = 100
 
-const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
+export const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
 
 export type WaitingEvent = Pick<typeof syncEvents.$inferSelect, 'seq' | 'id' | 'eventId' | 'attemptCount'>
 
