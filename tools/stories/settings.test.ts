@@ -35,9 +35,9 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await page.within('banner', 'KOLVENPOS').see('RUH-1')
 
   await choose(page, settings.regional)
-  await fill(page, settings.defaultTaxRate, '١٠')
+  await fill(page, settings.defaultTaxRate, '١٠١')
   await press(page, settings.saveRegionalSettings, formMessages.taxRate)
-  await fill(page, settings.defaultTaxRate, '10')
+  await fill(page, settings.defaultTaxRate, '١٠')
   await press(page, settings.saveRegionalSettings, settings.regionalSettingsSaved)
 
   await choose(page, settings.invoice)
