@@ -57,7 +57,8 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   await page.press('Control+a', '2', 'End')
   await page.press(...scan(LABNEH)) // into the quantity field
   await seeTotal(page, '75.50')
-  await page.press('Delete', ...scan(YOGHURT), ...scan(YOGHURT), ...scan(LABNEH), ...scan('6281000000014'))
+  const labnehSku = 'labneh'
+  await page.press('Delete', ...scan(YOGHURT), ...scan(YOGHURT), ...scan(labnehSku), ...scan('6281000000014'))
   await seeTotal(page, '132.90')
   await page.press(...scan('6281000000013'), ...scan('404404404'))
   await page.see(register.noProductBarcode.ar)

@@ -1,4 +1,3 @@
-import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { refusalText } from '#renderer/ui/refusal-text.ts'
@@ -6,6 +5,7 @@ import { addToCart } from '../cart/add-to-cart.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
+import { findByCode } from './find-by-code.ts'
 import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
@@ -36,7 +36,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     if (code.length > BARCODE_MAX_LENGTH) return refuse(code, t(register.barcodeTooLong))
     if (code.length < BARCODE_MIN_LENGTH) return refuse(code, t(register.barcodeLengthInvalid))
     try {
-      const found = await ipcClient.products.findByBarcode(code)
+      const found = await findByCode(code)
       if (found?.isActive) add(found)
       else refuse(code, t(register.noProductBarcode))
     } catch (failure) {
