@@ -10,6 +10,9 @@ import type { System } from './system.ts'
 import { type BlankWindow, listWindows, type WindowList, type WindowRequest } from './window-list.ts'
 import { prepareProfile } from './window-profile.ts'
 
+const NO_BROWSER =
+  'ثبّت متصفح Chromium أو Chrome أو Edge، فبه تظهر النافذة.\nInstall Chromium, Chrome or Edge: the window is shown with one of them.'
+
 interface WindowSessionsOptions {
   readonly system: System
   /** A function, because the data folder may change before the first start. */
@@ -44,7 +47,7 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
   async function launch(frame: WindowFrame, name: string | undefined): Promise<Session> {
     if (headless) console.error('There is no display, so the window runs unseen.')
     const program = findBrowser(system)
-    if (!program) throw new Error('Install Chromium, Chrome or Edge: the window is shown with one of them.')
+    if (!program) throw new Error(NO_BROWSER)
     const profile = join(userData(), name === undefined ? 'window' : `window-${encodeURIComponent(name)}`)
     prepareProfile(profile)
     // further browsers pick a free port, and write it to their profile folder
