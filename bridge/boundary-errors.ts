@@ -1,13 +1,13 @@
 import { type Direction, shellLabel } from '#common/label.ts'
-import { authErrors } from '#contract/auth-errors.ts'
 import {
   type AuthErrorCode,
   type DomainErrorPayload,
   FORM_FIELDS,
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
+import { authErrors } from '#contract/messages/auth-errors.ts'
 import { messageLabel } from '#contract/messages/known-messages.ts'
-import { webFailures } from '#contract/web-failures.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 
 /** The prefix that a host adds to the message of a failed request. */
 const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Error:\s*)?/

@@ -1,4 +1,4 @@
-import { webFailures } from '#contract/web-failures.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { withPageFonts } from './page-fonts.ts'
 import { addStyle, layOutAsOnPaper, PIXELS_PER_MM, paperOf } from './paper-layout.ts'
 

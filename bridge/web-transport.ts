@@ -1,5 +1,5 @@
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { packArgument, WEB_CALL_HEADER, type WebCall } from '#contract/web-call.ts'
-import { webFailures } from '#contract/web-failures.ts'
 import { isSafeToRepeat } from './safe-to-repeat.ts'
 import { announceSignedOut } from './signed-out.ts'
 

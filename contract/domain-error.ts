@@ -1,5 +1,5 @@
-import { authErrors } from './auth-errors.ts'
 import type { AuthErrorCode, ErrorField } from './error-payload.ts'
+import { authErrors } from './messages/auth-errors.ts'
 
 /** A refusal that a service decides itself. Anything else that is thrown is a bug or a system failure. */
 export class AuthDomainError extends Error {

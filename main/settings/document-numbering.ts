@@ -1,5 +1,6 @@
+import { sql } from 'drizzle-orm'
 import type { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
-import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { changedRow, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { invoiceSequences } from '#main/sales/tables.ts'
 import { ONLY_ROW } from './tables.ts'
 
@@ -33,5 +34,21 @@ export class DocumentNumbering {
       .values({ id: ONLY_ROW, prefix })
       .onConflictDoUpdate({ target: this.#table.id, set: { prefix } })
       .run()
+  }
+}
+
+/** Takes a counter's next number, with the prefix from the settings or one that is fixed. */
+export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: string) => string {
+  const { id, prefix, nextNumber } = table
+  const advance = prepared((tx: Tx) =>
+    tx
+      .insert(table)
+      .values({ id: ONLY_ROW, nextNumber: 2 })
+      .onConflictDoUpdate({ target: id, set: { nextNumber: sql`${nextNumber} + 1` } })
+      .returning({ prefix, nextNumber }),
+  )
+  return (tx, fixedPrefix) => {
+    const counter = changedRow(advance.get(tx))
+    return `${fixedPrefix ?? counter.prefix}-${String(counter.nextNumber - 1).padStart(6, '0')}`
   }
 }

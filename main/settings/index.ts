@@ -1,3 +1,4 @@
+export { documentNumbers } from './document-numbering.ts'
 export { endOfExpiryWarning } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
 export { createPhase15Services } from './services.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type AuthErrorCode, wireFormOf } from '#contract/error-payload.ts'
-import { webFailures } from '#contract/web-failures.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { errorText } from './site-errors.ts'
 
 const refusedWith = (code: AuthErrorCode, message: string) => new Error(wireFormOf({ code, message }))

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createDesktopApi } from '#bridge/desktop-api.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
-import { webFailures } from '#contract/web-failures.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { exportTable, type TableExport } from './export-table.ts'
 
 const TABLE = {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { authErrors } from '#contract/auth-errors.ts'
 import { accessMessages } from '#contract/messages/access-messages.ts'
+import { authErrors } from '#contract/messages/auth-errors.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { wireFormIn } from '#contract/error-payload.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { unpackArgument } from '#contract/web-call.ts'
-import { webFailures } from '#contract/web-failures.ts'
 import { hashToken } from '#main/access/index.ts'
 import { isoNow, type RequestRouter, type ResolveActor, runInWebRequest } from '#main/runtime/index.ts'
 import { AttemptThrottle } from '../attempt-throttle.ts'

@@ -70,7 +70,7 @@ export abstract class TestServer<
 
   /** Gives a request its short path, and what else tests want to know of it. */
   protected abstract receive(request: ReceivedRequest): Request
-  /** Throws a `EarlyAnswer` or answers. */
+  /** Throws an `EarlyAnswer` or answers. */
   protected abstract answer(request: Request, fault: Fault | OwnFault | undefined): Answer
 
   get url(): string {

@@ -1,5 +1,5 @@
 import type { Label } from '#common/label.ts'
-import type { AuthErrorCode } from './error-payload.ts'
+import type { AuthErrorCode } from '../error-payload.ts'
 
 /** The default text of every error code, in both languages. */
 export const authErrors: Readonly<Record<AuthErrorCode, Label>> = {

@@ -1,4 +1,4 @@
-import type { AuthErrorCode } from './error-payload.ts'
+import type { AuthErrorCode } from '../error-payload.ts'
 
 interface WebFailure {
   readonly code: AuthErrorCode
