@@ -1,13 +1,8 @@
 // Cost centres, and what each account may spend in a month or a year.
 import { z } from 'zod'
 import { fiscalYearSchema, ledgerIdSchema, money, rangeQuerySchema } from './accounting.ts'
-import type {
-  AccountingStatus,
-  BudgetLine,
-  BudgetReport,
-  CostCenterReport,
-  CostCenterSummary,
-} from './accounting-results.ts'
+import type { AccountingStatus, BudgetLine, CostCenterSummary } from './accounting-results.ts'
+import type { BudgetReport, CostCenterReport } from './accounting-statements.ts'
 import { defineChannels, typed } from './channel.ts'
 
 const costCenterName = z.string().trim().min(1).max(80)

@@ -1,19 +1,21 @@
 import { z } from 'zod'
 import type {
   AccountingStatus,
-  AccountLedger,
   AccountSummary,
-  AgingReport,
-  BalanceSheet,
-  CashFlow,
-  IncomeStatement,
   IntegrityReport,
   JournalPage,
   PostingFailureSummary,
   PostingOutcome,
+} from './accounting-results.ts'
+import type {
+  AccountLedger,
+  AgingReport,
+  BalanceSheet,
+  CashFlow,
+  IncomeStatement,
   TrialBalance,
   VatReturn,
-} from './accounting-results.ts'
+} from './accounting-statements.ts'
 import { defineChannels, typed } from './channel.ts'
 import type { AccountingMessage } from './messages/accounting-messages.ts'
 

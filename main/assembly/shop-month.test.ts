@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
-import type { TrialBalance } from '#contract/accounting-results.ts'
+import type { TrialBalance } from '#contract/accounting-statements.ts'
 import { closeUntil } from '#main/testing/close-until.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'

@@ -1,5 +1,5 @@
 import { and, asc, eq, lt, sql } from 'drizzle-orm'
-import type { AccountLedger } from '#contract/accounting-results.ts'
+import type { AccountLedger } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { missing } from '../refuse.ts'

@@ -1,6 +1,7 @@
 import { and, eq, gte, lte, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import type { AccountType, NamedAccount } from '#contract/accounting-results.ts'
+import type { AccountType } from '#contract/accounting-results.ts'
+import type { NamedAccount } from '#contract/accounting-statements.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import type { SystemKey } from '../chart/default-chart.ts'

@@ -1,6 +1,7 @@
 import { and, desc, eq, isNotNull, lte, min, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import type { AgingBuckets, AgingReport, PartyType } from '#contract/accounting-results.ts'
+import type { PartyType } from '#contract/accounting-results.ts'
+import type { AgingBuckets, AgingReport } from '#contract/accounting-statements.ts'
 import { suppliers } from '#main/procurement/tables.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
 import { customers } from '#main/sales/tables.ts'

@@ -1,5 +1,6 @@
 import { sumOf } from '#common/sum-of.ts'
-import type { AccountType, BalanceSheet } from '#contract/accounting-results.ts'
+import type { AccountType } from '#contract/accounting-results.ts'
+import type { BalanceSheet } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { accountSums, balanceOf } from './account-sums.ts'
 

@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import type { BudgetReport } from '#contract/accounting-results.ts'
+import type { BudgetReport } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { monthEnd, monthStart } from '../calendar.ts'
 import { budgets } from '../tables.ts'

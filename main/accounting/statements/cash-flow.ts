@@ -1,6 +1,6 @@
 import { and, lt, lte, type SQL, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import type { CashFlow, CashFlowCategory } from '#contract/accounting-results.ts'
+import type { CashFlow, CashFlowCategory } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import type { SystemKey } from '../chart/default-chart.ts'

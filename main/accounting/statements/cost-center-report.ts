@@ -1,5 +1,5 @@
 import { and, sql } from 'drizzle-orm'
-import type { CostCenterReport } from '#contract/accounting-results.ts'
+import type { CostCenterReport } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { inPeriod, YEAR_ENDS } from './account-sums.ts'

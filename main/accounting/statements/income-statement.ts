@@ -1,6 +1,7 @@
 import { inArray } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import type { AccountType, IncomeStatement } from '#contract/accounting-results.ts'
+import type { AccountType } from '#contract/accounting-results.ts'
+import type { IncomeStatement } from '#contract/accounting-statements.ts'
 import type { Db, Reader } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { accounts } from '../tables.ts'

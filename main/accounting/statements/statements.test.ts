@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { NamedAccount } from '#contract/accounting-results.ts'
+import type { NamedAccount } from '#contract/accounting-statements.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { buy, createSupplier } from '#main/testing/test-purchase.ts'

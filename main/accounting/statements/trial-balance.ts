@@ -1,5 +1,5 @@
 import { sumOf } from '#common/sum-of.ts'
-import type { TrialBalance } from '#contract/accounting-results.ts'
+import type { TrialBalance } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { type AccountSums, accountSums, netCredit, netDebit } from './account-sums.ts'

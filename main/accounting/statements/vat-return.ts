@@ -1,4 +1,4 @@
-import type { VatReturn } from '#contract/accounting-results.ts'
+import type { VatReturn } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
 import { netCredit, netDebit, sumsWithoutYearEnds, withSystemKey } from './account-sums.ts'

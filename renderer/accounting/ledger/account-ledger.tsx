@@ -1,7 +1,7 @@
 import { BookOpen } from 'lucide-react'
 import { useMemo } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { AccountLedger } from '#contract/accounting-results.ts'
+import type { AccountLedger } from '#contract/accounting-statements.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'

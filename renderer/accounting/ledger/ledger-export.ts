@@ -1,4 +1,4 @@
-import type { AccountLedger } from '#contract/accounting-results.ts'
+import type { AccountLedger } from '#contract/accounting-statements.ts'
 import type { Cell, ExportTable } from '#contract/table-export.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'

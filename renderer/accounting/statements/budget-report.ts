@@ -1,4 +1,4 @@
-import type { BudgetReport } from '#contract/accounting-results.ts'
+import type { BudgetReport } from '#contract/accounting-statements.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import { codeAndName, type Translate } from '../names.ts'

@@ -1,4 +1,4 @@
-import type { CashFlow } from '#contract/accounting-results.ts'
+import type { CashFlow } from '#contract/accounting-statements.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'

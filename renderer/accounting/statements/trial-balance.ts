@@ -1,4 +1,4 @@
-import type { TrialBalance } from '#contract/accounting-results.ts'
+import type { TrialBalance } from '#contract/accounting-statements.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'

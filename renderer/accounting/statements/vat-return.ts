@@ -1,4 +1,4 @@
-import type { VatReturn } from '#contract/accounting-results.ts'
+import type { VatReturn } from '#contract/accounting-statements.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
