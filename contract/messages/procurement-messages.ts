@@ -1,4 +1,4 @@
-/** What buying refuses. The services answer in Arabic; screens in English show the English text. */
+/** What buying refuses. The services word some of it in Arabic. */
 export const procurementMessages = {
   supplierCardMissing: {
     en: 'Create a card for this supplier first, then choose it from the list.',
