@@ -1,10 +1,9 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { countedPageOf, searchTextSchema } from './list-fields.ts'
+import { countedPageOf, searchTextSchema, statusFilterSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
 import { PERMISSION_KEYS } from './permissions.ts'
-import { productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
 const permissionKeySchema = z.enum(PERMISSION_KEYS)
@@ -35,7 +34,7 @@ export type LoginInput = z.infer<typeof loginInputSchema>
 
 const userListQuerySchema = z.object({
   search: searchTextSchema.default(''),
-  status: productStatusFilterSchema.default('all'),
+  status: statusFilterSchema.default('all'),
   ...pageFields,
 })
 export type UserListQuery = z.infer<typeof userListQuerySchema>

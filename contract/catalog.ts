@@ -1,21 +1,17 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { countSchema, searchTextSchema } from './list-fields.ts'
+import { countSchema, searchTextSchema, statusFilterSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
-import { nameSchema, productStatusFilterSchema } from './products.ts'
+import { nameSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
+/** Of categories, brands and units. */
 const listQuerySchema = z.object({
   search: searchTextSchema.default(''),
-  status: productStatusFilterSchema.default('all'),
+  status: statusFilterSchema.default('all'),
 })
-const categoryListQuerySchema = listQuerySchema
-export type CategoryListQuery = z.infer<typeof categoryListQuerySchema>
-const brandListQuerySchema = listQuerySchema
-export type BrandListQuery = z.infer<typeof brandListQuerySchema>
-const unitListQuerySchema = listQuerySchema
-export type UnitListQuery = z.infer<typeof unitListQuerySchema>
+export type ReferenceListQuery = z.infer<typeof listQuerySchema>
 
 export const createCategoryInputSchema = z.object({
   name: nameSchema,
@@ -74,7 +70,7 @@ export const catalogChannels = defineChannels({
   categoriesList: {
     channel: 'categories:list',
     api: 'categories.list',
-    request: categoryListQuerySchema,
+    request: listQuerySchema,
     result: z.array(safeCategorySummarySchema),
   },
   categoriesCreate: {
@@ -106,7 +102,7 @@ export const catalogChannels = defineChannels({
   brandsList: {
     channel: 'brands:list',
     api: 'brands.list',
-    request: brandListQuerySchema,
+    request: listQuerySchema,
     result: z.array(safeBrandSummarySchema),
   },
   brandsCreate: {
@@ -138,7 +134,7 @@ export const catalogChannels = defineChannels({
   unitsList: {
     channel: 'units:list',
     api: 'units.list',
-    request: unitListQuerySchema,
+    request: listQuerySchema,
     result: z.array(safeUnitSummarySchema),
   },
   unitsCreate: {

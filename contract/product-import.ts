@@ -1,10 +1,9 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { countSchema, searchTextSchema } from './list-fields.ts'
+import { countSchema, searchTextSchema, statusFilterSchema } from './list-fields.ts'
 import { fileMessages } from './messages/file-messages.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
-import { productStatusFilterSchema } from './products.ts'
 
 const productImportInputSchema = z.object({
   csv: z.string().trim().min(1).max(5_000_000),
@@ -63,7 +62,7 @@ const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.de
 
 const productExportQuerySchema = z.object({
   search: searchTextSchema.optional(),
-  status: productStatusFilterSchema.default('all'),
+  status: statusFilterSchema.default('all'),
   categoryId: recordIdSchema.nullish(),
   brandId: recordIdSchema.nullish(),
   lowStockOnly: z.boolean().optional(),
