@@ -96,3 +96,104 @@ const known: ReadonlySet<string> = new Set(PERMISSION_KEYS)
 /** A stored key counts only while the catalog knows it. */
 export const asPermissionKey = (key: string): PermissionKey | undefined =>
   known.has(key) ? (key as PermissionKey) : undefined
+
+export const catalogManagerPermissions = [
+  'products.read',
+  'products.create',
+  'products.update',
+  'products.disable',
+  'products.import',
+  'products.export',
+  'categories.read',
+  'categories.create',
+  'categories.update',
+  'categories.disable',
+  'brands.read',
+  'brands.create',
+  'brands.update',
+  'brands.disable',
+  'units.read',
+  'units.create',
+  'units.update',
+  'units.disable',
+] as const satisfies readonly PermissionKey[]
+export const salesCashierPermissions = [
+  'sales.read',
+  'sales.complete',
+  'sales.cancel',
+  'customers.read',
+  'printing.read',
+  'printing.print',
+  'shifts.read',
+  'shifts.open',
+  'shifts.close',
+] as const satisfies readonly PermissionKey[]
+const inventoryManagerPermissions = [
+  'inventory.read',
+  'inventory.receive',
+  'inventory.issue',
+  'inventory.adjust',
+  'inventory.writeoff',
+  'inventory.stocktake',
+] as const satisfies readonly PermissionKey[]
+const purchaseManagerPermissions = [
+  'purchases.read',
+  'purchases.complete',
+  'purchases.return',
+  'purchases.pay',
+  'suppliers.read',
+  'suppliers.create',
+  'suppliers.update',
+  'suppliers.disable',
+  'suppliers.pay',
+] as const satisfies readonly PermissionKey[]
+const customerManagerPermissions = [
+  'customers.read',
+  'customers.create',
+  'customers.update',
+  'customers.disable',
+  'customers.pay',
+] as const satisfies readonly PermissionKey[]
+const cashManagerPermissions = [
+  'cash.read',
+  'cash.open',
+  'cash.transact',
+  'cash.adjust',
+  'cash.close',
+] as const satisfies readonly PermissionKey[]
+const shiftManagerPermissions = [
+  'shifts.read',
+  'shifts.open',
+  'shifts.close',
+  'shifts.manage',
+] as const satisfies readonly PermissionKey[]
+const reportsManagerPermissions = ['reports.read'] as const satisfies readonly PermissionKey[]
+const settingsManagerPermissions = [
+  'settings.read',
+  'settings.manage',
+  'zatca.view',
+  'zatca.manage',
+] as const satisfies readonly PermissionKey[]
+const backupManagerPermissions = [
+  'backup.read',
+  'backup.create',
+  'backup.restore',
+  'backup.manage',
+] as const satisfies readonly PermissionKey[]
+export const salesManagerPermissions = [
+  ...salesCashierPermissions,
+  'sales.discount',
+  'sales.manage',
+  'sales.return',
+  ...customerManagerPermissions,
+  ...inventoryManagerPermissions,
+  ...purchaseManagerPermissions,
+  ...cashManagerPermissions,
+  ...shiftManagerPermissions,
+  ...reportsManagerPermissions,
+  ...settingsManagerPermissions,
+  ...backupManagerPermissions,
+  'accounting.read',
+  'returns.read',
+  'printing.manage',
+] as const satisfies readonly PermissionKey[]

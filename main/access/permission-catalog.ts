@@ -1,4 +1,11 @@
 import type { PermissionDefinition } from '#contract/access.ts'
+import {
+  catalogManagerPermissions,
+  PERMISSION_KEYS,
+  type PermissionKey,
+  salesCashierPermissions,
+  salesManagerPermissions,
+} from '#contract/permissions.ts'
 
 export const PERMISSIONS: readonly PermissionDefinition[] = [
   { key: 'auth.login', group: 'Authentication', description: 'Sign in to the local workspace' },
@@ -109,4 +116,50 @@ export const PERMISSIONS: readonly PermissionDefinition[] = [
   { key: 'ai.configure', group: 'AI', description: 'Configure AI settings, credentials, and models' },
   { key: 'zatca.view', group: 'ZATCA', description: 'View ZATCA configuration and invoice status' },
   { key: 'zatca.manage', group: 'ZATCA', description: 'Configure ZATCA devices, certificates, and settings' },
+]
+
+interface SystemRoleDefinition {
+  readonly key: string
+  readonly name: string
+  readonly description: string
+  readonly permissionKeys: readonly PermissionKey[]
+}
+
+/** Written into every shop's database at each start, whatever was changed there before. */
+export const SYSTEM_ROLE_DEFINITIONS: readonly SystemRoleDefinition[] = [
+  {
+    key: 'administrator',
+    name: 'Administrator',
+    description: 'Full access to administration, security, and catalog controls.',
+    permissionKeys: PERMISSION_KEYS,
+  },
+  {
+    key: 'manager',
+    name: 'Manager',
+    description:
+      'Can review and update operational user and catalog records without changing security policy.',
+    permissionKeys: [
+      'auth.login',
+      'auth.logout',
+      'auth.session.restore',
+      'users.read',
+      'users.update',
+      'roles.read',
+      'roles.assign',
+      ...catalogManagerPermissions,
+      ...salesManagerPermissions,
+    ],
+  },
+  {
+    key: 'cashier',
+    name: 'Cashier',
+    description: 'Can operate the register, search products, and complete local sales.',
+    permissionKeys: [
+      'auth.login',
+      'auth.logout',
+      'auth.session.restore',
+      'products.read',
+      ...salesCashierPermissions,
+    ],
+  },
 ]

@@ -1,8 +1,7 @@
 import type { Db, Reader } from '#main/runtime/index.ts'
-import { PERMISSIONS } from './permission-catalog.ts'
+import { PERMISSIONS, SYSTEM_ROLE_DEFINITIONS } from './permission-catalog.ts'
 import { PermissionRepository } from './permission-repository.ts'
 import { RoleRepository } from './role-repository.ts'
-import { SYSTEM_ROLE_DEFINITIONS } from './system-roles.ts'
 
 /**
  * Resets the permission catalog and the built-in roles to this build's definitions. It runs at every start, and
