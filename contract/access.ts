@@ -1,9 +1,10 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { countedPageOf, searchTextSchema, statusFilterSchema } from './list-fields.ts'
+import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
 import { PERMISSION_KEYS } from './permissions.ts'
+import { productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
 const permissionKeySchema = z.enum(PERMISSION_KEYS)
@@ -34,7 +35,7 @@ export type LoginInput = z.infer<typeof loginInputSchema>
 
 const userListQuerySchema = z.object({
   search: searchTextSchema.default(''),
-  status: statusFilterSchema.default('all'),
+  status: productStatusFilterSchema.default('all'),
   ...pageFields,
 })
 export type UserListQuery = z.infer<typeof userListQuerySchema>

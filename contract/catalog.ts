@@ -1,17 +1,21 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { countSchema, searchTextSchema, statusFilterSchema } from './list-fields.ts'
+import { countSchema, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
-import { nameSchema } from './products.ts'
+import { nameSchema, productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
-/** Of categories, brands and units. */
 const listQuerySchema = z.object({
   search: searchTextSchema.default(''),
-  status: statusFilterSchema.default('all'),
+  status: productStatusFilterSchema.default('all'),
 })
-export type ReferenceListQuery = z.infer<typeof listQuerySchema>
+const categoryListQuerySchema = listQuerySchema
+export type CategoryListQuery = z.infer<typeof categoryListQuerySchema>
+const brandListQuerySchema = listQuerySchema
+export type BrandListQuery = z.infer<typeof brandListQuerySchema>
+const unitListQuerySchema = listQuerySchema
+export type UnitListQuery = z.infer<typeof unitListQuerySchema>
 
 export const createCategoryInputSchema = z.object({
   name: nameSchema,
@@ -70,7 +74,7 @@ export const catalogChannels = defineChannels({
   categoriesList: {
     channel: 'categories:list',
     api: 'categories.list',
-    request: listQuerySchema,
+    request: categoryListQuerySchema,
     result: z.array(safeCategorySummarySchema),
   },
   categoriesCreate: {
@@ -102,7 +106,7 @@ export const catalogChannels = defineChannels({
   brandsList: {
     channel: 'brands:list',
     api: 'brands.list',
-    request: listQuerySchema,
+    request: brandListQuerySchema,
     result: z.array(safeBrandSummarySchema),
   },
   brandsCreate: {
@@ -134,7 +138,7 @@ export const catalogChannels = defineChannels({
   unitsList: {
     channel: 'units:list',
     api: 'units.list',
-    request: listQuerySchema,
+    request: unitListQuerySchema,
     result: z.array(safeUnitSummarySchema),
   },
   unitsCreate: {

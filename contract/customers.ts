@@ -2,8 +2,9 @@ import { z } from 'zod'
 import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { accountListQuerySchema } from './list-fields.ts'
+import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
 import { optionalText, statementLine, statementTotals, trimmedText } from './shared-fields.ts'
 
@@ -48,6 +49,12 @@ export const updateCustomerInputSchema = z.object({
   ...buyerDetailsSchema,
 })
 export type UpdateCustomerInput = z.infer<typeof updateCustomerInputSchema>
+
+const customerListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('active'),
+})
+export type CustomerListQuery = z.infer<typeof customerListQuerySchema>
 
 const recordCustomerPaymentInputSchema = z.object({
   customerId: recordIdSchema,
@@ -124,7 +131,7 @@ export const customersChannels = defineChannels({
   customersList: {
     channel: 'customers:list',
     api: 'customers.list',
-    request: accountListQuerySchema,
+    request: customerListQuerySchema,
     result: z.array(safeCustomerSummarySchema),
   },
   customersGet: {

@@ -5,16 +5,6 @@ import { formMessages } from './messages/form-messages.ts'
 /** The text that a list is searched for. */
 export const searchTextSchema = z.string().trim().max(120, formMessages.search.en)
 
-/** Which records a list shows, of those that can be disabled. */
-export const statusFilterSchema = z.enum(['all', 'active', 'disabled'])
-
-/** Of customers and of suppliers. */
-export const accountListQuerySchema = z.object({
-  search: searchTextSchema.default(''),
-  status: statusFilterSchema.default('active'),
-})
-export type AccountListQuery = z.infer<typeof accountListQuerySchema>
-
 export const countSchema = z.int().min(0)
 
 /** Like `pageOf`, with lower bounds on `total`, `page` and `pageSize`. */

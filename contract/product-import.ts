@@ -1,9 +1,10 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import { countSchema, searchTextSchema, statusFilterSchema } from './list-fields.ts'
+import { countSchema, searchTextSchema } from './list-fields.ts'
 import { fileMessages } from './messages/file-messages.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
+import { productStatusFilterSchema } from './products.ts'
 
 const productImportInputSchema = z.object({
   csv: z.string().trim().min(1).max(5_000_000),
@@ -62,7 +63,7 @@ const productImportTemplateInputSchema = z.object({ format: sheetFormatSchema.de
 
 const productExportQuerySchema = z.object({
   search: searchTextSchema.optional(),
-  status: statusFilterSchema.default('all'),
+  status: productStatusFilterSchema.default('all'),
   categoryId: recordIdSchema.nullish(),
   brandId: recordIdSchema.nullish(),
   lowStockOnly: z.boolean().optional(),

@@ -2,10 +2,11 @@ import { z } from 'zod'
 import { VAT_CATEGORIES } from '#common/vat-exemptions.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { countedPageOf, searchTextSchema, statusFilterSchema } from './list-fields.ts'
+import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
 import { trimmedText } from './shared-fields.ts'
 
+export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
 const productSortFieldSchema = z.enum(['name', 'sku', 'sellingPrice', 'createdAt'])
 const productSortDirectionSchema = z.enum(['asc', 'desc'])
 const productItemKindSchema = z.enum(['sale', 'supply'])
@@ -29,7 +30,7 @@ export const exemptionCodeSchema = z
 
 export const productListQuerySchema = z.object({
   search: searchTextSchema.default(''),
-  status: statusFilterSchema.default('all'),
+  status: productStatusFilterSchema.default('all'),
   itemKind: productItemKindFilterSchema.default('all'),
   categoryId: recordIdSchema.nullable().default(null),
   brandId: recordIdSchema.nullable().default(null),

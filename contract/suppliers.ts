@@ -3,12 +3,13 @@ import { isValidVatNumber } from '#common/buyer-vat.ts'
 import { LARGEST_AMOUNT } from '#common/decimal.ts'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { accountListQuerySchema } from './list-fields.ts'
+import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
 } from './procurement-attachments.ts'
+import { productStatusFilterSchema } from './products.ts'
 import { optionalText, trimmedText } from './shared-fields.ts'
 
 // the profile's form is Arabic in both languages, and so are its refusals
@@ -81,6 +82,12 @@ const updateSupplierInputSchema = z.object({
 })
 export type UpdateSupplierInput = z.infer<typeof updateSupplierInputSchema>
 
+const supplierListQuerySchema = z.object({
+  search: searchTextSchema.default(''),
+  status: productStatusFilterSchema.default('active'),
+})
+export type SupplierListQuery = z.infer<typeof supplierListQuerySchema>
+
 export const safeSupplierSummarySchema = z.object({
   payablesAccount: z.object({ code: z.string(), name: z.string() }).nullish(),
   supplierNumber: z.string().optional(),
@@ -108,7 +115,7 @@ export const suppliersChannels = defineChannels({
   suppliersList: {
     channel: 'suppliers:list',
     api: 'suppliers.list',
-    request: accountListQuerySchema,
+    request: supplierListQuerySchema,
     result: z.array(safeSupplierSummarySchema),
   },
   suppliersGet: {

@@ -1,6 +1,6 @@
 import { and, count, desc, eq, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import type { ReferenceListQuery } from '#contract/catalog.ts'
+import type { BrandListQuery, CategoryListQuery, UnitListQuery } from '#contract/catalog.ts'
 import { contains, countRows, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { type brands, type categories, products, type units } from '../tables.ts'
 
@@ -12,6 +12,8 @@ export interface Reference {
   readonly createdAt: string
   readonly updatedAt: string
 }
+
+export type ReferenceListQuery = BrandListQuery | CategoryListQuery | UnitListQuery
 
 export abstract class ReferenceRepository<Row extends Reference> {
   protected readonly db: Reader

@@ -1,11 +1,10 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import type { ReferenceListQuery } from '#contract/catalog.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import { withDetail } from '#contract/messages/message.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
-import type { Reference, ReferenceRepository } from './reference-repository.ts'
+import type { Reference, ReferenceListQuery, ReferenceRepository } from './reference-repository.ts'
 
 export interface ReferenceChange {
   readonly actor: AuthenticatedUser

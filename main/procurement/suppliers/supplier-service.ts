@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto'
 import { and, desc, eq, or, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import type { AccountListQuery } from '#contract/list-fields.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
 import type {
@@ -16,6 +15,7 @@ import type {
   CreateSupplierInput,
   SafeSupplierSummary,
   SupplierDetailSummary,
+  SupplierListQuery,
   UpdateSupplierInput,
 } from '#contract/suppliers.ts'
 import { recordChange } from '#main/access/index.ts'
@@ -41,7 +41,7 @@ export class SupplierService {
     this.#ledger = ledger
   }
 
-  async list({ search, status }: AccountListQuery): Promise<SafeSupplierSummary[]> {
+  async list({ search, status }: SupplierListQuery): Promise<SafeSupplierSummary[]> {
     const { isActive, name, phone, email, seq } = suppliers
     const isWanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),

@@ -4,6 +4,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
   CreateCustomerInput,
   CustomerDetailSummary,
+  CustomerListQuery,
   CustomerReportSummary,
   CustomerSalesHistoryQuery,
   CustomerSalesHistoryResult,
@@ -12,7 +13,6 @@ import type {
   SafeCustomerSummary,
   UpdateCustomerInput,
 } from '#contract/customers.ts'
-import type { AccountListQuery } from '#contract/list-fields.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
   changedRow,
@@ -40,7 +40,7 @@ export class CustomerService {
     this.#db = db
   }
 
-  list({ search, status }: AccountListQuery): SafeCustomerSummary[] {
+  list({ search, status }: CustomerListQuery): SafeCustomerSummary[] {
     const { isActive, name, phone, seq } = customers
     const isWanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
