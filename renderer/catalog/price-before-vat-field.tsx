@@ -4,7 +4,7 @@ import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
-import { type KnownPrice, shelfPriceOf } from './shelf-price.ts'
+import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
 
 const labels = {
   price: { en: 'Price before VAT', ar: 'السعر قبل الضريبة' },
@@ -25,7 +25,7 @@ interface PriceBeforeVatFieldProps {
 export function PriceBeforeVatField({ value, onValueChange, rateBps, known }: PriceBeforeVatFieldProps) {
   const t = useT()
   const isArabic = useDirection() === 'rtl'
-  const gross = shelfPriceOf(value, rateBps, known)
+  const gross = shelfPriceToSave(value, rateBps, known)
   const vat = gross === undefined ? 0 : fromCents(toCents(gross) - toCents(parseMoneyAmount(value)))
   return (
     <Field

@@ -3,7 +3,7 @@ import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decima
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
-import { type KnownPrice, knownPriceOf, shelfPriceOf } from './shelf-price.ts'
+import { type KnownPrice, knownPriceOf, shelfPriceToSave } from './shelf-price.ts'
 
 const label = { en: 'Price with VAT', ar: 'السعر شامل الضريبة' }
 
@@ -19,7 +19,7 @@ interface PriceWithVatFieldProps {
 export function PriceWithVatField({ netText, rateBps, known, onKnownPriceChange }: PriceWithVatFieldProps) {
   const t = useT()
   const [typed, setTyped] = useState<string>()
-  const shown = typed ?? formatDecimalInputTrimmed(shelfPriceOf(netText, rateBps, known) ?? 0)
+  const shown = typed ?? formatDecimalInputTrimmed(shelfPriceToSave(netText, rateBps, known) ?? 0)
   const edit = (text: string) => {
     if (text === shown) return // only left, not changed
     setTyped(text)

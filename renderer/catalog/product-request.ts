@@ -5,7 +5,7 @@ import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { formTexts } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
-import { type KnownPrice, shelfPriceOf } from './shelf-price.ts'
+import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
 
 /** The editable fields. */
@@ -38,7 +38,7 @@ export function productRequest(
   const name = form.name.trim()
   if (!name) throw refusal(formTexts.nameMissing)
   if (!form.price.trim()) throw refusal(formTexts.priceInvalid)
-  const sellingPrice = shelfPriceOf(form.price, rateBps, knownPrice)
+  const sellingPrice = shelfPriceToSave(form.price, rateBps, knownPrice)
   if (sellingPrice === undefined) throw refusal(formTexts.priceInvalid)
   const unitId = product?.unit.id ?? defaultUnitId(units)
   if (!unitId) throw refusal(formTexts.unitMissing)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { knownPriceOf, shelfPriceOf } from './shelf-price.ts'
+import { knownPriceOf, shelfPriceToSave } from './shelf-price.ts'
 
 test.each([
   // stored or typed, rate, before VAT
@@ -12,7 +12,7 @@ test.each([
   (gross, rateBps, netText) => {
     const known = knownPriceOf(gross, rateBps)
     expect(known.netText).toBe(netText)
-    expect(shelfPriceOf(netText, rateBps, known)).toBe(gross)
+    expect(shelfPriceToSave(netText, rateBps, known)).toBe(gross)
   },
 )
 
@@ -23,10 +23,10 @@ test.each([
   ['869565217.4', 1500, undefined],
   ['99999999999999999999999', 1500, undefined],
 ])('a net price of %s at %d bps is saved as %s', (netText, rateBps, shelfPrice) => {
-  expect(shelfPriceOf(netText, rateBps, knownPriceOf(10, 1500))).toBe(shelfPrice)
+  expect(shelfPriceToSave(netText, rateBps, knownPriceOf(10, 1500))).toBe(shelfPrice)
 })
 
 test('a typed shelf price above the largest amount is none', () => {
   const known = knownPriceOf(1_000_000_000, 1500)
-  expect(shelfPriceOf(known.netText, 1500, known)).toBeUndefined()
+  expect(shelfPriceToSave(known.netText, 1500, known)).toBeUndefined()
 })

@@ -20,7 +20,7 @@ export const knownPriceOf = (gross: number, rateBps: number): KnownPrice => ({
  * The shelf price for the text of the field before VAT; undefined above `LARGEST_AMOUNT`. A known price is kept while
  * its text stands there: no price before VAT gives 10.00.
  */
-export function shelfPriceOf(text: string, rateBps: number, known?: KnownPrice): number | undefined {
+export function shelfPriceToSave(text: string, rateBps: number, known?: KnownPrice): number | undefined {
   const net = parseMoneyAmount(text)
   if (net > LARGEST_AMOUNT) return undefined // too large for the exact VAT arithmetic
   // Enter submits without the blur that normalizes the field's text

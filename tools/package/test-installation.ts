@@ -1,5 +1,4 @@
 import { execFileSync } from 'node:child_process'
-import { generateKeyPairSync } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { findBrowser } from '#host/find-browser.ts'
@@ -9,12 +8,11 @@ import { archive } from './archive.ts'
 import { composeBuild } from './compose-build.ts'
 import { publicHalf, signatureBy, writeFeed } from './feed.ts'
 import { startTestFeed } from './test-feed.ts'
+import { newKey } from './test-versions.ts'
 
 /** Delivers version 1.0.0 to a shop and publishes 1.1.0, as it is done for real, with a feed on the loopback. */
 export async function deliver() {
-  const privateKey = generateKeyPairSync('ed25519')
-    .privateKey.export({ format: 'pem', type: 'pkcs8' })
-    .toString()
+  const privateKey = newKey()
   const published = temporaryFolder()
   const feed = await startTestFeed(published)
   const service = buildServiceFor({

@@ -5,7 +5,7 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { imageFields, type ProductImageChange } from '#renderer/catalog/product-image-change.ts'
-import { type KnownPrice, knownPriceOf, shelfPriceOf } from '#renderer/catalog/shelf-price.ts'
+import { type KnownPrice, knownPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -63,7 +63,7 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
   if (!name) throw refusal(t(itemForm.nameMissing))
   const net = parseMoneyAmount(form.price)
   if (net < 0) throw refusal(t(itemForm.priceInvalid))
-  const sellingPrice = shelfPriceOf(form.price, rateInUse(form, context), form.knownPrice)
+  const sellingPrice = shelfPriceToSave(form.price, rateInUse(form, context), form.knownPrice)
   if (sellingPrice === undefined) throw refusal(t(itemForm.priceInvalid))
 
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
