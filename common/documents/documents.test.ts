@@ -31,8 +31,15 @@ const filledWith = (text: (name: string) => string): DocumentChanges => {
     sale: {
       ...texts('invoiceNumber cashierName branchName originalInvoiceNumber noteReason uuid tableNumber'),
       ...texts('customerName customerCrNumber customerAddress customerPhone paymentMethod qrDataUrl'),
-      ...{ ...standard, docKind: 'return', orderType: 'takeaway', taxRateLabel: `${text('rate')} 15%` },
-      ...{ discount: 5, amountPaid: 1234.5, change: 1119.5, clearancePending: true, lines: [line] },
+      ...standard,
+      docKind: 'return',
+      orderType: 'takeaway',
+      taxRateLabel: `${text('rate')} 15%`,
+      discount: 5,
+      amountPaid: 1234.5,
+      change: 1119.5,
+      clearancePending: true,
+      lines: [line],
     },
   }
 }

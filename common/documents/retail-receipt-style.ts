@@ -2,12 +2,30 @@ import { isNarrow, SIGNED_QR_ON_ROLL } from './sale-parts.ts'
 
 // in pixels, where the name doesn't say millimetres
 const NARROW = {
-  ...{ text: 10.5, small: 9.5, large: 15, title: 12.5, name: 11.5, uuid: 7, ruleGap: 4 },
-  ...{ edgeMm: 2, bottomMm: 4, logoMm: 28, qrMm: 30 },
+  text: 10.5,
+  small: 9.5,
+  large: 15,
+  title: 12.5,
+  name: 11.5,
+  uuid: 7,
+  ruleGap: 4,
+  edgeMm: 2,
+  bottomMm: 4,
+  logoMm: 28,
+  qrMm: 30,
 }
 const WIDE: typeof NARROW = {
-  ...{ text: 12, small: 10.5, large: 18, title: 14, name: 13, uuid: 8, ruleGap: 5 },
-  ...{ edgeMm: 3, bottomMm: 5, logoMm: 36, qrMm: 34 },
+  text: 12,
+  small: 10.5,
+  large: 18,
+  title: 14,
+  name: 13,
+  uuid: 8,
+  ruleGap: 5,
+  edgeMm: 3,
+  bottomMm: 5,
+  logoMm: 36,
+  qrMm: 34,
 }
 
 export function retailReceiptStyle(paperWidthMm: number): string {

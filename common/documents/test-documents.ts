@@ -6,7 +6,12 @@ export type DocumentChanges = Partial<Omit<DocumentInput, 'company' | 'sale'>> &
 }
 
 export const testLine = (changes: Partial<DocumentLine> = {}): DocumentLine => ({
-  ...{ productName: 'Tea', quantity: 2, unitPrice: 50, discount: 0, lineTotal: 115, taxRateBps: 1500 },
+  productName: 'Tea',
+  quantity: 2,
+  unitPrice: 50,
+  discount: 0,
+  lineTotal: 115,
+  taxRateBps: 1500,
   modifiers: [],
   ...changes,
 })
@@ -18,9 +23,15 @@ export const testDocument = ({ company, sale, ...rest }: DocumentChanges = {}): 
   ...rest,
   company: { name: 'Corner Shop', ...company },
   sale: {
-    ...{ invoiceNumber: 'INV-000042', invoiceKind: 'simplified', docKind: 'sale' },
+    invoiceNumber: 'INV-000042',
+    invoiceKind: 'simplified',
+    docKind: 'sale',
     completedAt: new Date(2026, 2, 7, 8, 5, 9).toISOString(),
-    ...{ subtotal: 100, discount: 0, taxableAmount: 100, tax: 15, total: 115 },
+    subtotal: 100,
+    discount: 0,
+    taxableAmount: 100,
+    tax: 15,
+    total: 115,
     lines: [testLine()],
     ...sale,
   },

@@ -7,8 +7,12 @@ export const entriesOf = (db: Db): string[] => {
   const { key, code } = { key: accounts.systemKey, code: accounts.code }
   const rows = db
     .select({
-      ...{ number: journalEntries.number, description: journalEntries.description, key, code },
-      ...{ debit: journalLines.debitCents, credit: journalLines.creditCents },
+      number: journalEntries.number,
+      description: journalEntries.description,
+      key,
+      code,
+      debit: journalLines.debitCents,
+      credit: journalLines.creditCents,
     })
     .from(journalLines)
     .innerJoin(journalEntries, eq(journalEntries.id, journalLines.entryId))

@@ -46,7 +46,9 @@ test.each([
   const recoverable = { vatRecoveryBps: 10_000 }
   await buy(shop, valley, [{ ...cake, quantity: 3, unitPrice: 3, expiresAt: '2028-02-10', ...recoverable }], {
     supplierInvoiceNumber: 'GV-1',
-    ...{ additionalCost: 1, additionalTax: 0.15, additionalVatRecoveryBps: 10_000 },
+    additionalCost: 1,
+    additionalTax: 0.15,
+    additionalVatRecoveryBps: 10_000,
     payments: [{ method: 'cash', amount: 5 }],
   })
   await closeUntil(shop, clock, '2028-01-31T17:00')
@@ -78,7 +80,8 @@ test.each([
   })
   const { id: noor } = await request('customers:create', { name: 'Noor' })
   await sell(sami, [{ ...tea, quantity: 4 }], {
-    ...{ saleType: 'credit', customerId: noor },
+    saleType: 'credit',
+    customerId: noor,
     payments: [{ method: 'cash', amount: 10 }],
   })
   await request('customers:record-payment', { customerId: noor, method: 'cash', amount: 16 })
@@ -154,7 +157,11 @@ test.each([
       { ...coffee, quantityNet: 2, revenue: 42, cost: 16, profit: 26 },
       { ...cake, quantityNet: 1, revenue: 5, cost: 3.33, profit: 1.67 },
     ],
-    ...{ totalRevenue: 117, totalCost: 47.33, totalProfit: 69.67, missingCostLines: 0, otherIncome: 5 },
+    totalRevenue: 117,
+    totalCost: 47.33,
+    totalProfit: 69.67,
+    missingCostLines: 0,
+    otherIncome: 5,
     ...(hasBooks
       ? { operatingExpenses: 19.01, netIncome: 55.66, ledgerGrossProfit: 69.67, reconciliationDifference: 0 }
       : { operatingExpenses: 20, netIncome: 54.67, ledgerGrossProfit: null, reconciliationDifference: null }),
@@ -162,7 +169,9 @@ test.each([
   // 1.50 + 6.00 − 1.20 for the goods, and 3.00 for the light bulbs
   expect(await request('reports:tax', period)).toEqual({
     ...period,
-    ...{ salesTax: 17.55, purchaseTax: 9.3, netTax: 8.25 },
+    salesTax: 17.55,
+    purchaseTax: 9.3,
+    netTax: 8.25,
   })
   if (hasBooks)
     expect(await request('reports:balance-sheet', period)).toEqual({
@@ -183,14 +192,19 @@ test.each([
         other: 1616, // opening 1,500; first stock 96; deposit 50; withdrawal −30
         total: 1681.66,
       },
-      ...{ totalLiabilitiesAndEquity: 1772.21, isBalanced: true },
+      totalLiabilitiesAndEquity: 1772.21,
+      isBalanced: true,
     })
   else await expect(request('reports:balance-sheet', period)).rejects.toThrow('فعّل المحاسبة')
 
   // stock: 19 teas at 4.00, two cakes for 6.66 and four honeys at 10.00
   expect(await request('reports:inventory')).toEqual({
-    ...{ itemCount: 4, totalUnits: 25, totalValuation: 122.66, missingCostItems: 0 },
-    ...{ lowStockCount: 1, outOfStockCount: 1 },
+    itemCount: 4,
+    totalUnits: 25,
+    totalValuation: 122.66,
+    missingCostItems: 0,
+    lowStockCount: 1,
+    outOfStockCount: 1,
   })
   expect(await request('reports:low-stock')).toEqual({ rows: [{ ...cake, quantityOnHand: 2, minStock: 5 }] })
   // both were last sold more than 48 hours ago
@@ -209,7 +223,9 @@ test.each([
   // the last page holds the oldest of them
   const page = { page: 3, pageSize: 4 }
   expect(await request('reports:product-movement', { ...period, ...page })).toMatchObject({
-    ...{ ...period, ...page, total: 11 },
+    ...period,
+    ...page,
+    total: 11,
     rows: [
       { productSku: 'COFFEE', productName: 'Coffee', type: 'sale', quantityDelta: -1, actorName: 'huda' },
       { productSku: 'CAKE', productName: 'Cake', type: 'sale', quantityDelta: -2, actorName: 'sami' },
@@ -228,23 +244,39 @@ test.each([
   // customers, suppliers and the drawer
   expect(await request('reports:purchases', period)).toEqual({
     ...period,
-    ...{ purchaseCount: 2, returnCount: 1, totalPurchases: 57.5, totalReturns: 9.2 },
+    purchaseCount: 2,
+    returnCount: 1,
+    totalPurchases: 57.5,
+    totalReturns: 9.2,
     totalPaid: 5, // the other payment was for no purchase in particular
   })
   expect(await request('reports:customers', period)).toEqual({
     ...period,
-    ...{ customerCount: 2, activeCount: 1, customersWithBalance: 1 },
-    ...{ totalOutstanding: 20, creditSalesTotal: 46, paymentsTotal: 16 },
+    customerCount: 2,
+    activeCount: 1,
+    customersWithBalance: 1,
+    totalOutstanding: 20,
+    creditSalesTotal: 46,
+    paymentsTotal: 16,
   })
   expect(await request('reports:suppliers', period)).toEqual({
     ...period,
-    ...{ supplierCount: 2, activeCount: 1, suppliersWithBalance: 1 },
-    ...{ totalOutstanding: 30, purchaseTotal: 57.5, paymentTotal: 18.3 },
+    supplierCount: 2,
+    activeCount: 1,
+    suppliersWithBalance: 1,
+    totalOutstanding: 30,
+    purchaseTotal: 57.5,
+    paymentTotal: 18.3,
   })
   expect(await request('reports:cash', period)).toEqual({
     ...period,
-    ...{ sessionCount: 1, totalDifference: -2, totalAdjustments: -1 },
-    ...{ totalDeposits: 50, totalWithdrawals: 30, totalExpenses: 23, totalIncome: 5 },
+    sessionCount: 1,
+    totalDifference: -2,
+    totalAdjustments: -1,
+    totalDeposits: 50,
+    totalWithdrawals: 30,
+    totalExpenses: 23,
+    totalIncome: 5,
   })
   expect(await request('reports:expenses', period)).toMatchObject({
     ...period,
@@ -258,8 +290,12 @@ test.each([
     todayFrom: '2028-02-01T21:00:00.000Z',
     todayTo: '2028-02-02T15:00:00.000Z',
     today: {
-      ...{ saleCount: 3, orderCount: 3, returnCount: 1, netSales: 87 },
-      ...{ grossProfit: 54.34, profit: hasBooks ? 40.33 : 39.34 },
+      saleCount: 3,
+      orderCount: 3,
+      returnCount: 1,
+      netSales: 87,
+      grossProfit: 54.34,
+      profit: hasBooks ? 40.33 : 39.34,
       cashSales: 51.75, // 34.50 + 13.00 + 10.00 − 5.75
       cardSales: 12.3,
       creditSales: 36,

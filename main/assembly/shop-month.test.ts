@@ -40,15 +40,20 @@ test('after a month of trade the books hold what an accountant would write, and 
   const accounts = await request('accounting:accounts')
   const account = (key: string) => accounts.find(({ systemKey }) => systemKey === key)?.id ?? ''
   await request('accounting:set-budget', {
-    ...{ year: 2027, month: 12 },
+    year: 2027,
+    month: 12,
     lines: [
       { accountId: account('sales_revenue'), amount: 600 },
       { accountId: account('general_expense'), amount: 250 },
     ],
   })
   const { id: fridge } = await request('accounting:create-asset', {
-    ...{ name: 'Fridge', cost: 2400, salvage: 0, usefulLifeMonths: 24 },
-    ...{ purchaseDate: '2027-01-15', fundedFrom: 'opening' },
+    name: 'Fridge',
+    cost: 2400,
+    salvage: 0,
+    usefulLifeMonths: 24,
+    purchaseDate: '2027-01-15',
+    fundedFrom: 'opening',
   })
 
   // the middle of the month, at the till
@@ -94,7 +99,9 @@ test('after a month of trade the books hold what an accountant would write, and 
     ],
     {
       supplierInvoiceNumber: 'GV-2',
-      ...{ additionalCost: 30, additionalTax: 4.5, additionalVatRecoveryBps: 10_000 },
+      additionalCost: 30,
+      additionalTax: 4.5,
+      additionalVatRecoveryBps: 10_000,
       payments: [{ method: 'transfer', amount: 224.5 }],
     },
   )
@@ -103,19 +110,28 @@ test('after a month of trade the books hold what an accountant would write, and 
   await request('inventory:write-off', { productId: tea, quantity: 2, type: 'damage' })
   await request('customers:record-payment', { customerId: noor, method: 'transfer', amount: 50 })
   await request('accounting:create-asset', {
-    ...{ name: 'Oven', cost: 3600, vat: 540, salvage: 0, usefulLifeMonths: 36 },
-    ...{ purchaseDate: '2027-12-15', fundedFrom: 'bank' },
+    name: 'Oven',
+    cost: 3600,
+    vat: 540,
+    salvage: 0,
+    usefulLifeMonths: 36,
+    purchaseDate: '2027-12-15',
+    fundedFrom: 'bank',
   })
   // 200.00 more than its book value
   await request('accounting:dispose-asset', {
-    ...{ assetId: fridge, proceeds: 1500, receivedIn: 'bank', date: '2027-12-15' },
+    assetId: fridge,
+    proceeds: 1500,
+    receivedIn: 'bank',
+    date: '2027-12-15',
   })
 
   // the last evening
   await closeUntil(shop, clock, '2027-12-31T22:00')
   const payRent = () =>
     request('accounting:post-manual', {
-      ...{ date: '2027-12-31', description: 'Rent' },
+      date: '2027-12-31',
+      description: 'Rent',
       lines: [
         { accountId: account('general_expense'), debit: 200, credit: 0, costCenterId: office },
         { accountId: account('bank'), debit: 0, credit: 200 },
@@ -177,8 +193,13 @@ test('after a month of trade the books hold what an accountant would write, and 
   expect(riyals(trialBalance)).toEqual({ totalDebit: 25_417.5, totalCredit: 25_417.5 })
 
   expect(riyals(await request('accounting:income-statement', december))).toEqual({
-    ...{ salesRevenue: 550, otherIncome: 252, revenue: 802 },
-    ...{ cogs: 285, grossProfit: 265, expense: 716, netProfit: 86 },
+    salesRevenue: 550,
+    otherIncome: 252,
+    revenue: 802,
+    cogs: 285,
+    grossProfit: 265,
+    expense: 716,
+    netProfit: 86,
   })
   const balanceSheet = await request('accounting:balance-sheet', { asOf: '2027-12-31' })
   expect(balanceSheet.balanced).toBe(true)
@@ -189,8 +210,12 @@ test('after a month of trade the books hold what an accountant would write, and 
     currentEarnings: 86,
   })
   expect(riyals(await request('accounting:vat-return', december))).toEqual({
-    ...{ taxableSales: 590, salesReturns: 40, netTaxableSales: 550 },
-    ...{ outputVat: 76.5, inputVat: 628.5, netVatPayable: -552 },
+    taxableSales: 590,
+    salesReturns: 40,
+    netTaxableSales: 550,
+    outputVat: 76.5,
+    inputVat: 628.5,
+    netVatPayable: -552,
   })
   const cashFlow = await request('accounting:cash-flow', december)
   expect(cashFlow.reconciles).toBe(true)
@@ -242,7 +267,9 @@ test('after a month of trade the books hold what an accountant would write, and 
   await sell(shop, [{ productId: tea, quantity: 5 }])
   await closeUntil(shop, clock, '2028-01-10T09:00')
   expect(await request('accounting:close-year', { year: 2027 })).toEqual({
-    ...{ year: 2027, profitCents: 135_00, entryPosted: true },
+    year: 2027,
+    profitCents: 135_00,
+    entryPosted: true,
   })
   const [closing] = (await request('accounting:journal', { sourceType: 'year_close' })).items
   expect(closing?.entryDate).toBe('2027-12-31T20:59:59.999Z')
@@ -278,8 +305,12 @@ test('after a month of trade the books hold what an accountant would write, and 
   const january = { from: '2028-01-01', to: '2028-01-31' }
   expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
   expect(riyals(await request('accounting:vat-return', january))).toEqual({
-    ...{ taxableSales: 0, salesReturns: 0, netTaxableSales: 0 },
-    ...{ outputVat: 0, inputVat: 0, netVatPayable: 0 },
+    taxableSales: 0,
+    salesReturns: 0,
+    netTaxableSales: 0,
+    outputVat: 0,
+    inputVat: 0,
+    netVatPayable: 0,
   })
 })
 

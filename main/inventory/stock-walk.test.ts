@@ -127,7 +127,8 @@ async function expectReportsToAgree({ request }: Pick<Awaited<ReturnType<typeof 
     sumOf(profit.rows, row => toCents(row.revenue)),
   ]).toEqual(Array(6).fill(books.salesRevenueCents))
   expect(profit).toMatchObject({
-    ...{ missingCostLines: 0, reconciliationDifference: 0 },
+    missingCostLines: 0,
+    reconciliationDifference: 0,
     totalCost: fromCents(books.cogsCents),
     netIncome: fromCents(books.netProfitCents),
   })

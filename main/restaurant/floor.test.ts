@@ -24,7 +24,11 @@ test('areas and tables are listed in their order, and a save replaces every fiel
     await request('tables:save-table', { tableId: first.id, code: 'T1', name: ' ', isActive: false }),
   ).toEqual({
     ...first,
-    ...{ areaId: null, areaName: null, name: null, seats: null, isActive: false },
+    areaId: null,
+    areaName: null,
+    name: null,
+    seats: null,
+    isActive: false,
   })
   expect([audit().at(0), audit().at(-1)]).toEqual([
     ['restaurant-area.save', 'RestaurantArea', roof.id, { name: 'Roof' }],

@@ -89,8 +89,15 @@ test('an order is created and linked; its answers leave out what only the list r
   const { id: tableId } = await request('tables:save-table', { code: 'T1' })
   const order = await request('restaurant-orders:create', { tableId, label: '  ', notes: ' by the window ' })
   expect(order).toMatchObject({
-    ...{ tableId, orderType: 'dine-in', status: 'pending', label: null, notes: 'by the window' },
-    ...{ saleId: null, tableCode: null, lineCount: 0, total: 0 },
+    tableId,
+    orderType: 'dine-in',
+    status: 'pending',
+    label: null,
+    notes: 'by the window',
+    saleId: null,
+    tableCode: null,
+    lineCount: 0,
+    total: 0,
   })
   expect(stored(order.id)?.openedByUserId).toBe(owner.id)
   for (const saleId of ['first', 'second'])

@@ -11,9 +11,17 @@ export const insertInboxRow = (
   fields: InboxFields = {},
 ): void =>
   insertRow(tx, onlineOrderInbox, {
-    ...{ namespace: 'here', tenantId: 't', branchId: 'b', deviceId: 'd' },
-    ...{ orderId: `online-${kitchenOrderId}`, eventSeq: 1, kitchenOrderId },
-    ...{ remoteStatus: 'ready', paymentStatus: 'unpaid', state: 'CLAIMED', claimToken: 'c' },
+    namespace: 'here',
+    tenantId: 't',
+    branchId: 'b',
+    deviceId: 'd',
+    orderId: `online-${kitchenOrderId}`,
+    eventSeq: 1,
+    kitchenOrderId,
+    remoteStatus: 'ready',
+    paymentStatus: 'unpaid',
+    state: 'CLAIMED',
+    claimToken: 'c',
     payloadJson: JSON.stringify(payload),
     ...fields,
   })

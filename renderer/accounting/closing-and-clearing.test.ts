@@ -21,10 +21,16 @@ test.each([
 })
 
 const item = (lineId: string, amountCents: number) => ({
-  ...{ lineId, amountCents, entryNumber: 1, date: '2026-03-01T09:00:00.000Z', description: '' },
+  lineId,
+  amountCents,
+  entryNumber: 1,
+  date: '2026-03-01T09:00:00.000Z',
+  description: '',
 })
 const VIEW: ReconciliationView = {
-  ...{ bookBalanceCents: 0, clearedBalanceCents: 1000, history: [] },
+  bookBalanceCents: 0,
+  clearedBalanceCents: 1000,
+  history: [],
   open: [item('in', 250), item('out', -1000)],
 }
 

@@ -40,11 +40,17 @@ test.each<[ExportTable | undefined, string[]]>([
     exportOf(
       trialBalance(
         {
-          ...{ balanced: true, totalDebitCents: 1250, totalCreditCents: 1250 },
+          balanced: true,
+          totalDebitCents: 1250,
+          totalCreditCents: 1250,
           rows: [
             {
-              ...{ ...account('1110', 'Cash'), type: 'asset', debitCents: 2000, creditCents: 750 },
-              ...{ balanceDebitCents: 1250, balanceCreditCents: 0 },
+              ...account('1110', 'Cash'),
+              type: 'asset',
+              debitCents: 2000,
+              creditCents: 750,
+              balanceDebitCents: 1250,
+              balanceCreditCents: 0,
             },
           ],
         },
@@ -68,8 +74,13 @@ test.each<[ExportTable | undefined, string[]]>([
             { ...account('5100', 'Goods'), type: 'expense', systemKey: 'cogs', amountCents: 40_000 },
             { ...account('5400', 'Rent'), type: 'expense', systemKey: null, amountCents: 30_000 },
           ],
-          ...{ revenueCents: 90_000, expenseCents: 70_000, cogsCents: 40_000, salesRevenueCents: 90_000 },
-          ...{ otherIncomeCents: 0, grossProfitCents: 50_000, netProfitCents: 20_000 },
+          revenueCents: 90_000,
+          expenseCents: 70_000,
+          cogsCents: 40_000,
+          salesRevenueCents: 90_000,
+          otherIncomeCents: 0,
+          grossProfitCents: 50_000,
+          netProfitCents: 20_000,
         },
         MARCH,
         t,
@@ -93,8 +104,11 @@ test.each<[ExportTable | undefined, string[]]>([
           assets: [{ ...account('1110', 'Cash'), amountCents: 500 }],
           liabilities: [],
           equity: [{ ...account('3100', 'Capital'), amountCents: 300 }],
-          ...{ currentEarningsCents: 200, balanced: true },
-          ...{ totalAssetsCents: 500, totalLiabilitiesCents: 0, totalEquityCents: 500 },
+          currentEarningsCents: 200,
+          balanced: true,
+          totalAssetsCents: 500,
+          totalLiabilitiesCents: 0,
+          totalEquityCents: 500,
         },
         MARCH,
         t,
@@ -113,12 +127,22 @@ test.each<[ExportTable | undefined, string[]]>([
         {
           parties: [
             {
-              ...{ partyId: 's1', name: 'Dairy', currentCents: 100, d30Cents: 0, d60Cents: 0 },
-              ...{ d90Cents: 0, over90Cents: 50, totalCents: 150 },
+              partyId: 's1',
+              name: 'Dairy',
+              currentCents: 100,
+              d30Cents: 0,
+              d60Cents: 0,
+              d90Cents: 0,
+              over90Cents: 50,
+              totalCents: 150,
             },
           ],
           totals: {
-            ...{ currentCents: 100, d30Cents: 0, d60Cents: 0, d90Cents: 0, over90Cents: 50 },
+            currentCents: 100,
+            d30Cents: 0,
+            d60Cents: 0,
+            d90Cents: 0,
+            over90Cents: 50,
             totalCents: 150,
           },
         },
@@ -137,8 +161,13 @@ test.each<[ExportTable | undefined, string[]]>([
     exportOf(
       cashFlow(
         {
-          ...{ openingCents: 1000, operatingCents: 250, investingCents: 0, financingCents: 0 },
-          ...{ netChangeCents: 250, closingCents: 1250, reconciles: true },
+          openingCents: 1000,
+          operatingCents: 250,
+          investingCents: 0,
+          financingCents: 0,
+          netChangeCents: 250,
+          closingCents: 1250,
+          reconciles: true,
           rows: [{ category: 'operating', sourceType: 'sale', inflowCents: 250, outflowCents: 0 }],
         },
         { ...MARCH, from: '', to: '' },
@@ -163,11 +192,15 @@ test.each<[ExportTable | undefined, string[]]>([
         {
           rows: [
             {
-              ...{ ...account('5400', 'Rent'), type: 'expense' },
-              ...{ budgetCents: 500, actualCents: 700, varianceCents: 200 },
+              ...account('5400', 'Rent'),
+              type: 'expense',
+              budgetCents: 500,
+              actualCents: 700,
+              varianceCents: 200,
             },
           ],
-          ...{ budgetProfitCents: -500, actualProfitCents: -700 },
+          budgetProfitCents: -500,
+          actualProfitCents: -700,
         },
         { ...MARCH, budgetMonth: 3 },
         t,
@@ -205,15 +238,17 @@ test.each<[ExportTable | undefined, string[]]>([
       chartOfAccounts(
         [
           {
-            ...{
-              id: 'a',
-              code: '1110',
-              nameEn: 'Cash',
-              nameAr: 'الصندوق',
-              type: 'asset',
-              normalSide: 'debit',
-            },
-            ...{ parentId: null, systemKey: null, isPostable: true, isActive: false, isSystem: false },
+            id: 'a',
+            code: '1110',
+            nameEn: 'Cash',
+            nameAr: 'الصندوق',
+            type: 'asset',
+            normalSide: 'debit',
+            parentId: null,
+            systemKey: null,
+            isPostable: true,
+            isActive: false,
+            isSystem: false,
           },
         ],
         MARCH,
@@ -226,11 +261,18 @@ test.each<[ExportTable | undefined, string[]]>([
     ledgerExport(
       {
         account: { ...account('1110', 'Cash'), id: 'a', normalSide: 'debit' },
-        ...{ openingCents: 0, closingCents: 250 },
+        openingCents: 0,
+        closingCents: 250,
         rows: [
           {
-            ...{ entryNumber: 7, date: NOON, description: 'Sale INV-1', sourceType: 'sale', memo: null },
-            ...{ debitCents: 250, creditCents: 0, runningCents: 250 },
+            entryNumber: 7,
+            date: NOON,
+            description: 'Sale INV-1',
+            sourceType: 'sale',
+            memo: null,
+            debitCents: 250,
+            creditCents: 0,
+            runningCents: 250,
           },
         ],
       },
@@ -248,9 +290,17 @@ test.each<[ExportTable | undefined, string[]]>([
   [
     assetsExport(
       (['active', 'disposed'] as const).map(status => ({
-        ...{ id: status, name: 'Oven', costCents: 900, salvageCents: 0, usefulLifeMonths: 9, status },
-        ...{ purchaseDate: NOON, fundedFrom: 'cash', depreciatedMonths: 1 },
-        ...{ accumulatedCents: 100, bookValueCents: 800 },
+        id: status,
+        name: 'Oven',
+        costCents: 900,
+        salvageCents: 0,
+        usefulLifeMonths: 9,
+        status,
+        purchaseDate: NOON,
+        fundedFrom: 'cash',
+        depreciatedMonths: 1,
+        accumulatedCents: 100,
+        bookValueCents: 800,
       })),
       MARCH,
       t,
@@ -266,7 +316,8 @@ test.each<[ExportTable | undefined, string[]]>([
   [
     reconciliationExport(
       {
-        ...{ bookBalanceCents: 123_450, clearedBalanceCents: 0 },
+        bookBalanceCents: 123_450,
+        clearedBalanceCents: 0,
         open: [{ lineId: 'l', entryNumber: 4, date: NOON, description: 'Rent', amountCents: -500 }],
         history: [{ id: 'r', statementDate: NOON, statementBalanceCents: 0, createdAt: NOON }],
       },
@@ -283,11 +334,16 @@ test.each<[ExportTable | undefined, string[]]>([
     healthExport(
       {
         status: {
-          ...{ enabled: true, cutoverAt: NOON, lockedThrough: NOON },
-          ...{ pendingFailures: 0, defaultCostCenterId: null },
+          enabled: true,
+          cutoverAt: NOON,
+          lockedThrough: NOON,
+          pendingFailures: 0,
+          defaultCostCenterId: null,
         },
         integrity: {
-          ...{ enabled: true, pendingFailures: 1, healthy: false },
+          enabled: true,
+          pendingFailures: 1,
+          healthy: false,
           checks: [{ id: 'inventory', ok: false, ledgerCents: 100, expectedCents: 0 }],
         },
         failures: [
@@ -312,12 +368,27 @@ test.each<[ExportTable | undefined, string[]]>([
 ])('the file of case %#', (table, lines) => expect(written(table)).toEqual(lines))
 
 const entryOf = (number: number, lineCount = 2): JournalEntrySummary => ({
-  ...{ id: `e${number}`, number, entryDate: NOON, description: 'Rent', sourceType: 'manual', sourceId: null },
-  ...{ reversesId: null, reversedById: null, reference: null, attachment: null, totalCents: 250 },
+  id: `e${number}`,
+  number,
+  entryDate: NOON,
+  description: 'Rent',
+  sourceType: 'manual',
+  sourceId: null,
+  reversesId: null,
+  reversedById: null,
+  reference: null,
+  attachment: null,
+  totalCents: 250,
   lines: Array.from({ length: lineCount }, (_, index) => ({
-    ...{ accountId: 'a', accountCode: '5400', accountNameAr: 'مصروف', accountNameEn: 'Rent', memo: null },
-    ...{ debitCents: index === 0 ? 250 : 0, creditCents: index === 0 ? 0 : 250 },
-    ...{ partyType: null, partyId: null },
+    accountId: 'a',
+    accountCode: '5400',
+    accountNameAr: 'مصروف',
+    accountNameEn: 'Rent',
+    memo: null,
+    debitCents: index === 0 ? 250 : 0,
+    creditCents: index === 0 ? 0 : 250,
+    partyType: null,
+    partyId: null,
   })),
 })
 

@@ -89,7 +89,16 @@ export function useBooks(actor: AuthenticatedUser) {
     showNotice: setNotice,
   }
   return {
-    ...{ tab, setTab, report, setReport, view, books, task, notice, setNotice, setProblem },
+    tab,
+    setTab,
+    report,
+    setReport,
+    view,
+    books,
+    task,
+    notice,
+    setNotice,
+    setProblem,
     closeTask: () => setTask(undefined),
     error: problem ?? action.error?.message ?? error,
     shown,

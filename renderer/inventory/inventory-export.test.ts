@@ -5,16 +5,22 @@ import { movementsExport, readAllPages, stockExport } from './inventory-export.t
 const NOON = new Date(2027, 2, 1, 12).toISOString()
 
 const itemOf = (fields: Partial<SafeStockItemSummary>): SafeStockItemSummary => ({
-  ...{ productId: 'tea', sku: 'T1', name: 'Tea', category: null, unit: { id: 'piece', symbol: 'pc' } },
-  ...{
-    quantityOnHand: 4,
-    minStock: 5,
-    maxStock: null,
-    purchasePrice: 2.5,
-    valuation: 0.1,
-    trackExpiry: true,
-  },
-  ...{ damagedQuantity: 0, expiredQuantity: 0, expiringSoonQuantity: 3, nearestExpiry: NOON, status: 'low' },
+  productId: 'tea',
+  sku: 'T1',
+  name: 'Tea',
+  category: null,
+  unit: { id: 'piece', symbol: 'pc' },
+  quantityOnHand: 4,
+  minStock: 5,
+  maxStock: null,
+  purchasePrice: 2.5,
+  valuation: 0.1,
+  trackExpiry: true,
+  damagedQuantity: 0,
+  expiredQuantity: 0,
+  expiringSoonQuantity: 3,
+  nearestExpiry: NOON,
+  status: 'low',
   ...fields,
 })
 
@@ -34,9 +40,20 @@ test.each([
   ['ltr', 'expiry', 'expiry'],
 ] as const)('the movements sheet, %s, names the type %s "%s"', (direction, type, name) => {
   const movement: SafeInventoryMovementSummary = {
-    ...{ id: 'm1', productId: 'tea', productSku: 'T1', productName: 'Tea', type, quantityDelta: -2 },
-    ...{ referenceType: null, referenceId: null, notes: null, unitCost: null, condition: null },
-    ...{ expiresAt: null, actor: { id: 'u1', displayName: 'Huda' }, createdAt: NOON },
+    id: 'm1',
+    productId: 'tea',
+    productSku: 'T1',
+    productName: 'Tea',
+    type,
+    quantityDelta: -2,
+    referenceType: null,
+    referenceId: null,
+    notes: null,
+    unitCost: null,
+    condition: null,
+    expiresAt: null,
+    actor: { id: 'u1', displayName: 'Huda' },
+    createdAt: NOON,
   }
   expect(movementsExport([movement], direction).sections[0]?.rows).toEqual([
     ['01/03/2027, 12:00:00', name, 'Tea', -2, null, 'Huda', null],

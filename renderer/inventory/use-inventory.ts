@@ -38,8 +38,17 @@ export function useInventory(actor: AuthenticatedUser) {
     await Promise.all(wanted.map(({ reload }) => reload()))
   }
   return {
-    ...{ filter, setFilter, movementPage, setMovementPage, exportNote, setExportNote },
-    ...{ stock, movements, alerts, stocktakes, changing },
+    filter,
+    setFilter,
+    movementPage,
+    setMovementPage,
+    exportNote,
+    setExportNote,
+    stock,
+    movements,
+    alerts,
+    stocktakes,
+    changing,
     load: () => loadOnly(requests),
     /** Spares the 10,000 lines of a stocktake, which a stock action doesn't change. */
     loadStock: () => loadOnly([stock, movements, alerts]),

@@ -101,7 +101,10 @@ async function staffKitchen(openOrders: number, pollMs: number, doubleTapMs: num
   async function arrive(waitMs: number): Promise<void> {
     const label = `#${1000 + ++ordered}`
     const lines = ['بدون سكر', 'حليب شوفان', label].map(manualAddition => ({
-      ...{ productId: item.id, quantity: 1, unitPrice: 10, manualAddition },
+      productId: item.id,
+      quantity: 1,
+      unitPrice: 10,
+      manualAddition,
     }))
     const { sale } = await sales.complete({
       saleType: 'cash',

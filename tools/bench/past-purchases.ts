@@ -44,8 +44,13 @@ async function openInPage(linesEach: number): Promise<void> {
   const supplierIds: string[] = []
   for (let index = 0; index < 200; index++) {
     const profile = {
-      ...{ legalName: `شركة التوريدات الغذائية المحدودة ${index}`, contactName: 'ماجد القحطاني' },
-      ...{ city: 'الرياض', district: 'السلي', street: 'طريق الخرج', paymentTerms: 'تحويل', dueDays: 30 },
+      legalName: `شركة التوريدات الغذائية المحدودة ${index}`,
+      contactName: 'ماجد القحطاني',
+      city: 'الرياض',
+      district: 'السلي',
+      street: 'طريق الخرج',
+      paymentTerms: 'تحويل',
+      dueDays: 30,
     }
     supplierIds.push((await suppliers.create({ name: `مورد ${index}`, phone: '0554001122', profile })).id)
   }
@@ -54,8 +59,11 @@ async function openInPage(linesEach: number): Promise<void> {
     for (let index = from; index < from + 100; index++) {
       const lines = Array.from({ length: linesEach }, (_, line) => ({
         productId: productIds[(index * linesEach + line) % productIds.length] ?? '',
-        ...{ quantity: 24, unitPrice: 3.35 + line, vatRecoveryBps: 0 },
-        ...{ batchNumber: `L-${index}`, expiresAt: '2099-12-31' },
+        quantity: 24,
+        unitPrice: 3.35 + line,
+        vatRecoveryBps: 0,
+        batchNumber: `L-${index}`,
+        expiresAt: '2099-12-31',
       }))
       const { purchase } = await purchases.complete({
         supplierId: supplierIds[index % supplierIds.length],

@@ -12,8 +12,11 @@ const company = {
   legalName: 'شركة أسواق النخيل الذهبي للمواد الغذائية المحدودة',
   address: '7421 طريق الملك فهد، حي العليا، الرياض',
   phone: '+966 11 234 5678',
-  ...{ vatNumber: '310122393500003', crNumber: '1010654321', postalCode: '12214' },
-  ...{ logoMimeType: 'image/png', logoData: drawLogo() },
+  vatNumber: '310122393500003',
+  crNumber: '1010654321',
+  postalCode: '12214',
+  logoMimeType: 'image/png',
+  logoData: drawLogo(),
 }
 
 /** Shaped like a signed invoice's, and as long: the last four fields have the lengths of real ones. */
@@ -21,15 +24,24 @@ export function signedQrPayload(sellerName = company.legalName, seed = ''): stri
   const noise = (outputLength: number) =>
     createHash('shake256', { outputLength }).update(seed).digest('base64')
   return generateTLVString({
-    ...{ sellerName, vatNumber: company.vatNumber, timestamp: '2026-03-07T08:05:09' },
-    ...{ invoiceTotal: '1234.50', vatTotal: '161.02', invoiceHash: noise(32) },
-    ...{ digitalSignature: noise(71), publicKey: noise(88), certificateSignature: noise(72) },
+    sellerName,
+    vatNumber: company.vatNumber,
+    timestamp: '2026-03-07T08:05:09',
+    invoiceTotal: '1234.50',
+    vatTotal: '161.02',
+    invoiceHash: noise(32),
+    digitalSignature: noise(71),
+    publicKey: noise(88),
+    certificateSignature: noise(72),
   })
 }
 
 export const UNSIGNED_QR_PAYLOAD = buildPhase1QrBase64({
-  ...{ sellerName: company.legalName, vatNumber: company.vatNumber, timestamp: '2026-03-07T05:05:09.000Z' },
-  ...{ totalIncludingVat: '26.45', vatTotal: '3.45' },
+  sellerName: company.legalName,
+  vatNumber: company.vatNumber,
+  timestamp: '2026-03-07T05:05:09.000Z',
+  totalIncludingVat: '26.45',
+  vatTotal: '3.45',
 })
 
 function qrImage(payload: string): string {
@@ -42,7 +54,10 @@ const GOODS: readonly Partial<DocumentLine>[] = [
   { productName: 'حليب طازج كامل الدسم 2 لتر', unitPrice: 11.5, quantity: 2, brandName: 'مزارع الوادي' },
   {
     productName: 'قهوة عربية مختصة بالهيل والزعفران، تحميص فاتح، عبوة عائلية فاخرة (500 جرام)',
-    ...{ unitPrice: 148, quantity: 1, discount: 14.8, barcode: '6281000000017' },
+    unitPrice: 148,
+    quantity: 1,
+    discount: 14.8,
+    barcode: '6281000000017',
     modifiers: [
       { name: 'طحن ناعم', quantity: 1 },
       { name: 'Extra cardamom', quantity: 2 },
@@ -64,25 +79,32 @@ function saleOf(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> 
   const total = taxableAmount + tax
   const amountPaid = Math.ceil(total / 50) * 50
   return {
-    ...{ subtotal: taxableAmount + discount, discount, taxableAmount, tax, total },
-    ...{ amountPaid, change: amountPaid - total, paymentMethod: 'cash', taxRateLabel: 'Tax 15%' },
-    ...{ cashierName: 'نورة العتيبي', branchName: 'فرع العليا', tableNumber: 'T-12', orderType: 'dine-in' },
-    ...{
-      uuid: '3cf5ee18-ee25-44ea-a444-2c37ba7f28be',
-      qrDataUrl: qrImage(signedQrPayload()),
-      isQrSigned: true,
-    },
+    subtotal: taxableAmount + discount,
+    discount,
+    taxableAmount,
+    tax,
+    total,
+    amountPaid,
+    change: amountPaid - total,
+    paymentMethod: 'cash',
+    taxRateLabel: 'Tax 15%',
+    cashierName: 'نورة العتيبي',
+    branchName: 'فرع العليا',
+    tableNumber: 'T-12',
+    orderType: 'dine-in',
+    uuid: '3cf5ee18-ee25-44ea-a444-2c37ba7f28be',
+    qrDataUrl: qrImage(signedQrPayload()),
+    isQrSigned: true,
     lines: priced.map(({ line }) => line),
   }
 }
 
 const businessBuyer: Partial<DocumentSale> = {
-  ...{ invoiceKind: 'standard', customerName: 'مؤسسة البناء الحديث للمقاولات العامة' },
-  ...{
-    customerVatNumber: '300000000000003',
-    customerCrNumber: '4030123456',
-    customerPhone: '+966 55 123 4567',
-  },
+  invoiceKind: 'standard',
+  customerName: 'مؤسسة البناء الحديث للمقاولات العامة',
+  customerVatNumber: '300000000000003',
+  customerCrNumber: '4030123456',
+  customerPhone: '+966 55 123 4567',
   customerAddress: '2817 شارع التحلية، حي الأندلس، جدة 23326',
 }
 const returnPolicy = 'يُقبل الإرجاع خلال 7 أيام بالفاتورة الأصلية، والاستبدال خلال 14 يومًا.'
@@ -96,9 +118,14 @@ export const SAMPLES = {
     company: { name: 'Palm Market', vatNumber: company.vatNumber },
     sale: {
       ...saleOf(GOODS.slice(0, 1)),
-      ...{ docKind: 'return', invoiceNumber: 'RET-000007', originalInvoiceNumber: 'INV-000042' },
-      ...{ qrDataUrl: qrImage(UNSIGNED_QR_PAYLOAD), isQrSigned: false, uuid: null },
-      ...{ noteReason: 'العبوة تالفة عند الاستلام ولا يوجد بديل', customerName: 'Ahmed Al-Harbi' },
+      docKind: 'return',
+      invoiceNumber: 'RET-000007',
+      originalInvoiceNumber: 'INV-000042',
+      qrDataUrl: qrImage(UNSIGNED_QR_PAYLOAD),
+      isQrSigned: false,
+      uuid: null,
+      noteReason: 'العبوة تالفة عند الاستلام ولا يوجد بديل',
+      customerName: 'Ahmed Al-Harbi',
     },
   },
   'sixty-lines': { company, returnPolicy, sale: saleOf(Array(20).fill(GOODS).flat()) },
@@ -110,7 +137,9 @@ export const SAMPLES = {
         { productName: 'ضيافة حفل كامل', unitPrice: 12_345.67, quantity: 100, discount: 12_345.67 },
       ]),
       ...businessBuyer,
-      ...{ invoiceNumber: `${unbroken(16)}-000042`, customerName: unbroken(120), branchName: unbroken(120) },
+      invoiceNumber: `${unbroken(16)}-000042`,
+      customerName: unbroken(120),
+      branchName: unbroken(120),
     },
   },
 } satisfies Record<string, DocumentChanges>

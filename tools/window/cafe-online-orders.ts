@@ -59,13 +59,24 @@ function receiveServedOrder(tx: Tx): void {
   const line = { productName: item.name, quantity: 1 }
   const [saleId, totalCents, taxCents] = [newId(), 2300, 300]
   insertRow(tx, sales, {
-    ...{ id: saleId, status: 'suspended', saleType: 'cash' },
+    id: saleId,
+    status: 'suspended',
+    saleType: 'cash',
     cashierUserId: changedRow(tx.select().from(users).orderBy(users.seq).get()).id,
-    ...{ subtotalCents: totalCents, discountCents: 0, taxCents, totalCents },
+    subtotalCents: totalCents,
+    discountCents: 0,
+    taxCents,
+    totalCents,
   })
   insertRow(tx, saleLineItems, {
-    ...{ ...line, saleId, productId: item.id, productSku: item.sku },
-    ...{ unitPriceCents: totalCents, taxRateBps: 1500, taxCents, lineTotalCents: totalCents },
+    ...line,
+    saleId,
+    productId: item.id,
+    productSku: item.sku,
+    unitPriceCents: totalCents,
+    taxRateBps: 1500,
+    taxCents,
+    lineTotalCents: totalCents,
   })
   kitchen.linkSale(tx, id, saleId)
   const payload = { items: [line], totalCents, orderNotes: { customerNote: 'الخبز محمّص' } }

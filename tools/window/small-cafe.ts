@@ -87,7 +87,10 @@ async function stockInPage(withOptions: typeof ITEM_WITH_OPTIONS): Promise<void>
   const unitId = (await units.list({})).find(({ symbol }) => symbol === 'pc')?.id
   if (!unitId) throw new Error('There is no unit of pieces')
   const size = await modifiers.saveGroup({
-    ...{ name: 'Size', nameAr: 'الحجم', selectionType: 'single', required: true },
+    name: 'Size',
+    nameAr: 'الحجم',
+    selectionType: 'single',
+    required: true,
     options: [
       { name: 'Small', nameAr: 'صغير' },
       { name: 'Medium', nameAr: 'وسط', price: 2, sortOrder: 1 },
@@ -95,7 +98,10 @@ async function stockInPage(withOptions: typeof ITEM_WITH_OPTIONS): Promise<void>
     ],
   })
   const extras = await modifiers.saveGroup({
-    ...{ name: 'Extras', nameAr: 'الإضافات', maxSelect: 3, sortOrder: 1 },
+    name: 'Extras',
+    nameAr: 'الإضافات',
+    maxSelect: 3,
+    sortOrder: 1,
     options: [
       { name: 'Extra shot', nameAr: 'شوت إضافي', price: 3 },
       { name: 'Oat milk', nameAr: 'حليب شوفان', price: 4, sortOrder: 1 },
@@ -132,8 +138,14 @@ async function stockInPage(withOptions: typeof ITEM_WITH_OPTIONS): Promise<void>
   ]
   for (const [index, [name, purchasePrice, initialStock, minStock]] of supplies.entries())
     await products.create({
-      ...{ sku: `SUP-${index + 1}`, itemKind: 'supply', name, unitId },
-      ...{ purchasePrice, sellingPrice: 0, initialStock, minStock },
+      sku: `SUP-${index + 1}`,
+      itemKind: 'supply',
+      name,
+      unitId,
+      purchasePrice,
+      sellingPrice: 0,
+      initialStock,
+      minStock,
     })
 }
 
@@ -154,7 +166,10 @@ async function orderInPage({ tableCode, moves, lines, ...fields }: SampleOrder):
     const chosen = allOptions.filter(({ name }) => options.includes(name))
     amount += quantity * chosen.reduce((sum, { price }) => sum + price, product.sellingPrice)
     cart.push({
-      ...{ productId: product.id, quantity, unitPrice: product.sellingPrice, manualAddition },
+      productId: product.id,
+      quantity,
+      unitPrice: product.sellingPrice,
+      manualAddition,
       modifiers: chosen.map(({ id }) => ({ optionId: id })),
     })
   }

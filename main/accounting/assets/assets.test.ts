@@ -19,8 +19,13 @@ async function openBooks(at = isoNow()) {
   }
   const buyAsset = (fields: Partial<CreateAssetInput> = {}) =>
     shop.request('accounting:create-asset', {
-      ...{ name: 'Oven', cost: 1000, salvage: 100, usefulLifeMonths: 7 },
-      ...{ purchaseDate: '2027-01-15', fundedFrom: 'bank', ...fields },
+      name: 'Oven',
+      cost: 1000,
+      salvage: 100,
+      usefulLifeMonths: 7,
+      purchaseDate: '2027-01-15',
+      fundedFrom: 'bank',
+      ...fields,
     })
   return { ...shop, buyAsset }
 }
@@ -41,8 +46,12 @@ test('two assets are bought and depreciated; one is sold with a gain, the other 
   const { db, request, buyAsset } = await openBooks()
   const oven = await buyAsset({ vat: 150 })
   const shelf = await buyAsset({
-    ...{ name: 'Shelf', cost: 300, salvage: 0, usefulLifeMonths: 3 },
-    ...{ purchaseDate: '2027-02-28', fundedFrom: 'cash' },
+    name: 'Shelf',
+    cost: 300,
+    salvage: 0,
+    usefulLifeMonths: 3,
+    purchaseDate: '2027-02-28',
+    fundedFrom: 'cash',
   })
   expect(await request('accounting:run-depreciation')).toEqual({ entries: 5, totalCents: 58_571 })
   expect(await request('accounting:run-depreciation')).toEqual({ entries: 0, totalCents: 0 })
@@ -175,7 +184,10 @@ test('an asset that is disposed of during a long run stays disposed of', async (
   const { id: assetId } = await buyAsset({ ...old, name: 'Van' })
   const run = request('accounting:run-depreciation')
   await request('accounting:dispose-asset', {
-    ...{ assetId, proceeds: 0, receivedIn: 'cash', date: '2007-01-15' },
+    assetId,
+    proceeds: 0,
+    receivedIn: 'cash',
+    date: '2007-01-15',
   })
   const { entries } = await run
   const [van] = await request('accounting:assets')

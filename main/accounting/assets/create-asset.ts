@@ -35,13 +35,21 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
     const depreciatedMonths = fundedFrom === 'opening' ? endedMonths(asset, now) : 0
     const accumulatedCents = depreciationOf(asset, depreciatedMonths)
     insertRow(tx, fixedAssets, {
-      ...{ id, name, ...asset, fundedFrom, depreciatedMonths, accumulatedCents },
+      id,
+      name,
+      ...asset,
+      fundedFrom,
+      depreciatedMonths,
+      accumulatedCents,
       status: depreciatedMonths === usefulLifeMonths ? 'fully_depreciated' : 'active',
     })
     seedChart(tx)
     writeAssetEntry(tx, systemAccounts(tx), {
-      ...{ sourceType: 'asset_acquisition', sourceId: id, userId: storedUserId(actor) },
-      ...{ description: `Asset acquisition: ${name}`, assetName: name },
+      sourceType: 'asset_acquisition',
+      sourceId: id,
+      userId: storedUserId(actor),
+      description: `Asset acquisition: ${name}`,
+      assetName: name,
       ...(fundedFrom === 'opening'
         ? {
             date: now,

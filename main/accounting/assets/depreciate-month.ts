@@ -21,13 +21,17 @@ export function depreciateMonth(
   const accumulatedCents = depreciationOf(asset, month)
   const cents = accumulatedCents - asset.accumulatedCents
   writeAssetEntry(tx, accounts, {
-    ...{ sourceType: 'depreciation', sourceId: `${id}:${month}`, userId: storedUserId(actor) },
+    sourceType: 'depreciation',
+    sourceId: `${id}:${month}`,
+    userId: storedUserId(actor),
     date: postingDate(tx, endOfLifeMonth(asset, month)),
-    ...{ description: `Depreciation ${name} (${month}/${usefulLifeMonths})`, assetName: name },
+    description: `Depreciation ${name} (${month}/${usefulLifeMonths})`,
+    assetName: name,
     lines: [Dr('depreciation_expense', cents), Cr('accumulated_depreciation', cents)],
   })
   updateRow(tx, fixedAssets, id, {
-    ...{ depreciatedMonths: month, accumulatedCents },
+    depreciatedMonths: month,
+    accumulatedCents,
     status: month === usefulLifeMonths ? 'fully_depreciated' : 'active',
   })
   return cents

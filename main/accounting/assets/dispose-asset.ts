@@ -38,8 +38,12 @@ export function disposeAsset(
     const gainCents = proceedsCents + accumulatedCents - costCents
     seedChart(tx)
     writeAssetEntry(tx, systemAccounts(tx), {
-      ...{ sourceType: 'asset_disposal', sourceId: id, date, userId: storedUserId(actor) },
-      ...{ description: `Asset disposal: ${name}`, assetName: name },
+      sourceType: 'asset_disposal',
+      sourceId: id,
+      date,
+      userId: storedUserId(actor),
+      description: `Asset disposal: ${name}`,
+      assetName: name,
       lines: [
         Dr(input.receivedIn, proceedsCents),
         Dr('accumulated_depreciation', accumulatedCents),

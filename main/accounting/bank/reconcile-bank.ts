@@ -55,7 +55,11 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
     const id = newId()
     const createdByUserId = storedUserId(actor)
     insertRow(tx, bankReconciliations, {
-      ...{ id, accountId, statementDate, statementBalanceCents, createdByUserId },
+      id,
+      accountId,
+      statementDate,
+      statementBalanceCents,
+      createdByUserId,
     })
     for (const journalLineId of lineIds)
       insertRow(tx, reconciliationMarks, { journalLineId, reconciliationId: id })

@@ -19,8 +19,12 @@ async function openAccount() {
   }
   const buy = (name: string, cost: number, purchaseDate: string) =>
     request('accounting:create-asset', {
-      ...{ name, cost, purchaseDate, fundedFrom: 'bank' },
-      ...{ salvage: 0, usefulLifeMonths: 12 },
+      name,
+      cost,
+      purchaseDate,
+      fundedFrom: 'bank',
+      salvage: 0,
+      usefulLifeMonths: 12,
     })
   await buy('Lamp', 50, '2027-03-20')
   await buy('Desk', 200, '2027-03-05')

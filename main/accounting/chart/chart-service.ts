@@ -46,8 +46,10 @@ export class ChartService {
 
       const cutoverAt = isoNow()
       writeOpeningEntry(tx, {
-        ...{ cashCents: toCents(openingCash), bankCents: toCents(openingBank) },
-        ...{ date: cutoverAt, userId: storedUserId(actor) },
+        cashCents: toCents(openingCash),
+        bankCents: toCents(openingBank),
+        date: cutoverAt,
+        userId: storedUserId(actor),
       })
       const begun = { enabled: true, cutoverAt }
       tx.insert(accountingSettings)

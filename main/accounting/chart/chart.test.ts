@@ -75,7 +75,11 @@ test('accounts are added under one of their type, renamed and switched off', asy
 
   const update = (fields: object) => request('accounting:update-account', fields)
   expect(await update({ id, nameEn: 'Shop rent', isActive: false })).toMatchObject({
-    ...{ nameEn: 'Shop rent', nameAr: 'الإيجار', normalSide: 'debit', isActive: false, isSystem: false },
+    nameEn: 'Shop rent',
+    nameAr: 'الإيجار',
+    normalSide: 'debit',
+    isActive: false,
+    isSystem: false,
   })
   await expect(update({ id: idOf('1110'), isActive: false })).rejects.toThrow('System accounts')
   await expect(update({ id: 'nowhere' })).rejects.toMatchObject({ code: 'AUTH_NOT_FOUND' })

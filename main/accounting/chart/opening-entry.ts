@@ -37,9 +37,12 @@ export function writeOpeningEntry(tx: Tx, { cashCents, bankCents, date, userId }
   open('opening_balance', -sumOf(lines, line => line.debitCents - line.creditCents))
   if (lines.length > 0)
     insertEntry(tx, {
-      ...{ date, userId, lines },
+      date,
+      userId,
+      lines,
       description: 'Opening balances',
-      ...{ sourceType: 'opening', sourceId: 'opening' },
+      sourceType: 'opening',
+      sourceId: 'opening',
     })
 }
 

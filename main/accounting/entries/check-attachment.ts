@@ -12,7 +12,9 @@ export function checkAttachment({ fileName, mimeType, dataBase64: data }: Attach
     throw refused('The invoice file content does not match its type.')
   return {
     fileName: withoutPathCharacters(fileName).trim().slice(0, 120) || 'invoice',
-    ...{ mimeType, sizeBytes, data },
+    mimeType,
+    sizeBytes,
+    data,
   }
 }
 

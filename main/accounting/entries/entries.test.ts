@@ -23,14 +23,23 @@ test('a manual entry is posted as written, with its invoice', async () => {
   )
   const line = { memo: null, partyType: null, partyId: null }
   expect(entry).toMatchObject({
-    ...{ number: 1, entryDate: '2027-02-10T09:00:00.000Z', description: 'Rent', sourceType: 'manual' },
-    ...{ reference: 'A-7', totalCents: 116 },
+    number: 1,
+    entryDate: '2027-02-10T09:00:00.000Z',
+    description: 'Rent',
+    sourceType: 'manual',
+    reference: 'A-7',
+    totalCents: 116,
     attachment: { fileName: 'a_b_c_.pdf', mimeType: 'application/pdf', sizeBytes: 6 },
     lines: [{ accountCode: '1120', creditCents: 116 }, { accountCode: '1400', debitCents: 15 }, {}],
   })
   expect(entry.lines[2]).toEqual({
-    ...{ ...line, accountId: ids.get('5400'), accountCode: '5400', debitCents: 101, creditCents: 0 },
-    ...{ accountNameAr: 'مصروفات عامة', accountNameEn: 'General expenses' },
+    ...line,
+    accountId: ids.get('5400'),
+    accountCode: '5400',
+    debitCents: 101,
+    creditCents: 0,
+    accountNameAr: 'مصروفات عامة',
+    accountNameEn: 'General expenses',
   })
   expect(await request('accounting:journal')).toEqual({ total: 1, page: 1, pageSize: 50, items: [entry] })
   const posted = { number: 1, reference: 'A-7', attachment: 'a/b:c\t.pdf' }
@@ -69,7 +78,8 @@ test('a line takes an active cost centre, and its reversal has the same', async 
   const { id: costCenterId } = await request('accounting:create-cost-center', { code: 'BAR', name: 'Bar' })
   const post = () =>
     request('accounting:post-manual', {
-      ...{ date: NOW, description: 'Ice' },
+      date: NOW,
+      description: 'Ice',
       lines: [
         { accountId: ids.get('5400'), debit: 5, credit: 0, costCenterId, memo: 'Cubes' },
         { accountId: ids.get('1110'), debit: 0, credit: 5 },
@@ -103,8 +113,12 @@ test('an entry of a closed month is reversed once, today, and its document is no
   const reverse = (entryId?: string) => request('accounting:reverse', { entryId, reason: ' Twice ' })
   const reversal = await reverse(sale?.id)
   expect(reversal).toMatchObject({
-    ...{ entryDate: NOW, description: `Reversal of #${sale?.number}: Twice`, attachment: null },
-    ...{ sourceType: 'reversal', sourceId: sale?.id, reversesId: sale?.id },
+    entryDate: NOW,
+    description: `Reversal of #${sale?.number}: Twice`,
+    attachment: null,
+    sourceType: 'reversal',
+    sourceId: sale?.id,
+    reversesId: sale?.id,
   })
   expect(reversal.lines).toEqual(
     sale?.lines.map(line => ({ ...line, debitCents: line.creditCents, creditCents: line.debitCents })),

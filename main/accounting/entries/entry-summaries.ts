@@ -13,7 +13,15 @@ export function selectHeads(db: Reader) {
   const { entryId, fileName, mimeType, sizeBytes } = journalAttachments
   return db
     .select({
-      ...{ id, number, entryDate, description, sourceType, sourceId, reversesId, reversedById, reference },
+      id,
+      number,
+      entryDate,
+      description,
+      sourceType,
+      sourceId,
+      reversesId,
+      reversedById,
+      reference,
       attachment: { fileName, mimeType, sizeBytes },
     })
     .from(journalEntries)
@@ -24,7 +32,13 @@ export function selectLinesOf(db: Reader, heads: readonly EntryHead[]) {
   const { entryId, accountId, debitCents, creditCents, memo, partyType, partyId, seq } = journalLines
   return db
     .select({
-      ...{ entryId, accountId, debitCents, creditCents, memo, partyType, partyId },
+      entryId,
+      accountId,
+      debitCents,
+      creditCents,
+      memo,
+      partyType,
+      partyId,
       accountCode: accounts.code,
       accountNameAr: accounts.nameAr,
       accountNameEn: accounts.nameEn,

@@ -22,8 +22,13 @@ export function postManual(db: Db, input: ManualEntryInput, actor: Authenticated
     const lines = checkLines(tx, input.lines)
     const invoice = attachment && checkAttachment(attachment)
     const entryId = insertEntry(tx, {
-      ...{ date: momentOf(input.date), description, lines, userId },
-      ...{ sourceType: 'manual', sourceId: null, reference: input.reference || null },
+      date: momentOf(input.date),
+      description,
+      lines,
+      userId,
+      sourceType: 'manual',
+      sourceId: null,
+      reference: input.reference || null,
     })
     if (invoice) insertRow(tx, journalAttachments, { ...invoice, entryId, createdByUserId: userId })
     const entry = entrySummary(tx, entryId)

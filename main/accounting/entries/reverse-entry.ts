@@ -14,7 +14,11 @@ const selectMirrored = prepared((db, entryId: Slot<string>) => {
   const { accountId, debitCents, creditCents, memo, partyType, partyId, costCenterId, seq } = journalLines
   return db
     .select({
-      ...{ accountId, memo, partyType, partyId, costCenterId },
+      accountId,
+      memo,
+      partyType,
+      partyId,
+      costCenterId,
       debitCents: creditCents,
       creditCents: debitCents,
     })
@@ -38,7 +42,10 @@ export function reverseEntry(
     const reversalId = insertEntry(tx, {
       date: isoNow(),
       description: `Reversal of #${entry.number}${reason && `: ${reason}`}`,
-      ...{ sourceType: 'reversal', sourceId: entryId, reversesId: entryId, userId: storedUserId(actor) },
+      sourceType: 'reversal',
+      sourceId: entryId,
+      reversesId: entryId,
+      userId: storedUserId(actor),
       lines: selectMirrored.all(tx, entryId),
     })
     updateRow(tx, journalEntries, entryId, { reversedById: reversalId })

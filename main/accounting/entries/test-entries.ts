@@ -11,7 +11,9 @@ export async function openEmptyBooks(options?: TestShopOptions) {
   /** Posts an entry on accounts given by their codes. Credits are negative. */
   const post = (date: string, amounts: Record<string, number>, fields: Partial<ManualEntryInput> = {}) => {
     const lines = Object.entries(amounts).map(([code, amount]) => ({
-      ...{ accountId: ids.get(code) ?? code, debit: Math.max(amount, 0), credit: Math.max(-amount, 0) },
+      accountId: ids.get(code) ?? code,
+      debit: Math.max(amount, 0),
+      credit: Math.max(-amount, 0),
     }))
     return shop.request('accounting:post-manual', { date, description: 'Entry', lines, ...fields })
   }

@@ -23,11 +23,15 @@ export interface JournalDraft {
 
 export const Dr = (key: SystemKey, debit: number, details?: Details): DraftLine => ({
   ...details,
-  ...{ key, debit, credit: 0 },
+  key,
+  debit,
+  credit: 0,
 })
 export const Cr = (key: SystemKey, credit: number, details?: Details): DraftLine => ({
   ...details,
-  ...{ key, debit: 0, credit },
+  key,
+  debit: 0,
+  credit,
 })
 
 /** Drops the lines without an amount and checks the others. Null when none is left: there is nothing to post. */

@@ -21,11 +21,18 @@ export function postDraft(
   if (!draft) return
   const settings = readAccountingSettings(tx)
   insertEntry(tx, {
-    ...{ sourceType, sourceId, description: draft.description },
+    sourceType,
+    sourceId,
+    description: draft.description,
     date: openDate(date, settings),
     lines: draft.lines.map(({ key, debit, credit, memo, partyType, partyId }) => ({
-      ...{ accountId: accountIdOf(accounts, key), debitCents: debit, creditCents: credit },
-      ...{ memo, partyType, partyId, costCenterId: PNL_KEYS.has(key) ? settings.defaultCostCenterId : null },
+      accountId: accountIdOf(accounts, key),
+      debitCents: debit,
+      creditCents: credit,
+      memo,
+      partyType,
+      partyId,
+      costCenterId: PNL_KEYS.has(key) ? settings.defaultCostCenterId : null,
     })),
   })
 }

@@ -56,8 +56,15 @@ export function insertEntry(tx: Tx, entry: NewEntry): string {
 
   const id = newId()
   insertRow(tx, journalEntries, {
-    ...{ id, number: nextEntryNumber(tx), entryDate, description, sourceType, sourceId },
-    ...{ reversesId, createdByUserId: userId, reference },
+    id,
+    number: nextEntryNumber(tx),
+    entryDate,
+    description,
+    sourceType,
+    sourceId,
+    reversesId,
+    createdByUserId: userId,
+    reference,
   })
   for (const line of lines) insertRow(tx, journalLines, { ...line, entryId: id, entryDate })
   return id

@@ -41,13 +41,19 @@ export async function closeYear(
     const lines = [...sums, retained]
       .filter(({ cents }) => cents !== 0)
       .map(({ accountId, cents }) => ({
-        ...{ accountId, debitCents: Math.max(-cents, 0), creditCents: Math.max(cents, 0) },
+        accountId,
+        debitCents: Math.max(-cents, 0),
+        creditCents: Math.max(cents, 0),
         memo: `Close ${year}`,
       }))
     if (lines.length > 0)
       insertEntry(tx, {
-        ...{ date: end, description: `Year-end closing ${year}`, lines, userId: storedUserId(actor) },
-        ...{ sourceType: 'year_close', sourceId: String(year) },
+        date: end,
+        description: `Year-end closing ${year}`,
+        lines,
+        userId: storedUserId(actor),
+        sourceType: 'year_close',
+        sourceId: String(year),
       })
     setLock(tx, end)
     const outcome = { year, profitCents, entryPosted: lines.length > 0 }

@@ -56,7 +56,8 @@ function readEntries(db: Reader, sourceType: LedgerSourceType, ids: readonly str
   const lines = db
     .select({
       entryId,
-      ...{ debitCents, creditCents },
+      debitCents,
+      creditCents,
       accountCode: accounts.code,
       accountNameAr: accounts.nameAr,
       accountSystemKey: accounts.systemKey,

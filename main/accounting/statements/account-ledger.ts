@@ -26,7 +26,13 @@ export async function accountLedger(db: Db, id: string, period: Period): Promise
     opening,
     db
       .select({
-        ...{ entryNumber: number, date: entryDate, description, sourceType, memo, debitCents, creditCents },
+        entryNumber: number,
+        date: entryDate,
+        description,
+        sourceType,
+        memo,
+        debitCents,
+        creditCents,
         runningCents: sql<number>`${opening} + ${sumOfLines}
           OVER (ORDER BY ${entryDate}, ${seq} ROWS UNBOUNDED PRECEDING)`,
       })

@@ -28,7 +28,10 @@ export async function aging(db: Db, kind: PartyType, asOf = isoNow()): Promise<A
       .select({
         partyId: sql<string>`${partyId}`,
         name: sql<string>`ifnull((SELECT ${parties.name} FROM ${parties} WHERE ${parties.id} = ${partyId}), ${partyId})`,
-        ...{ over30: olderThan(30), over60: olderThan(60), over90: olderThan(90), over120: olderThan(120) },
+        over30: olderThan(30),
+        over60: olderThan(60),
+        over90: olderThan(90),
+        over120: olderThan(120),
         totalCents,
       })
       .from(journalLines)
@@ -43,7 +46,8 @@ export async function aging(db: Db, kind: PartyType, asOf = isoNow()): Promise<A
       .orderBy(desc(totalCents), min(entryDate), min(seq)),
   )
   const rows = open.map(({ partyId, name, over30, over60, over90, over120, totalCents }) => ({
-    ...{ partyId, name },
+    partyId,
+    name,
     currentCents: totalCents - over30,
     d30Cents: over30 - over60,
     d60Cents: over60 - over90,

@@ -21,8 +21,13 @@ export async function balanceSheet(db: Db, asOf?: string): Promise<BalanceSheet>
   const totalLiabilitiesCents = totalOf(liabilities)
   const totalEquityCents = totalOf(equity) + currentEarningsCents
   return {
-    ...{ assets, liabilities, equity, currentEarningsCents },
-    ...{ totalAssetsCents, totalLiabilitiesCents, totalEquityCents },
+    assets,
+    liabilities,
+    equity,
+    currentEarningsCents,
+    totalAssetsCents,
+    totalLiabilitiesCents,
+    totalEquityCents,
     balanced: totalAssetsCents === totalLiabilitiesCents + totalEquityCents,
   }
 }

@@ -50,7 +50,9 @@ export async function cashFlow(db: Db, period: Period): Promise<CashFlow> {
     operatingCents: netOfCategory('operating'),
     investingCents: netOfCategory('investing'),
     financingCents: netOfCategory('financing'),
-    ...{ netChangeCents, closingCents, rows },
+    netChangeCents,
+    closingCents,
+    rows,
     reconciles: openingCents + netChangeCents === closingCents,
   }
 }

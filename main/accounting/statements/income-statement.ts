@@ -42,7 +42,11 @@ export function incomeStatementOf(accounts: readonly AccountSums[]): IncomeState
   const salesRevenueCents =
     netCredit(withSystemKey(accounts, 'sales_revenue')) + netCredit(withSystemKey(accounts, 'sales_returns'))
   return {
-    ...{ rows, revenueCents, expenseCents, cogsCents, salesRevenueCents },
+    rows,
+    revenueCents,
+    expenseCents,
+    cogsCents,
+    salesRevenueCents,
     otherIncomeCents: revenueCents - salesRevenueCents,
     grossProfitCents: salesRevenueCents - cogsCents,
     netProfitCents: revenueCents - expenseCents,

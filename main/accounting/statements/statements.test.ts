@@ -69,7 +69,11 @@ test('a few months of a shop, worked out by hand', async () => {
   const ledger = await request('accounting:ledger', { accountId, from: '2026-02-15', to: '2026-03-04' })
   expect(ledger).toMatchObject({ openingCents: 2150, closingCents: 6735 })
   expect(ledger.account).toEqual({
-    ...{ id: accountId, code: '1110', nameAr: 'الصندوق', nameEn: 'Cash on hand', normalSide: 'debit' },
+    id: accountId,
+    code: '1110',
+    nameAr: 'الصندوق',
+    nameEn: 'Cash on hand',
+    normalSide: 'debit',
   })
   expect(ledger.rows.map(row => Object.values(row).map(String).join(' '))).toEqual([
     '13 2026-02-15T09:00:00.000Z sale_return sale_return null 0 115 2035',
@@ -83,7 +87,8 @@ test('a few months of a shop, worked out by hand', async () => {
     closingCents: 6595,
   })
   await expect(request('accounting:ledger', { accountId: 'unknown' })).rejects.toMatchObject({
-    ...{ code: 'AUTH_NOT_FOUND', message: 'Account not found.' },
+    code: 'AUTH_NOT_FOUND',
+    message: 'Account not found.',
   })
 
   const income = await request('accounting:income-statement')
@@ -96,8 +101,13 @@ test('a few months of a shop, worked out by hand', async () => {
     '5500 expense depreciation_expense 50',
   ])
   expect(income).toMatchObject({
-    ...{ revenueCents: 1110, expenseCents: 850, cogsCents: 600, salesRevenueCents: 1100 },
-    ...{ otherIncomeCents: 10, grossProfitCents: 500, netProfitCents: 260 },
+    revenueCents: 1110,
+    expenseCents: 850,
+    cogsCents: 600,
+    salesRevenueCents: 1100,
+    otherIncomeCents: 10,
+    grossProfitCents: 500,
+    netProfitCents: 260,
   })
 
   const sheet = await request('accounting:balance-sheet')
@@ -107,17 +117,26 @@ test('a few months of a shop, worked out by hand', async () => {
     ['3100 5150', '3900 1500'],
   ])
   expect(sheet).toMatchObject({
-    ...{ currentEarningsCents: 260, totalAssetsCents: 9075, totalLiabilitiesCents: 2165 },
-    ...{ totalEquityCents: 6910, balanced: true },
+    currentEarningsCents: 260,
+    totalAssetsCents: 9075,
+    totalLiabilitiesCents: 2165,
+    totalEquityCents: 6910,
+    balanced: true,
   })
   // the sale of the day is in it
   expect(await request('accounting:balance-sheet', { asOf: '2026-02-01' })).toMatchObject({
-    ...{ currentEarningsCents: 400, totalAssetsCents: 2050, balanced: true },
+    currentEarningsCents: 400,
+    totalAssetsCents: 2050,
+    balanced: true,
   })
 
   expect(await request('accounting:vat-return', { from: '2026-02-01', to: '2026-03-31' })).toEqual({
-    ...{ taxableSalesCents: 1200, salesReturnsCents: 100, netTaxableSalesCents: 1100 },
-    ...{ outputVatCents: 165, inputVatCents: 750, netVatPayableCents: -585 },
+    taxableSalesCents: 1200,
+    salesReturnsCents: 100,
+    netTaxableSalesCents: 1100,
+    outputVatCents: 165,
+    inputVatCents: 750,
+    netVatPayableCents: -585,
   })
 
   const flow = await request('accounting:cash-flow')
@@ -132,11 +151,19 @@ test('a few months of a shop, worked out by hand', async () => {
     'operating supplier_payment 0 300',
   ])
   expect(flow).toMatchObject({
-    ...{ openingCents: 1500, operatingCents: 545, investingCents: -3450, financingCents: 5050 },
-    ...{ netChangeCents: 2145, closingCents: 3645, reconciles: true },
+    openingCents: 1500,
+    operatingCents: 545,
+    investingCents: -3450,
+    financingCents: 5050,
+    netChangeCents: 2145,
+    closingCents: 3645,
+    reconciles: true,
   })
   expect(await request('accounting:cash-flow', { from: '2026-03-04', to: '2026-03-05' })).toMatchObject({
-    ...{ openingCents: 2235, netChangeCents: 1550, closingCents: 3785, reconciles: true },
+    openingCents: 2235,
+    netChangeCents: 1550,
+    closingCents: 3785,
+    reconciles: true,
   })
 
   const centers = await request('accounting:cost-center-report')
@@ -150,8 +177,14 @@ test('a few months of a shop, worked out by hand', async () => {
   using _clock = testClock('2026-03-19T09:00:00.000Z')
   expect((await request('accounting:aging', { kind: 'customer' })).parties).toEqual([
     {
-      ...{ partyId: noor, name: 'Noor', totalCents: 230 },
-      ...{ currentCents: 0, d30Cents: 230, d60Cents: 0, d90Cents: 0, over90Cents: 0 },
+      partyId: noor,
+      name: 'Noor',
+      totalCents: 230,
+      currentCents: 0,
+      d30Cents: 230,
+      d60Cents: 0,
+      d90Cents: 0,
+      over90Cents: 0,
     },
   ])
 })
@@ -247,7 +280,8 @@ test('a budget is compared before there are books', async () => {
   ]
   const set = (month: number, amounts: [{ id: string }, number][]) =>
     request('accounting:set-budget', {
-      ...{ year: 2026, month },
+      year: 2026,
+      month,
       lines: amounts.map(([{ id }, amount]) => ({ accountId: id, amount })),
     })
   await set(0, [

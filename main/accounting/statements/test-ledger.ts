@@ -33,10 +33,15 @@ export async function openLedger(begunOn: string, opening = { openingCash: 0, op
       const ids = systemAccounts(tx)
       const lines = Object.entries(amounts).map(([key, cents]) => ({
         accountId: accountIdOf(ids, key as SystemKey),
-        ...{ debitCents: Math.max(cents, 0), creditCents: Math.max(-cents, 0), ...details },
+        debitCents: Math.max(cents, 0),
+        creditCents: Math.max(-cents, 0),
+        ...details,
       }))
       insertEntry(tx, {
-        ...{ sourceType, sourceId: newId(), description: sourceType, lines },
+        sourceType,
+        sourceId: newId(),
+        description: sourceType,
+        lines,
         date: date.length === 10 ? `${date}T09:00:00.000Z` : date,
       })
     })

@@ -11,7 +11,11 @@ export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
   const outputVatCents = netCredit(withSystemKey(sums, 'vat_output'))
   const inputVatCents = netDebit(withSystemKey(sums, 'vat_input'))
   return {
-    ...{ taxableSalesCents, salesReturnsCents, netTaxableSalesCents: taxableSalesCents - salesReturnsCents },
-    ...{ outputVatCents, inputVatCents, netVatPayableCents: outputVatCents - inputVatCents },
+    taxableSalesCents,
+    salesReturnsCents,
+    netTaxableSalesCents: taxableSalesCents - salesReturnsCents,
+    outputVatCents,
+    inputVatCents,
+    netVatPayableCents: outputVatCents - inputVatCents,
   }
 }

@@ -195,13 +195,11 @@ test("the planner's statistics from a one-row trial don't last through a long im
 test('a long import reports progress, and other requests are answered meanwhile', async () => {
   const shop = await openTestShop()
   const rows = Array.from({ length: 620 }, (_, i) => ({
-    ...{
-      sku: `S${i}`,
-      name: 'Thing',
-      unit: i % 100 === 7 ? '' : 'pc',
-      purchasePrice: '1',
-      sellingPrice: '2',
-    },
+    sku: `S${i}`,
+    name: 'Thing',
+    unit: i % 100 === 7 ? '' : 'pc',
+    purchasePrice: '1',
+    sellingPrice: '2',
     category: 'New',
   }))
   const reached: number[] = []

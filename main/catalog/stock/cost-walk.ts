@@ -18,7 +18,14 @@ const selectNext = prepared((db, cursor: Slot<number>) => {
   return (
     db
       .select({
-        ...{ seq, id, productId, type, delta: quantityDelta, unitCostCents, purchaseLineId, referenceId },
+        seq,
+        id,
+        productId,
+        type,
+        delta: quantityDelta,
+        unitCostCents,
+        purchaseLineId,
+        referenceId,
         state: { quantity, valueCents, returnedUnits },
         purchasePriceCents: products.purchasePriceCents,
       })

@@ -115,8 +115,14 @@ test('the detail has every answer, oldest first, and the invoice that a note cor
   )
 
   expect(await shop.request('zatca:monitor-detail', { id: note.id })).toMatchObject({
-    ...{ invoiceNumber: 'CN-1', uuid: note.uuid, pih: 'YmVmb3Jl', cleared: true, attempts: 2, warnings: 1 },
-    ...{ originalInvoiceNumber: 'INV-1', reason: 'تالف' },
+    invoiceNumber: 'CN-1',
+    uuid: note.uuid,
+    pih: 'YmVmb3Jl',
+    cleared: true,
+    attempts: 2,
+    warnings: 1,
+    originalInvoiceNumber: 'INV-1',
+    reason: 'تالف',
     responses: [
       { attempt: 1, at: minute(5), outcome: 'failed', httpStatus: 0, error: 'Timed out' },
       { attempt: 2, outcome: 'accepted', zatcaStatus: 'CLEARED', ...WARNED },

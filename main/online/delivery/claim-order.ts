@@ -33,7 +33,9 @@ export async function claimOrder(
       processingDeviceId: deviceId,
       claimToken: isOurs ? (claimToken ?? current.claimToken) : null,
       state: isOurs ? stateOfClaimed(current) : 'OBSERVER',
-      ...{ error: null, triedAt: now, updatedAt: now },
+      error: null,
+      triedAt: now,
+      updatedAt: now,
     } as const
     updateRow(tx, onlineOrderInbox, id, claim)
     return { ...current, ...claim }

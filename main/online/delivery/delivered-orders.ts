@@ -84,9 +84,22 @@ function toMapping(row: DeliveredOrder): OnlineOrderMapping {
   const { paymentStatus, receivedAt, updatedAt, saleId, state } = row
   const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, status } = orderIn(row)
   return {
-    ...{ onlineOrderId: row.orderId, kitchenOrderId: row.kitchenOrderId, orderNumber, kind, vehicleNumber },
-    ...{ tableName, items, totalCents, ...(orderNotes && { orderNotes }), paymentStatus },
-    ...{ onlineStatus: status, posStatus: toPosStatus(status), receivedAt, updatedAt },
-    ...{ saleId, saleLinked: saleId !== null, syncState: state },
+    onlineOrderId: row.orderId,
+    kitchenOrderId: row.kitchenOrderId,
+    orderNumber,
+    kind,
+    vehicleNumber,
+    tableName,
+    items,
+    totalCents,
+    ...(orderNotes && { orderNotes }),
+    paymentStatus,
+    onlineStatus: status,
+    posStatus: toPosStatus(status),
+    receivedAt,
+    updatedAt,
+    saleId,
+    saleLinked: saleId !== null,
+    syncState: state,
   }
 }

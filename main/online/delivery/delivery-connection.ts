@@ -71,8 +71,10 @@ export class DeliveryConnection {
   async #askWhatIsOffered(): Promise<void> {
     try {
       const { enabled } = await this.#server.ask({
-        ...{ path: '/capabilities', headers: this.#posToken },
-        ...{ answer: capabilitiesSchema, otherwise: 'UNSUPPORTED_DELIVERY_PROTOCOL' },
+        path: '/capabilities',
+        headers: this.#posToken,
+        answer: capabilitiesSchema,
+        otherwise: 'UNSUPPORTED_DELIVERY_PROTOCOL',
       })
       this.#isOffered = enabled === true
       this.#mustAsk = !this.#isOffered
@@ -88,8 +90,11 @@ export class DeliveryConnection {
     const { serverUrl, deviceKey } = this.credentials
     if (!deviceKey || serverUrl === null) throw new Error('REGISTERED_DEVICE_REQUIRED')
     const { token, ...device } = await this.#server.ask({
-      ...{ path: '/session', headers: { ...this.#posToken, 'x-device-key': deviceKey.apiKey }, body: {} },
-      ...{ answer: sessionSchema, otherwise: 'INVALID_DEVICE_SESSION' },
+      path: '/session',
+      headers: { ...this.#posToken, 'x-device-key': deviceKey.apiKey },
+      body: {},
+      answer: sessionSchema,
+      otherwise: 'INVALID_DEVICE_SESSION',
     })
     if (device.deviceId !== deviceKey.deviceId) throw new Error('INVALID_DEVICE_SESSION')
     return new DeviceSession(this.#server, deliveryScope({ ...device, serverUrl }), token)

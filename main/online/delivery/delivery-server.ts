@@ -53,7 +53,11 @@ export class DeliveryServer {
     try {
       return await exchange(url, {
         method: body ? 'POST' : 'GET',
-        ...{ headers, body, timeoutMs: TIMEOUT_MS, signal: this.signal, longestAnswer: LONGEST_ANSWER },
+        headers,
+        body,
+        timeoutMs: TIMEOUT_MS,
+        signal: this.signal,
+        longestAnswer: LONGEST_ANSWER,
       })
     } catch {
       this.signal.throwIfAborted()

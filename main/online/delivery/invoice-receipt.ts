@@ -29,7 +29,13 @@ export function invoiceEvent(
   const { invoiceNumber, totalCents, amountPaidCents, changeCents } = sale
   const methods = selectMethods.all(db, saleId).map(({ method }) => method)
   return {
-    ...{ eventId, orderId, kind, claimToken: order.claimToken, saleId, invoiceNumber, totalCents },
+    eventId,
+    orderId,
+    kind,
+    claimToken: order.claimToken,
+    saleId,
+    invoiceNumber,
+    totalCents,
     paidCents: amountPaidCents - changeCents,
     paymentMethods: [...new Set(methods)],
   }

@@ -37,7 +37,9 @@ export async function openTestDelivery(
   })
   return {
     ...shop,
-    ...{ store, sync, logged },
+    store,
+    sync,
+    logged,
     poll: (forced = false) => sync.poll({ forced }),
     /** The owner opens an order at the register. */
     checkout: (onlineOrderId: string) =>
@@ -48,7 +50,9 @@ export async function openTestDelivery(
     /** A ticket as the register loads it. */
     cartOf: async (saleId: string) =>
       (await shop.request('sales:get', saleId)).lines.map(({ productId, quantity, unitPrice }) => ({
-        ...{ productId, quantity, unitPrice },
+        productId,
+        quantity,
+        unitPrice,
       })),
     /** How often the platform has said that orders wait. */
     announcements: () => announcements,

@@ -28,7 +28,9 @@ export async function openTestPolling(platform: TestPlatform, options?: TestShop
   })
   return {
     ...shop,
-    ...{ store, polling, logged },
+    store,
+    polling,
+    logged,
     pull: () =>
       polling.pull().then(({ message, created, updated, skipped }) => [message, created, updated, skipped]),
     /** The process has died, and the shop opens again on what was written. */

@@ -14,8 +14,11 @@ import { TEST_PURCHASE, TEST_RETURN } from './test-document.ts'
 
 const build = (changes: Partial<PurchaseDocumentInput>) =>
   buildPurchaseReceiptHtml({
-    ...{ company: { name: 'Palm Market', footerText: 'Since 1990' }, purchase: TEST_PURCHASE },
-    ...{ format: 'a4', paperWidthMm: 58, ...changes },
+    company: { name: 'Palm Market', footerText: 'Since 1990' },
+    purchase: TEST_PURCHASE,
+    format: 'a4',
+    paperWidthMm: 58,
+    ...changes,
   })
 
 /** What a reader sees, with one space between texts. */

@@ -41,7 +41,8 @@ test.for<Refused>([
     when: 'the supplier is unknown',
     fields: { supplierId: 'nobody' },
     line: { productId: 'nothing' },
-    ...{ code: 'AUTH_NOT_FOUND', message: 'The selected supplier was not found.' },
+    code: 'AUTH_NOT_FOUND',
+    message: 'The selected supplier was not found.',
   },
   {
     when: 'no supplier has exactly that name',
@@ -51,7 +52,8 @@ test.for<Refused>([
   {
     when: 'a product is unknown',
     line: { productId: 'nothing' },
-    ...{ code: 'AUTH_NOT_FOUND', message: 'One or more products are unavailable.' },
+    code: 'AUTH_NOT_FOUND',
+    message: 'One or more products are unavailable.',
   },
   {
     when: 'a line names an option',
@@ -94,7 +96,8 @@ test.for<Refused>([
     when: 'an unregistered supplier charges VAT on the freight',
     profile: { vatStatus: 'unregistered' },
     fields: { additionalTax: 1, additionalVatRecoveryBps: 0 },
-    ...{ message: 'لا تسجل ضريبة على فاتورة مورد غير مسجل.', leavesGap: true },
+    message: 'لا تسجل ضريبة على فاتورة مورد غير مسجل.',
+    leavesGap: true,
   },
   {
     when: 'VAT of unknown status is claimed',
@@ -111,7 +114,8 @@ test.for<Refused>([
   {
     when: 'it passes the credit limit by a halala',
     profile: { creditLimit: 11.49 },
-    ...{ message: 'تجاوزت الفاتورة الحد الائتماني للمورد.', leavesGap: true },
+    message: 'تجاوزت الفاتورة الحد الائتماني للمورد.',
+    leavesGap: true,
   },
   {
     when: 'it is due before its date',
@@ -144,7 +148,9 @@ test('an unregistered supplier charges no VAT, whatever the line says', async ()
   const farm = await createSupplier(shop, { profile: { vatStatus: 'unregistered' } })
   const line = { productId: shop.tea, taxCategory: 'S', vatRecoveryBps: undefined } as const
   expect(await buy(shop, farm, [line])).toMatchObject({
-    ...{ tax: 0, total: 10, dueAt: null },
+    tax: 0,
+    total: 10,
+    dueAt: null,
     lines: [{ taxRate: 0, vatRecoveryBps: 0, inventoryCost: 10 }],
   })
 })

@@ -52,9 +52,17 @@ function wholePurchasesIn(file: string): string[] {
   const documents = stored.length
   const lines = documents * LINES
   expect(written).toEqual({
-    ...{ documents, payments: documents, files: documents, auditRecords: documents },
-    ...{ lines, onHand: lines, inBatches: lines, movements: lines, stockEvents: lines },
-    ...{ stockValueCents: 1150 * lines, owedCents: 1050 * lines },
+    documents,
+    payments: documents,
+    files: documents,
+    auditRecords: documents,
+    lines,
+    onHand: lines,
+    inBatches: lines,
+    movements: lines,
+    stockEvents: lines,
+    stockValueCents: 1150 * lines,
+    owedCents: 1050 * lines,
   })
   return stored.map(({ id }) => id)
 }

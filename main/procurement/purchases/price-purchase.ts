@@ -26,7 +26,13 @@ const selectActiveProduct = prepared((db, productId: Slot<string>) => {
     .orderBy(desc(productBarcodes.isPrimary), productBarcodes.barcode)
   return db
     .select({
-      ...{ id, sku, name, sellingPriceCents, taxRateBps, taxCategory, trackExpiry },
+      id,
+      sku,
+      name,
+      sellingPriceCents,
+      taxRateBps,
+      taxCategory,
+      trackExpiry,
       unitName: units.name,
       barcode: sql<string | null>`${firstBarcode}`,
     })

@@ -38,7 +38,9 @@ test('a purchase is received, paid and returned in parts, and every halala is ac
     // over the nets 29.00, 30.45 and 40.00: 1.46, 1.53 and 2.01
     purchaseDiscount: 5,
     // 10.75 over the nets 27.54, 28.92 and 37.99: 3.13, 3.30 and 4.32
-    ...{ additionalCost: 10, additionalTax: 1.5, additionalVatRecoveryBps: 5000 },
+    additionalCost: 10,
+    additionalTax: 1.5,
+    additionalVatRecoveryBps: 5000,
     payments: [
       { method: 'cash', amount: 30 },
       { method: 'card', amount: 10.42, reference: 'POS-9' },
@@ -52,8 +54,15 @@ test('a purchase is received, paid and returned in parts, and every halala is ac
   ])
   const expiresAt = new Date(2027, 8, 30, 23, 59, 59, 999).toISOString()
   expect(purchase).toMatchObject({
-    ...{ subtotal: 100.45, discount: 6, tax: 9.97, total: 114.42, amountPaid: 40.42, balanceDue: 74 },
-    ...{ additionalCost: 10, additionalTax: 1.5, additionalRecoverableTax: 0.75 },
+    subtotal: 100.45,
+    discount: 6,
+    tax: 9.97,
+    total: 114.42,
+    amountPaid: 40.42,
+    balanceDue: 74,
+    additionalCost: 10,
+    additionalTax: 1.5,
+    additionalRecoverableTax: 0.75,
     supplierInvoiceNumber: 'GV-1',
     invoiceDate: '2027-02-27T09:00:00.000Z',
     receivedAt: '2027-03-01T09:00:00.000Z',
@@ -95,13 +104,26 @@ test('a purchase is received, paid and returned in parts, and every halala is ac
     ['Tea', 1, 10, 0.82, 1.38, 10.56, 1.38, 9.18],
   ])
   expect(first).toMatchObject({
-    ...{ kind: 'return', invoiceNumber: 'PUR-RET-000002', originalPurchaseId: purchaseId },
-    ...{ subtotal: 18.7, discount: 1.26, tax: 2.62, total: 20.06, amountPaid: 0, balanceDue: -20.06 },
-    ...{ returnReason: 'Damp', notes: 'With the driver', supplierCreditNoteNumber: 'CN-1' },
-    ...{ branchName: 'Olaya', additionalCost: 0, supplierSnapshot: purchase.supplierSnapshot },
+    kind: 'return',
+    invoiceNumber: 'PUR-RET-000002',
+    originalPurchaseId: purchaseId,
+    subtotal: 18.7,
+    discount: 1.26,
+    tax: 2.62,
+    total: 20.06,
+    amountPaid: 0,
+    balanceDue: -20.06,
+    returnReason: 'Damp',
+    notes: 'With the driver',
+    supplierCreditNoteNumber: 'CN-1',
+    branchName: 'Olaya',
+    additionalCost: 0,
+    supplierSnapshot: purchase.supplierSnapshot,
   })
   expect(await request('purchases:get', purchaseId)).toMatchObject({
-    ...{ amountPaid: 60.42, balanceDue: 33.94, accountingEntryNumber: null },
+    amountPaid: 60.42,
+    balanceDue: 33.94,
+    accountingEntryNumber: null,
     lines: [{ returnableQuantity: 2 }, { returnableQuantity: 5 }, { returnableQuantity: 2 }],
   })
 
@@ -129,8 +151,12 @@ test('a purchase is received, paid and returned in parts, and every halala is ac
   )
   expect(statement.closingBalance).toBe(-10.93)
   expect(await request('purchases:report')).toEqual({
-    ...{ purchaseCount: 1, returnCount: 2 },
-    ...{ totalPurchases: 114.42, totalReturns: 64.93, totalPaid: 60.42, totalOutstanding: -10.93 },
+    purchaseCount: 1,
+    returnCount: 2,
+    totalPurchases: 114.42,
+    totalReturns: 64.93,
+    totalPaid: 60.42,
+    totalOutstanding: -10.93,
   })
 
   const completion = { invoiceNumber: 'PUR-000001', totalCents: 11_442, supplierId, requestKey }

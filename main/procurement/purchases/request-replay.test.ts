@@ -29,7 +29,8 @@ test('a request sent again answers its document as it is now; its key is refused
   const before = writtenByBuying(db)
 
   expect(await buy(shop, supplierId, lines, { purchaseDiscount: 0, ...bought })).toMatchObject({
-    ...{ id: purchase.id, balanceDue: 11.5 },
+    id: purchase.id,
+    balanceDue: 11.5,
     lines: [{ returnableQuantity: 1 }],
   })
   expect(numbersDrawn(db)).toBe(2)

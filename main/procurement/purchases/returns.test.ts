@@ -48,7 +48,11 @@ test('a product bought at two prices goes back at their average, even to a disab
   expect(
     await request('purchases:return', { originalPurchaseId: purchase.id, lines: [one, one] }),
   ).toMatchObject({
-    ...{ subtotal: 6.68, discount: 0.01, tax: 1, total: 7.67, returnReason: null },
+    subtotal: 6.68,
+    discount: 0.01,
+    tax: 1,
+    total: 7.67,
+    returnReason: null,
     lines: [{ quantity: 2, unitPrice: 3.34, discount: 0.01, recoverableTax: 0, inventoryCost: 7.67 }],
   })
   expect(await request('purchases:get', purchase.id)).toMatchObject({
@@ -66,15 +70,20 @@ type Amounts = readonly [
 ]
 
 const lineOf = ([quantity, lineTotalCents, taxCents, recoverableTaxCents]: Amounts): ReturnLine => ({
-  ...{ productId: 'tea', productSku: 'TEA', productName: 'Tea', productBarcode: null, unitName: null },
-  ...{
-    unitPriceCents: 0,
-    discountCents: 0,
-    taxRateBps: 1500,
-    vatRecoveryBps: null,
-    inventoryCostCents: null,
-  },
-  ...{ quantity, lineTotalCents, taxCents, recoverableTaxCents },
+  productId: 'tea',
+  productSku: 'TEA',
+  productName: 'Tea',
+  productBarcode: null,
+  unitName: null,
+  unitPriceCents: 0,
+  discountCents: 0,
+  taxRateBps: 1500,
+  vatRecoveryBps: null,
+  inventoryCostCents: null,
+  quantity,
+  lineTotalCents,
+  taxCents,
+  recoverableTaxCents,
 })
 const ONE_TEA = [{ productId: 'tea', quantity: 1 }]
 

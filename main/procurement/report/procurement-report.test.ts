@@ -83,8 +83,12 @@ test('a purchase, its payment and its return, worked out by hand, in local days 
       { productId: rice, quantity: 4, unitPrice: 25, discount: 20, vatRecoveryBps: 5000 },
     ],
     {
-      ...{ supplierInvoiceNumber: 'GV-1', branchName: 'Olaya', dueAt: '2027-03-30T21:00:00.000Z' },
-      ...{ additionalCost: 18, additionalTax: 2.7, additionalVatRecoveryBps: 10_000 },
+      supplierInvoiceNumber: 'GV-1',
+      branchName: 'Olaya',
+      dueAt: '2027-03-30T21:00:00.000Z',
+      additionalCost: 18,
+      additionalTax: 2.7,
+      additionalVatRecoveryBps: 10_000,
       payments: [{ method: 'cash', amount: 100, reference: 'R-7' }],
     },
   )
@@ -98,7 +102,10 @@ test('a purchase, its payment and its return, worked out by hand, in local days 
   )
   const payment = purchase.payments[0]?.id ?? ''
   const line = (accountCode: string, debitCents: number, creditCents: number) => ({
-    ...{ accountCode, accountNameAr: 'حساب', debitCents, creditCents },
+    accountCode,
+    accountNameAr: 'حساب',
+    debitCents,
+    creditCents,
     accountSystemKey: accountCode === '1300' ? 'inventory' : null,
   })
   const date = '2027-02-28T22:30:00.000Z'

@@ -128,8 +128,11 @@ test('each event has the outcome that the server names for it, exactly once', as
   })
   const { sync } = startSync(db, central)
   expect(await sync.getStatus()).toEqual({
-    ...{ enabled: true, pending: 6, failed: 0 },
-    ...{ lastSyncedAt: null, lastError: null },
+    enabled: true,
+    pending: 6,
+    failed: 0,
+    lastSyncedAt: null,
+    lastError: null,
   })
   expect(await sync.syncNow()).toEqual({ applied: 1, duplicate: 1, failed: 4, pending: 0 })
   const now = '2027-03-01T09:00:00.000Z'

@@ -46,8 +46,11 @@ test('after a day with an unreliable server, it holds every event as it was writ
   const held = new Map(central.events.map(event => [event.event_id, event]))
   expect(written.map(({ eventId }) => held.get(eventId))).toEqual(
     written.map(event => ({
-      ...{ event_id: event.eventId, entity_type: event.entityType, entity_id: event.entityId },
-      ...{ operation: event.operation, occurred_at: event.occurredAt.slice(0, 19).replace('T', ' ') },
+      event_id: event.eventId,
+      entity_type: event.entityType,
+      entity_id: event.entityId,
+      operation: event.operation,
+      occurred_at: event.occurredAt.slice(0, 19).replace('T', ' '),
       payload: JSON.parse(event.payloadJson),
     })),
   )

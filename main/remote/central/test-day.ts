@@ -18,8 +18,13 @@ export async function* dayOfTrade(shop: Shop): AsyncGenerator<readonly Announced
   await request('categories:update', { categoryId, name: 'Hot drinks' })
   yield [['category updated', categoryId]]
   const tea = await createProduct(shop, {
-    ...{ sku: 'TEA', name: 'Tea', nameAr: 'شاي', categoryId, initialStock: 12 },
-    ...{ purchasePrice: 4, sellingPrice: 11.5 },
+    sku: 'TEA',
+    name: 'Tea',
+    nameAr: 'شاي',
+    categoryId,
+    initialStock: 12,
+    purchasePrice: 4,
+    sellingPrice: 11.5,
   })
   yield [['product created', tea]]
   const row = { unit: 'pc', purchasePrice: '3', sellingPrice: '10' }

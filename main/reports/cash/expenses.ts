@@ -16,7 +16,10 @@ export async function expenses(db: Db, query: ReportDateRangeQuery): Promise<Exp
   const [rows] = await db.readApart(
     db
       .select({
-        ...{ id, reference, notes, createdAt },
+        id,
+        reference,
+        notes,
+        createdAt,
         netCents: sql<number>`${amountCents} - ${recoverableTaxCents}`,
         actorName: sql<string>`ifnull(${users.displayName}, ${actorUserId})`,
       })

@@ -37,11 +37,17 @@ test('the day begins at midnight in the shop, and counts what was kept of each t
     todayTo: '2027-02-28T21:20:00.000Z',
   })
   expect(today).toEqual({
-    ...{ saleCount: 4, orderCount: 4, returnCount: 1 },
+    saleCount: 4,
+    orderCount: 4,
+    returnCount: 1,
     // 8 − 1 units at 10.00, and 1.00 of the debit note
-    ...{ netSales: 71, grossProfit: 43, profit: 43 },
+    netSales: 71,
+    grossProfit: 43,
+    profit: 43,
     // 34.50 + 11.50 + 5.00 − 11.50, 23.00 + 1.15, 11.50 + 6.50
-    ...{ cashSales: 39.5, cardSales: 24.15, creditSales: 18 },
+    cashSales: 39.5,
+    cardSales: 24.15,
+    creditSales: 18,
   })
   expect(balances).toEqual({ customerDebt: 18, supplierDebt: 0 })
   expect(topProducts).toMatchObject([{ productId, quantitySold: 7, netRevenue: 71 }])

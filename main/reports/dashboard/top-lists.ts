@@ -13,7 +13,10 @@ export const topProducts = (products: readonly ProductSales[]): DashboardSummary
     .sort(byRevenue)
     .slice(0, TOP_LIMIT)
     .map(({ productId, productSku, productName, quantitySold, revenueCents }) => ({
-      ...{ productId, productSku, productName, quantitySold },
+      productId,
+      productSku,
+      productName,
+      quantitySold,
       netRevenue: fromCents(revenueCents),
     }))
 
@@ -23,6 +26,8 @@ export const topCashiers = (cashiers: readonly CashierSales[]): DashboardSummary
     .filter(({ saleCount, netCents }) => saleCount > 0 || netCents !== 0)
     .slice(0, TOP_LIMIT)
     .map(({ cashierId, cashierName, saleCount, netCents }) => ({
-      ...{ cashierId, cashierName, saleCount },
+      cashierId,
+      cashierName,
+      saleCount,
       netSales: fromCents(netCents),
     }))

@@ -49,9 +49,15 @@ test('an unknown cost leaves the profit open, but nothing else', async () => {
   await request('cash:transact', { sessionId, kind: 'income', amount: 7 })
   const report = await request('reports:profit', ALWAYS)
   expect(report).toMatchObject({
-    ...{ totalRevenue: 16, totalCost: null, totalProfit: null, netIncome: null },
-    ...{ missingCostLines: 2, otherIncome: 7, operatingExpenses: 0 },
-    ...{ ledgerGrossProfit: null, reconciliationDifference: null },
+    totalRevenue: 16,
+    totalCost: null,
+    totalProfit: null,
+    netIncome: null,
+    missingCostLines: 2,
+    otherIncome: 7,
+    operatingExpenses: 0,
+    ledgerGrossProfit: null,
+    reconciliationDifference: null,
   })
   expect(report.rows.map(row => [row.productSku, row.revenue, row.cost, row.profit])).toEqual([
     ['TEA', 10, 4, 6],

@@ -67,7 +67,9 @@ function profitOfProduct(product: ProductFacts): Row {
   const { productId, productSku, productName, quantitySold, quantityReturned, revenueCents, costCents } =
     product
   return {
-    ...{ productId, productSku, productName },
+    productId,
+    productSku,
+    productName,
     quantityNet: quantitySold - quantityReturned,
     revenue: fromCents(revenueCents),
     cost: riyalsOf(costCents),

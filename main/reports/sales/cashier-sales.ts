@@ -37,8 +37,12 @@ export async function salesByCashier(db: Db, query: ReportDateRangeQuery): Promi
   return {
     ...query,
     rows: rows.map(({ netCents, taxCents, cashierId, cashierName, saleCount, returnCount }) => ({
-      ...{ cashierId, cashierName, saleCount, returnCount },
-      ...{ netSales: fromCents(netCents), tax: fromCents(taxCents) },
+      cashierId,
+      cashierName,
+      saleCount,
+      returnCount,
+      netSales: fromCents(netCents),
+      tax: fromCents(taxCents),
     })),
   }
 }

@@ -19,7 +19,13 @@ export async function productMovement(
     ...query,
     total: counted?.total ?? 0,
     rows: movements.map(({ id, productSku, productName, type, quantityDelta, actorName, createdAt }) => ({
-      ...{ id, productSku, productName, type, quantityDelta, actorName, createdAt },
+      id,
+      productSku,
+      productName,
+      type,
+      quantityDelta,
+      actorName,
+      createdAt,
     })),
   }
 }

@@ -130,7 +130,10 @@ test('a page beyond the last has no movements, and an open stocktake no differen
 
   await request('inventory:issue', { productId: salt, quantity: 1 })
   expect(await request('reports:product-movement', { ...moment, page: 9 })).toEqual({
-    ...{ ...moment, page: 9, pageSize: 50 },
-    ...{ total: 4, rows: [] }, // three first stocks and the issue
+    ...moment,
+    page: 9,
+    pageSize: 50,
+    total: 4,
+    rows: [], // three first stocks and the issue
   })
 })

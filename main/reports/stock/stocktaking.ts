@@ -14,7 +14,11 @@ export async function stocktaking(db: Db, query: ReportDateRangeQuery): Promise<
   const [rows] = await db.readApart(
     db
       .select({
-        ...{ id, label, status, completedAt, createdAt },
+        id,
+        label,
+        status,
+        completedAt,
+        createdAt,
         actorName: sql<string>`coalesce(${users.displayName}, ${actorUserId}, 'unknown')`,
         lineCount: count(stocktakeLines.seq),
         varianceUnits: sql<number>`ifnull(sum(abs(${countedQty} - ${expectedQty})), 0)`,

@@ -34,10 +34,21 @@ test('a return copies its sale, puts the goods back and is handed to e-invoicing
     { lines, reason: ' Cold ', notes: 'Sorry', refundAmount: 33.35 },
   )
   expect(note).toMatchObject({
-    ...{ invoiceNumber: 'INV-RET-000002', kind: 'return', saleType: 'credit', originalSaleId: sale.id },
-    ...{ invoiceKind: 'standard', templateLayout: sale.templateLayout, customer: sale.customer },
-    ...{ subtotal: 33.35, discount: 0, tax: 4.35, total: 33.35, amountPaid: 33.35, change: 0 },
-    ...{ returnReason: 'Cold', notes: 'Sorry' },
+    invoiceNumber: 'INV-RET-000002',
+    kind: 'return',
+    saleType: 'credit',
+    originalSaleId: sale.id,
+    invoiceKind: 'standard',
+    templateLayout: sale.templateLayout,
+    customer: sale.customer,
+    subtotal: 33.35,
+    discount: 0,
+    tax: 4.35,
+    total: 33.35,
+    amountPaid: 33.35,
+    change: 0,
+    returnReason: 'Cold',
+    notes: 'Sorry',
     lines: [
       { productName: 'Bread', quantity: 1, unitPrice: 5.75 },
       { quantity: 2, unitPrice: 13.8, modifiers: [{ optionId, name: 'Mint', quantity: 2, unitPrice: 1.15 }] },
@@ -54,7 +65,10 @@ test('a return copies its sale, puts the goods back and is handed to e-invoicing
   ])
   expect(lastAudit(db, 1)).toMatchObject([
     {
-      ...{ action: 'sale.return', entity: 'Sale', entityId: note.id, actorUserId: owner.id },
+      action: 'sale.return',
+      entity: 'Sale',
+      entityId: note.id,
+      actorUserId: owner.id,
       newValue: { originalSaleId: sale.id, totalCents: 3335, reason: 'Cold' },
     },
   ])
@@ -75,8 +89,16 @@ test('a debit note keeps the VAT of a product’s last line, passes the credit l
   ]
   const note = await writeDebitNote(shop, sale, {}, { lines, paymentMethod: 'credit', reason: 'Delivery' })
   expect(note).toMatchObject({
-    ...{ invoiceNumber: 'INV-DN-000002', kind: 'debit', saleType: 'credit', originalSaleId: sale.id },
-    ...{ subtotal: 25.5, discount: 0, tax: 2.8, total: 25.5, amountPaid: 25.5, customer: sale.customer },
+    invoiceNumber: 'INV-DN-000002',
+    kind: 'debit',
+    saleType: 'credit',
+    originalSaleId: sale.id,
+    subtotal: 25.5,
+    discount: 0,
+    tax: 2.8,
+    total: 25.5,
+    amountPaid: 25.5,
+    customer: sale.customer,
     lines: [
       { ...exempt, quantity: 1, unitPrice: 4, taxRate: 0, tax: 0, lineTotal: 4 },
       { taxCategory: 'S', taxExemptionCode: null, taxRate: 15, tax: 1.5, lineTotal: 11.5 },

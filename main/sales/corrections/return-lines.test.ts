@@ -12,9 +12,21 @@ const soldLine = ([
   taxCents,
   lineTotalCents,
 ]: Figures): SaleLine => ({
-  ...{ seq: 1, id: 'line', saleId: 'sale', productId: 'tea', productSku: 'TEA', productName: 'Tea' },
-  ...{ taxRateBps: 1500, taxCategory: 'S', taxExemptionCode: null, modifiers: [] },
-  ...{ quantity, unitPriceCents, discountCents, taxCents, lineTotalCents },
+  seq: 1,
+  id: 'line',
+  saleId: 'sale',
+  productId: 'tea',
+  productSku: 'TEA',
+  productName: 'Tea',
+  taxRateBps: 1500,
+  taxCategory: 'S',
+  taxExemptionCode: null,
+  modifiers: [],
+  quantity,
+  unitPriceCents,
+  discountCents,
+  taxCents,
+  lineTotalCents,
 })
 
 test.each<{ name: string; sold: Figures[]; returns: Figures[] }>([

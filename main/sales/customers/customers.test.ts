@@ -132,8 +132,12 @@ test('a payment lowers the balance, at most to zero, and only for a sale of that
   expect(customerEvents(shop).at(-1)).toEqual([
     'customer_payment created',
     {
-      ...{ id: expect.any(String), customerId, ...transfer },
-      ...{ amountCents: 150, balanceCents: 1000, createdAt: '2027-03-01T09:00:00.000Z' },
+      id: expect.any(String),
+      customerId,
+      ...transfer,
+      amountCents: 150,
+      balanceCents: 1000,
+      createdAt: '2027-03-01T09:00:00.000Z',
     },
   ])
   const twice = await Promise.allSettled([pay(shop, customerId, 10), pay(shop, customerId, 10)])

@@ -14,7 +14,11 @@ export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): Cart
     const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
     const { manualAddition } = item
     return splitPrice(item).map(({ quantity, unitCents }) => ({
-      ...{ productId, quantity, unitPrice: fromCents(unitCents), discount: 0, modifiers: [] },
+      productId,
+      quantity,
+      unitPrice: fromCents(unitCents),
+      discount: 0,
+      modifiers: [],
       ...(manualAddition && { manualAddition }),
     }))
   })

@@ -88,7 +88,10 @@ export class PlatformSaleService {
       assertCollectable(orderOfTicket(this.#db, saleId))
       const { lines, totalCents, notes } = requireSale(this.#db, saleId)
       return {
-        ...{ saleId, totalCents, paymentMethod, notes },
+        saleId,
+        totalCents,
+        paymentMethod,
+        notes,
         lines: lines.toSorted((a, b) => a.seq - b.seq).map(storedLine),
         audit: {
           action: 'sale.platform-order-auto-collect',
@@ -130,7 +133,11 @@ export class PlatformSaleService {
     const reference = orderMarker(onlineOrderId).slice(0, 120)
     const { sale } = await this.#sale.complete(
       {
-        ...{ saleId, saleType: 'cash', lines, saleDiscount: 0, notes },
+        saleId,
+        saleType: 'cash',
+        lines,
+        saleDiscount: 0,
+        notes,
         payments: [{ method: paymentMethod, amount: fromCents(totalCents), reference }],
       },
       actor,
@@ -151,6 +158,10 @@ const storedLine = ({
   unitPriceCents,
   modifiers: [addition],
 }: SaleLine): CartLineInput => ({
-  ...{ productId, quantity, unitPrice: fromCents(unitPriceCents), discount: 0, modifiers: [] },
+  productId,
+  quantity,
+  unitPrice: fromCents(unitPriceCents),
+  discount: 0,
+  modifiers: [],
   ...(addition && { manualAddition: addition.nameSnapshot }),
 })

@@ -26,8 +26,14 @@ test('a paid order becomes one sale at the platform’s prices, whoever asks and
   const line = { taxCategory: 'S', taxRate: 15, discount: 0 }
   const sale = await shop.request('sales:get', saleId)
   expect(sale).toMatchObject({
-    ...{ status: 'completed', invoiceNumber: 'INV-000001', invoiceKind: 'simplified', saleType: 'cash' },
-    ...{ total: 11.5, tax: 1.51, change: 0, cashier: { displayName: 'مبيعات المنصة (أونلاين)' } },
+    status: 'completed',
+    invoiceNumber: 'INV-000001',
+    invoiceKind: 'simplified',
+    saleType: 'cash',
+    total: 11.5,
+    tax: 1.51,
+    change: 0,
+    cashier: { displayName: 'مبيعات المنصة (أونلاين)' },
     notes: 'طلب طاولة T4 #7 - تسجيل تلقائي من المنصة online-order:order-1',
     lines: [
       { ...line, productName: 'Tea', quantity: 2, unitPrice: 3.33, tax: 0.87 },
@@ -49,8 +55,12 @@ test('a paid order becomes one sale at the platform’s prices, whoever asks and
       action: 'sale.platform-order',
       entityId: saleId,
       newValue: {
-        ...{ onlineOrderId: 'order-1', orderNumber: 7, kind: 'dine-in', table: 'T4' },
-        ...{ kitchenOrderId: KITCHEN_ORDER, totalCents: 1150 },
+        onlineOrderId: 'order-1',
+        orderNumber: 7,
+        kind: 'dine-in',
+        table: 'T4',
+        kitchenOrderId: KITCHEN_ORDER,
+        totalCents: 1150,
       },
     },
   ])
@@ -92,8 +102,13 @@ test('a cashier opens an order without a shift, and collects it at the platform�
   expect(shop.links()).toEqual({ kitchen: saleId, inbox: saleId, state: 'LINKED' })
   const ticket = await shop.request('sales:get', saleId)
   expect(ticket).toMatchObject({
-    ...{ status: 'suspended', invoiceNumber: null, total: 17, cashier: { id: sami.id }, payments: [] },
-    ...{ suspendedLabel: 'طلب أونلاين #7', notes: 'online-order:order-1' },
+    status: 'suspended',
+    invoiceNumber: null,
+    total: 17,
+    cashier: { id: sami.id },
+    payments: [],
+    suspendedLabel: 'طلب أونلاين #7',
+    notes: 'online-order:order-1',
   })
   expect(balanceOf(shop.db, shop.tea)).toBe(10)
 
@@ -116,8 +131,12 @@ test('an order that is paid online while its ticket is open is settled as it was
   await expect(shop.settle(saleId)).rejects.toThrow(MUST_BE_REVIEWED)
   expect(await shop.record(orderOf(item('Bread', 900)))).toEqual({ saleId, created: true })
   expect(await shop.request('sales:get', saleId)).toMatchObject({
-    ...{ status: 'completed', total: 9, cashier: { id: shop.owner.id }, suspendedLabel: null },
-    ...{ lines: [{ productName: 'Bread' }], payments: [{ method: 'card', amount: 9 }] },
+    status: 'completed',
+    total: 9,
+    cashier: { id: shop.owner.id },
+    suspendedLabel: null,
+    lines: [{ productName: 'Bread' }],
+    payments: [{ method: 'card', amount: 9 }],
   })
   expect(shop.announced()).toEqual([saleId])
 })
@@ -155,7 +174,9 @@ test('a ticket is settled once on delivery, with all that it holds', async () =>
     modifiers: modifiers.map(({ name }) => expect.objectContaining({ name })),
   }))
   expect(await shop.request('sales:get', saleId)).toMatchObject({
-    ...{ status: 'completed', lines: unchanged, notes: 'online-order:order-1' },
+    status: 'completed',
+    lines: unchanged,
+    notes: 'online-order:order-1',
     payments: [{ method: 'cash', amount: 11.5, reference: 'online-order:order-1' }],
   })
   expect(lastAudit(shop.db, 1)).toMatchObject([{ action: 'sale.platform-order-auto-collect' }])

@@ -15,7 +15,11 @@ export const item = (
 ): PlatformOrderItem => ({ productName, lineTotalCents, quantity: 1, ...fields })
 
 export const orderOf = (...items: PlatformOrderItem[]): PlatformOrderSaleInput => ({
-  ...{ onlineOrderId: 'order-1', orderNumber: 7, kind: 'dine-in', tableName: 'T4', items },
+  onlineOrderId: 'order-1',
+  orderNumber: 7,
+  kind: 'dine-in',
+  tableName: 'T4',
+  items,
 })
 
 /** A register whose kitchen has an order of the platform: unpaid, and claimed by this device. */

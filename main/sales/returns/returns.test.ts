@@ -44,23 +44,24 @@ test('the returns of customers and to suppliers are one history, with its search
     { id: newest.id, kind: 'sale', partyName: 'Layla', originalInvoiceNumber: laylas.invoiceNumber },
     { id: toFarm.id, kind: 'purchase', partyName: 'Farm 100%', reason: null },
     {
-      ...{
-        id: toDairy.id,
-        kind: 'purchase',
-        invoiceNumber: 'PUR-RET-000003',
-        originalInvoiceNumber: 'PUR-000001',
-      },
-      ...{
-        partyName: 'Green Valley',
-        total: 23,
-        reason: 'Damp too',
-        actorName,
-        completedAt: toDairy.completedAt,
-      },
+      id: toDairy.id,
+      kind: 'purchase',
+      invoiceNumber: 'PUR-RET-000003',
+      originalInvoiceNumber: 'PUR-000001',
+      partyName: 'Green Valley',
+      total: 23,
+      reason: 'Damp too',
+      actorName,
+      completedAt: toDairy.completedAt,
     },
     {
-      ...{ id: oldest.id, invoiceNumber: oldest.invoiceNumber, partyName: 'Walk-in customer', total: 46 },
-      ...{ reason: 'Damp', actorName, completedAt: oldest.completedAt },
+      id: oldest.id,
+      invoiceNumber: oldest.invoiceNumber,
+      partyName: 'Walk-in customer',
+      total: 46,
+      reason: 'Damp',
+      actorName,
+      completedAt: oldest.completedAt,
     },
   ])
   const cases: [query: object, found: { id: string }[], total?: number][] = [
@@ -89,7 +90,10 @@ test('the returns of customers and to suppliers are one history, with its search
   expect(await request('returns:search-sales', {})).toMatchObject([{ id: laylas.id }, { id: walkIn.id }])
   expect(await request('returns:search-purchases', { search: 'valley' })).toEqual([
     {
-      ...{ id: fromDairy.id, invoiceNumber: 'PUR-000001', total: 46, completedAt: fromDairy.completedAt },
+      id: fromDairy.id,
+      invoiceNumber: 'PUR-000001',
+      total: 46,
+      completedAt: fromDairy.completedAt,
       supplier: { id: dairy, name: 'Green Valley' },
     },
   ])

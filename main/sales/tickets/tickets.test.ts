@@ -38,8 +38,14 @@ test('a cashier lists their own tickets and a manager all, the last changed firs
   insertTicket(shop, { cashierUserId: sami.id, status: 'cancelled' })
   expect(await shop.request('sales:list-suspended')).toEqual([
     {
-      ...{ id: samis, label: 'Table 4', saleType: 'cash', customer: null, total: 11.5, lineCount: 1 },
-      ...{ createdAt: EARLIER, updatedAt: EARLIER },
+      id: samis,
+      label: 'Table 4',
+      saleType: 'cash',
+      customer: null,
+      total: 11.5,
+      lineCount: 1,
+      createdAt: EARLIER,
+      updatedAt: EARLIER,
     },
   ])
   await shop.signIn('owner')
@@ -87,8 +93,14 @@ test('a completed ticket keeps its id, cashier and order, and gets the new cart 
   const sami = await shop.signIn('sami')
   const shiftId = await startShift(shop)
   expect(await sell(shop, [{ productId: shop.bread, quantity: 2 }], { saleId })).toMatchObject({
-    ...{ id: saleId, status: 'completed', invoiceNumber: 'INV-000001', suspendedLabel: null, notes: null },
-    ...{ cashier: { id: shop.owner.id }, createdAt: EARLIER, completedAt: NOW },
+    id: saleId,
+    status: 'completed',
+    invoiceNumber: 'INV-000001',
+    suspendedLabel: null,
+    notes: null,
+    cashier: { id: shop.owner.id },
+    createdAt: EARLIER,
+    completedAt: NOW,
     lines: [{ productName: 'Bread', quantity: 2 }],
     payments: [{ amount: 11.5 }],
   })
@@ -131,8 +143,15 @@ test('the platform gets one event for each completed sale of an order in the inb
   shop.db.execute(`UPDATE "Sale" SET "status" = "status"`)
 
   const event = (orderId: string, saleId: string) => ({
-    ...{ namespace: 'here', orderId, kind: 'invoice.completed', payloadJson: JSON.stringify({ saleId }) },
-    ...{ status: 'PENDING', attemptCount: 0, nextRetryAt: NOW, createdAt: NOW, updatedAt: NOW },
+    namespace: 'here',
+    orderId,
+    kind: 'invoice.completed',
+    payloadJson: JSON.stringify({ saleId }),
+    status: 'PENDING',
+    attemptCount: 0,
+    nextRetryAt: NOW,
+    createdAt: NOW,
+    updatedAt: NOW,
   })
   expect(shop.db.select().from(onlineOrderOutbox).all()).toMatchObject([
     event('paid', paid.id),

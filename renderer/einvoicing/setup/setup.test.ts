@@ -5,9 +5,16 @@ import { formatZatcaError } from './error-hints.ts'
 
 const FILLED: DeviceForm = {
   ...NEW_DEVICE,
-  ...{ organizationName: 'مؤسسة الوادي', vatNumber: '399999999900003', crNumber: ' 1010 101 234' },
-  ...{ branchName: 'الفرع', buildingNumber: '2322', street: 'التحلية', district: 'العليا', city: 'الرياض' },
-  ...{ postalCode: '12211', location: 'RRRD2929' },
+  organizationName: 'مؤسسة الوادي',
+  vatNumber: '399999999900003',
+  crNumber: ' 1010 101 234',
+  branchName: 'الفرع',
+  buildingNumber: '2322',
+  street: 'التحلية',
+  district: 'العليا',
+  city: 'الرياض',
+  postalCode: '12211',
+  location: 'RRRD2929',
 }
 const faultyFields = (form: DeviceForm) => problemsOf(form).map(({ field }) => field)
 

@@ -11,8 +11,16 @@ async function openCafe() {
   const shop = await openTestShop()
   const unit = await shop.request('units:create', { name: 'Cup', symbol: 'cup' })
   const latte = await shop.request('products:create', {
-    ...{ sku: 'LATTE', name: 'Latte', nameAr: 'لاتيه', description: 'Whole milk', supplierName: 'Hana' },
-    ...{ purchasePrice: 4, sellingPrice: 12, minStock: 5, maxStock: 20, initialStock: 7 },
+    sku: 'LATTE',
+    name: 'Latte',
+    nameAr: 'لاتيه',
+    description: 'Whole milk',
+    supplierName: 'Hana',
+    purchasePrice: 4,
+    sellingPrice: 12,
+    minStock: 5,
+    maxStock: 20,
+    initialStock: 7,
     unitId: unit.id,
     categoryId: (await shop.request('categories:create', { name: 'Drinks' })).id,
     brandId: (await shop.request('brands:create', { name: 'Sabah' })).id,

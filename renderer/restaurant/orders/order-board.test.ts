@@ -31,7 +31,10 @@ const orderOf = (id: string, status: RestaurantOrderStatus): RestaurantOrderDeta
 /** A board that watches a scripted service. A list is read when it is asked for, and may arrive later. */
 async function openBoard(statuses: Record<string, RestaurantOrderStatus>) {
   const service = {
-    ...{ statuses, listTakesMs: 0, isDown: false, refuses: '' },
+    statuses,
+    listTakesMs: 0,
+    isDown: false,
+    refuses: '',
     moves: [] as string[],
     online: {} as Record<string, InboxState> | undefined,
   }

@@ -6,11 +6,23 @@ import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { resumeSale } from './resume-sale.ts'
 
 const saleOf = (name: string): SuspendedSale => ({
-  ...{ id: name, saleType: 'cash', customer: null, discount: 0, notes: null },
+  id: name,
+  saleType: 'cash',
+  customer: null,
+  discount: 0,
+  notes: null,
   lines: [
     {
-      ...{ productId: name, productSku: name, productName: name, quantity: 1, unitPrice: 10, discount: 0 },
-      ...{ taxRate: 15, taxCategory: 'S', taxExemptionCode: null, modifiers: [] },
+      productId: name,
+      productSku: name,
+      productName: name,
+      quantity: 1,
+      unitPrice: 10,
+      discount: 0,
+      taxRate: 15,
+      taxCategory: 'S',
+      taxExemptionCode: null,
+      modifiers: [],
     },
   ],
 })

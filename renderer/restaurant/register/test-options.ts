@@ -7,12 +7,23 @@ export function linkTo(
   rules: Partial<ModifierGroupSummary> = {},
 ): ProductModifierLink {
   const options = optionNames.map(name => ({
-    ...{ id: name, groupId: id, name, nameAr: null },
-    ...{ price: 2, sortOrder: 0, isActive: !name.startsWith('-') },
+    id: name,
+    groupId: id,
+    name,
+    nameAr: null,
+    price: 2,
+    sortOrder: 0,
+    isActive: !name.startsWith('-'),
   }))
   const group: ModifierGroupSummary = {
-    ...{ id, name: id, nameAr: null, sortOrder: 0, isActive: true },
-    ...{ selectionType: 'multiple', required: false, maxSelect: null },
+    id,
+    name: id,
+    nameAr: null,
+    sortOrder: 0,
+    isActive: true,
+    selectionType: 'multiple',
+    required: false,
+    maxSelect: null,
     options,
     ...rules,
   }

@@ -49,8 +49,16 @@ export async function stockCornerShop(request: Request): Promise<StockedProduct[
     })
     const supplierId = supplierIds.get(supplier) ?? ''
     products.push({
-      ...{ id, priceCents, costCents, supplierId, minStock, fullStock, freshDays },
-      ...{ expires: freshDays > 0, unitsSold: 0, onHand: fullStock },
+      id,
+      priceCents,
+      costCents,
+      supplierId,
+      minStock,
+      fullStock,
+      freshDays,
+      expires: freshDays > 0,
+      unitsSold: 0,
+      onHand: fullStock,
     })
   }
   return products
@@ -75,7 +83,9 @@ export async function buyWhatRanLow(
     const { purchase } = await request('purchases:complete', { supplierId, supplierInvoiceNumber, lines })
     if (random(3) > 0)
       await request('purchases:record-payment', {
-        ...{ supplierId, purchaseId: purchase.id, amount: purchase.balanceDue },
+        supplierId,
+        purchaseId: purchase.id,
+        amount: purchase.balanceDue,
         method: pick(random, ['transfer', 'card']),
       })
     else if (random(4) === 0)

@@ -17,12 +17,22 @@ test('the figures of the day follow from its sales, stock and customers', async 
   const { views } = openDemo()
   const overview = await views.overview('branch-main')
   expect(overview).toMatchObject({
-    ...{ businessMode: 'restaurant', isDemo: true },
-    ...{ todaySalesCents: 32_700, returnsCents: 900, todayNetCents: 31_800, todayProfitCents: 14_320 },
-    ...{ todayTransactions: 6, avgInvoiceCents: 5300 },
-    ...{ cashSalesCents: 8900, cardSalesCents: 6800, creditSalesCents: 16_100 },
-    ...{ lowStockCount: 2, outOfStockCount: 2, expiringCount: 4 },
-    ...{ receivablesCents: 230_200, receivablesCustomers: 4 },
+    businessMode: 'restaurant',
+    isDemo: true,
+    todaySalesCents: 32_700,
+    returnsCents: 900,
+    todayNetCents: 31_800,
+    todayProfitCents: 14_320,
+    todayTransactions: 6,
+    avgInvoiceCents: 5300,
+    cashSalesCents: 8900,
+    cardSalesCents: 6800,
+    creditSalesCents: 16_100,
+    lowStockCount: 2,
+    outOfStockCount: 2,
+    expiringCount: 4,
+    receivablesCents: 230_200,
+    receivablesCustomers: 4,
   })
   expect(overview.trend7d[0]).toMatchObject({ date: '2027-02-23', label: '02-23', netSalesCents: 41_200 })
   expect(overview.trend7d[6]).toMatchObject({ date: '2027-03-01', netSalesCents: 31_800 })

@@ -18,21 +18,28 @@ export function stockAlertTexts(alert: StockAlert): Texts {
   switch (kind) {
     case 'out_of_stock':
       return {
-        ...{ id: `out-${productId}`, severity: 'critical' },
-        ...{ title: `${name} out of stock`, titleAr: `نفاد ${name}` },
-        ...{ description: 'Quantity 0', descriptionAr: 'الكمية صفر' },
+        id: `out-${productId}`,
+        severity: 'critical',
+        title: `${name} out of stock`,
+        titleAr: `نفاد ${name}`,
+        description: 'Quantity 0',
+        descriptionAr: 'الكمية صفر',
       }
     case 'low_stock':
       return {
-        ...{ id: `low-${productId}`, severity: 'warning' },
-        ...{ title: `${name} low stock`, titleAr: `مخزون منخفض ${name}` },
+        id: `low-${productId}`,
+        severity: 'warning',
+        title: `${name} low stock`,
+        titleAr: `مخزون منخفض ${name}`,
         description: `Quantity ${quantityOnHand} ≤ min ${minStock}`,
         descriptionAr: `الكمية ${quantityOnHand}`,
       }
     case 'expiring':
       return {
-        ...{ id: `exp-${batchId}`, severity: 'warning' },
-        ...{ title: `${name} expiring soon`, titleAr: `قرب انتهاء ${name}` },
+        id: `exp-${batchId}`,
+        severity: 'warning',
+        title: `${name} expiring soon`,
+        titleAr: `قرب انتهاء ${name}`,
         description: `Batch expires ${timeText(expiresAt, 'en-GB')}`,
         descriptionAr: `تنتهي ${timeText(expiresAt, 'ar-u-nu-latn')}`,
       }
@@ -40,9 +47,14 @@ export function stockAlertTexts(alert: StockAlert): Texts {
 }
 
 export const eInvoicesAlert = (pending: number): Omit<PosSyncAlert, 'createdAt'> => ({
-  ...{ id: 'zatca-pending', severity: 'warning', kind: 'zatca', entityType: 'zatca' },
-  ...{ title: `${pending} invoices pending`, titleAr: `${pending} فواتير معلقة` },
-  ...{ description: 'ZATCA queue', descriptionAr: 'قائمة انتظار هيئة الزكاة' },
+  id: 'zatca-pending',
+  severity: 'warning',
+  kind: 'zatca',
+  entityType: 'zatca',
+  title: `${pending} invoices pending`,
+  titleAr: `${pending} فواتير معلقة`,
+  description: 'ZATCA queue',
+  descriptionAr: 'قائمة انتظار هيئة الزكاة',
 })
 
 const timeText = (iso: string, locale: string): string =>

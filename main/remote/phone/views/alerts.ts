@@ -36,7 +36,10 @@ export async function fetchAlerts(db: Db): Promise<PosSyncAlert[]> {
   const { pending } = changedRow(eInvoices)
   const alerts: PosSyncAlert[] = ofStock.map(alert => ({
     ...stockAlertTexts(alert),
-    ...{ kind: alert.kind, createdAt, entityType: 'product', entityId: alert.productId },
+    kind: alert.kind,
+    createdAt,
+    entityType: 'product',
+    entityId: alert.productId,
   }))
   if (pending > 0) alerts.push({ ...eInvoicesAlert(pending), createdAt })
   const { critical = [], warning = [] } = Object.groupBy(alerts.slice(0, LISTED), alert => alert.severity)

@@ -21,7 +21,10 @@ export async function fetchZatca(db: Db): Promise<PosSyncZatcaState> {
         ${REJECTED_E_INVOICES} AS "rejected", ${countOf('failed')} AS "failed"`,
   )
   return {
-    ...{ environment, isEnabled, complianceOk: false, productionOk: false },
+    environment,
+    isEnabled,
+    complianceOk: false,
+    productionOk: false,
     ...changedRow(counts),
     recentErrors: [],
   }

@@ -43,6 +43,10 @@ export const selectTables = (db: Reader) =>
 type TableRow = ReturnType<ReturnType<typeof selectTables>['all']>[number]
 
 export const toTable = ({ id, code, areaName, seats, orderStatus, orderType }: TableRow): PosSyncTable => ({
-  ...{ id, code, areaName: areaName ?? 'Hall', seats: seats ?? SEATS, occupied: orderStatus !== null },
+  id,
+  code,
+  areaName: areaName ?? 'Hall',
+  seats: seats ?? SEATS,
+  occupied: orderStatus !== null,
   ...(orderStatus && { orderStatus, orderLabel: `${orderType} · ${orderStatus}` }),
 })

@@ -26,14 +26,14 @@ async function tradeOverMidnight(clock: ReturnType<typeof testClock>) {
   await request('settings:update-branch', { name: 'Old Town', code: 'OT', templateLayout: 'retail' })
   const { id: categoryId } = await request('categories:create', { name: 'Drinks' })
   const tea = await createProduct(shop, {
-    ...{
-      sku: 'TEA',
-      name: 'Tea',
-      nameAr: 'شاي',
-      categoryId,
-      barcodes: [{ barcode: '6281' }, { barcode: '6280' }],
-    },
-    ...{ purchasePrice: 4, sellingPrice: 11.5, initialStock: 20 },
+    sku: 'TEA',
+    name: 'Tea',
+    nameAr: 'شاي',
+    categoryId,
+    barcodes: [{ barcode: '6281' }, { barcode: '6280' }],
+    purchasePrice: 4,
+    sellingPrice: 11.5,
+    initialStock: 20,
   })
   const honeyPrices = { purchasePrice: 10, sellingPrice: 23 }
   const honey = await createProduct(shop, { name: 'Honey', ...honeyPrices, initialStock: 5, minStock: 4 })
@@ -94,16 +94,29 @@ test("every view shows a store's day", async () => {
   ]
   const { recentSales, trend7d, ...overview } = await received(views.overview('any'))
   expect(overview).toEqual({
-    ...{ branchId: 'any', businessMode: 'retail' },
+    branchId: 'any',
+    businessMode: 'retail',
     // 34.50 + 23.00 + 23.00 + 2.30, and 11.50 came back
-    ...{ todaySalesCents: 8280, returnsCents: 1150, todayNetCents: 7130 },
-    ...{ todayTransactions: 5, avgInvoiceCents: 1426 },
+    todaySalesCents: 8280,
+    returnsCents: 1150,
+    todayNetCents: 7130,
+    todayTransactions: 5,
+    avgInvoiceCents: 1426,
     // four teas at 10.00 − 4.00, a honey at 20.00 − 10.00, and 2.00 that were charged later
     todayProfitCents: 3600,
-    ...{ cashSalesCents: 2300, cardSalesCents: 2530, creditSalesCents: 2300 },
-    ...{ lowStockCount: 1, outOfStockCount: 2, expiringCount: 1 },
-    ...{ receivablesCents: 1800, receivablesCustomers: 1, zatcaPending: 2, zatcaRejected: 1 },
-    ...{ topProducts, cashVarianceCents: 0, shiftOpen: false },
+    cashSalesCents: 2300,
+    cardSalesCents: 2530,
+    creditSalesCents: 2300,
+    lowStockCount: 1,
+    outOfStockCount: 2,
+    expiringCount: 1,
+    receivablesCents: 1800,
+    receivablesCustomers: 1,
+    zatcaPending: 2,
+    zatcaRejected: 1,
+    topProducts,
+    cashVarianceCents: 0,
+    shiftOpen: false,
   })
   expect(trend7d).toHaveLength(7)
   expect(trend7d.slice(-3)).toEqual([
@@ -112,10 +125,19 @@ test("every view shows a store's day", async () => {
     { date: '2027-03-05', label: '03-05', netSalesCents: 7130, orders: 4 },
   ])
   expect(await received(views.report('any', 'week'))).toEqual({
-    ...{ range: 'week', salesCents: 8280, netCents: 7130, profitCents: 3600 },
-    ...{ transactions: 5, avgInvoiceCents: 1426, topProducts, slowProducts: [] },
-    ...{ cashSalesCents: 2300, cardSalesCents: 2530, creditSalesCents: 2300 },
-    ...{ receivablesCents: 1800, inventoryValueCents: 0 },
+    range: 'week',
+    salesCents: 8280,
+    netCents: 7130,
+    profitCents: 3600,
+    transactions: 5,
+    avgInvoiceCents: 1426,
+    topProducts,
+    slowProducts: [],
+    cashSalesCents: 2300,
+    cardSalesCents: 2530,
+    creditSalesCents: 2300,
+    receivablesCents: 1800,
+    inventoryValueCents: 0,
   })
 
   expect(recentSales.map(({ kind, totalCents }) => [kind, totalCents])).toEqual([
@@ -127,17 +149,32 @@ test("every view shows a store's day", async () => {
     ['sale', 4600],
   ])
   const sale = {
-    ...{ id: owed.id, invoiceNumber: 'INV-000004', kind: 'sale', status: 'completed', branchId: 'default' },
-    ...{ cashierName: 'owner', customerId: noor, customerName: 'Noor' },
-    ...{ subtotalCents: 2300, discountCents: 0, taxCents: 300, totalCents: 2300 },
+    id: owed.id,
+    invoiceNumber: 'INV-000004',
+    kind: 'sale',
+    status: 'completed',
+    branchId: 'default',
+    cashierName: 'owner',
+    customerId: noor,
+    customerName: 'Noor',
+    subtotalCents: 2300,
+    discountCents: 0,
+    taxCents: 300,
+    totalCents: 2300,
     lines: [
       {
-        ...{ productId: tea, productName: 'Tea', quantity: 2, unitPriceCents: 1150 },
-        ...{ discountCents: 0, taxCents: 300, lineTotalCents: 2300 },
+        productId: tea,
+        productName: 'Tea',
+        quantity: 2,
+        unitPriceCents: 1150,
+        discountCents: 0,
+        taxCents: 300,
+        lineTotalCents: 2300,
       },
     ],
     payments: [{ method: 'credit', amountCents: 2300 }],
-    ...{ zatcaStatus: 'pending', completedAt: now },
+    zatcaStatus: 'pending',
+    completedAt: now,
   }
   expect(recentSales[2]).toEqual(sale)
   expect(await received(views.sale(owed.id))).toEqual(sale)
@@ -147,22 +184,32 @@ test("every view shows a store's day", async () => {
   const products = await received(views.products('all', ''))
   expect(products.map(({ name }) => name)).toEqual(['Cake', 'Honey', 'Milk', 'Tea'])
   expect(products[3]).toEqual({
-    ...{
-      id: tea,
-      sku: 'TEA',
-      name: 'Tea',
-      barcode: '6281',
-      nameAr: 'شاي',
-      categoryId,
-      categoryName: 'Drinks',
-    },
-    ...{ purchasePriceCents: 400, sellingPriceCents: 1150, taxRateBps: 1500 },
-    ...{ quantityOnHand: 12, minStock: 0, trackExpiry: false, expiredQty: 0, damagedQty: 0 },
-    ...{ stockValueCents: 4800, sales7dQty: 0, sales7dRevenueCents: 0, isActive: true },
+    id: tea,
+    sku: 'TEA',
+    name: 'Tea',
+    barcode: '6281',
+    nameAr: 'شاي',
+    categoryId,
+    categoryName: 'Drinks',
+    purchasePriceCents: 400,
+    sellingPriceCents: 1150,
+    taxRateBps: 1500,
+    quantityOnHand: 12,
+    minStock: 0,
+    trackExpiry: false,
+    expiredQty: 0,
+    damagedQty: 0,
+    stockValueCents: 4800,
+    sales7dQty: 0,
+    sales7dRevenueCents: 0,
+    isActive: true,
   })
   expect(products[2]).toMatchObject({
-    ...{ quantityOnHand: 14, nearestExpiry: '2027-03-11T21:20:00.000Z' },
-    ...{ expiredQty: 8, damagedQty: 4, stockValueCents: 4200 },
+    quantityOnHand: 14,
+    nearestExpiry: '2027-03-11T21:20:00.000Z',
+    expiredQty: 8,
+    damagedQty: 4,
+    stockValueCents: 4200,
   })
   expect(await received(views.product(milk))).toEqual(products[2])
   expect(await views.product(napkins)).toMatchObject({ name: 'Napkins', quantityOnHand: 0 })
@@ -184,13 +231,23 @@ test("every view shows a store's day", async () => {
   ])
   const createdAt = now
   expect(alerts[0]).toMatchObject({
-    ...{ id: `out-${cake}`, kind: 'out_of_stock', createdAt, entityType: 'product', entityId: cake },
+    id: `out-${cake}`,
+    kind: 'out_of_stock',
+    createdAt,
+    entityType: 'product',
+    entityId: cake,
   })
   expect(alerts[4]).toMatchObject({ id: 'zatca-pending', kind: 'zatca', createdAt, entityType: 'zatca' })
 
   const customer = {
-    ...{ id: noor, name: 'Noor', phone: '0501234567', balanceCents: 1800, creditLimitCents: 0 },
-    ...{ lastTransactionAt: findRow(db, customers, noor)?.updatedAt, salesCount: 0, totalPurchasesCents: 0 },
+    id: noor,
+    name: 'Noor',
+    phone: '0501234567',
+    balanceCents: 1800,
+    creditLimitCents: 0,
+    lastTransactionAt: findRow(db, customers, noor)?.updatedAt,
+    salesCount: 0,
+    totalPurchasesCents: 0,
   }
   expect(await received(views.customers())).toEqual([customer])
   const { id: paymentId = '' } = db.select().from(customerPayments).get() ?? {}
@@ -204,8 +261,15 @@ test("every view shows a store's day", async () => {
   })
 
   expect(await received(views.zatca())).toEqual({
-    ...{ environment: 'not_configured', isEnabled: false, complianceOk: false, productionOk: false },
-    ...{ accepted: 1, pending: 2, rejected: 1, failed: 0, recentErrors: [] },
+    environment: 'not_configured',
+    isEnabled: false,
+    complianceOk: false,
+    productionOk: false,
+    accepted: 1,
+    pending: 2,
+    rejected: 1,
+    failed: 0,
+    recentErrors: [],
   })
 })
 
@@ -236,12 +300,22 @@ test("a café's overview has its tables and the kitchen's orders", async () => {
   expect(await received(liveViews(shop.db).overview('default'))).toMatchObject({
     businessMode: 'restaurant',
     restaurant: {
-      ...{ openTables: 2, occupiedTables: 1, pendingOrders: 1, preparingOrders: 1, readyOrders: 1 },
-      ...{ completedToday: 2, avgOrderCents: 1725 },
+      openTables: 2,
+      occupiedTables: 1,
+      pendingOrders: 1,
+      preparingOrders: 1,
+      readyOrders: 1,
+      completedToday: 2,
+      avgOrderCents: 1725,
       tables: [
         {
-          ...{ id: roof, code: 'R1', areaName: 'Roof', seats: 2, occupied: true },
-          ...{ orderStatus: 'preparing', orderLabel: 'dine-in · preparing' },
+          id: roof,
+          code: 'R1',
+          areaName: 'Roof',
+          seats: 2,
+          occupied: true,
+          orderStatus: 'preparing',
+          orderLabel: 'dine-in · preparing',
         },
         { id: hall, code: 'H1', areaName: 'Hall', seats: 4, occupied: false },
       ],

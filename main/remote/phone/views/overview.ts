@@ -64,7 +64,10 @@ export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOv
     creditSalesCents: creditCents,
     returnsCents: returnedCents,
     trend7d: trend.map(({ period, grossCents, saleCount }) => ({
-      ...{ date: period, label: period.slice(5), netSalesCents: grossCents, orders: saleCount },
+      date: period,
+      label: period.slice(5),
+      netSalesCents: grossCents,
+      orders: saleCount,
     })),
     ...changedRow(stock),
     receivablesCents: outstandingCents,

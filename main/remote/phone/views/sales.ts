@@ -12,7 +12,14 @@ export async function readSales(db: Db, ids: SQLWrapper): Promise<PosSyncSale[]>
   const [found, lines, tenders] = await db.readApart(
     db
       .select({
-        ...{ id, invoiceNumber, kind, status, subtotalCents, discountCents, taxCents, totalCents },
+        id,
+        invoiceNumber,
+        kind,
+        status,
+        subtotalCents,
+        discountCents,
+        taxCents,
+        totalCents,
         cashierName: users.displayName,
         customerId: sales.customerId,
         customerName: customers.name,
