@@ -41,7 +41,8 @@ function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => P
 function sentOf(row: ChannelEntry, args: readonly unknown[]): [payload?: unknown, key?: string] {
   if (!row.request) return []
   const payload = row.requestCheckedBy ? payloadOf(row, args) : checked(row.request, payloadOf(row, args))
-  return row.takesKey ? [payload, args[1] as string | undefined] : [payload]
+  const key = row.takesKey && args[1]
+  return typeof key === 'string' ? [payload, key] : [payload]
 }
 
 function checked(schema: z.ZodType, payload: unknown): unknown {

@@ -1,7 +1,7 @@
 import type { Label } from '#common/label.ts'
 import type { AuthErrorCode, DomainErrorPayload, ErrorField } from './error-payload.ts'
 import { authErrors } from './messages/auth-errors.ts'
-import { type Detail, labelOf, type Message, wordingOf } from './messages/message.ts'
+import { type Detail, labelOf, type Message, textOf } from './messages/message.ts'
 
 interface About {
   /** Takes the place of `{detail}` in the message. */
@@ -23,10 +23,9 @@ export class AuthDomainError extends Error {
     message: Message = authErrors[code],
     { detail, field, isRecorded }: About = {},
   ) {
-    const label = labelOf(message, detail)
-    super(wordingOf(message, label))
+    super(textOf(message, detail))
     this.code = code
-    this.label = label
+    this.label = labelOf(message, detail)
     this.field = field
     this.isRecorded = isRecorded
   }

@@ -37,7 +37,7 @@ test('the text of a message is that of its wording', () => {
   const message = { en: 'Choose {detail}.', ar: 'اختر {detail}.' }
   const detail = { en: 'a unit', ar: 'وحدة' }
   expect(textOf(message, detail)).toBe('Choose a unit.')
-  expect(textOf({ ...message, wording: 'ar' }, detail)).toBe('اختر \u2068وحدة\u2069.')
+  expect(textOf({ ...message, wording: 'ar' }, detail)).toBe('اختر وحدة.')
 })
 
 test.each([

@@ -19,7 +19,7 @@ export function labelOf({ en, ar }: Message, detail: Detail = ''): Label {
 }
 
 /** The text by which others know the message, such as a log or a stored record. */
-export const textOf = (message: Message, detail?: Detail): string =>
-  wordingOf(message, labelOf(message, detail))
-
-export const wordingOf = ({ wording }: Message, label: Label): string => label[wording ?? 'en']
+export function textOf(message: Message, detail: Detail = ''): string {
+  const language = message.wording ?? 'en'
+  return message[language].split(DETAIL).join(typeof detail === 'string' ? detail : detail[language])
+}

@@ -1,13 +1,12 @@
 import type { Label } from '#common/label.ts'
-import { type Detail, labelOf, type Message, wordingOf } from './message.ts'
+import { type Detail, labelOf, type Message, textOf } from './message.ts'
 
 const labels = new Map<string, Label>()
 
 /** The text of a schema's rule. A schema can only hold a string, by which `schemaLabel` finds its record again. */
 export function schemaText(message: Message, detail?: Detail): string {
-  const label = labelOf(message, detail)
-  const text = wordingOf(message, label)
-  labels.set(text, label)
+  const text = textOf(message, detail)
+  labels.set(text, labelOf(message, detail))
   return text
 }
 

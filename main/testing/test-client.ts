@@ -49,8 +49,8 @@ function refusalIn(failure: unknown): unknown {
   const payload = readDomainErrorPayload(JSON.parse(failure.message))
   if (!payload) return failure
   const { code, message, field, label = { en: message, ar: message } } = payload
-  const said = { ...label, wording: message === label.en ? undefined : ('ar' as const) }
-  const refusal = new AuthDomainError(code, said, { field })
+  const refusal = new AuthDomainError(code, label, { field })
+  refusal.message = message
   // this code hides an unexpected failure, whose real message is in the log
   if (code === 'DATABASE_UNAVAILABLE')
     refusal.cause = getDiagnostics().find(entry => entry.level === 'error' && !entry.message.startsWith('{'))

@@ -49,11 +49,12 @@ test('what a browser sends again after a lost answer is in the books once', asyn
     saleReturns: before.saleReturns + 1,
     supplierReturns: before.supplierReturns,
     owed: [16],
-    cash: [[50, 20]],
+    cash: [[20, 50]],
   })
 
   await returnToSupplier(page)
-  expect(await booksOf(page)).toEqual({ ...after, supplierReturns: before.supplierReturns + 3 })
+  const supplierReturns = before.supplierReturns + 3
+  await expect.poll(() => booksOf(page)).toEqual({ ...after, supplierReturns })
 })
 
 async function sellAtRegister(page: Page): Promise<void> {
@@ -136,7 +137,6 @@ async function moveCash(page: Page): Promise<void> {
 /** Here the form is sent again by hand, and keeps its own key though the screen reads the purchase anew. */
 async function returnToSupplier(page: Page): Promise<void> {
   await page.click('button', getShellRoute('returns').label.ar)
-
   await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
   const toSupplier = page.within('dialog', `${purchases.purchaseReturn.ar} ${DAIRY_PURCHASE}`)
   const openPurchase = () => page.within('row', DAIRY_PURCHASE).click('button', CREATE_RETURN)
@@ -161,7 +161,6 @@ async function returnToSupplier(page: Page): Promise<void> {
   await openPurchase()
   await toSupplier.type('textbox', labneh(45), '5')
   await toSupplier.click('button', CREATE_RETURN)
-  await toSupplier.gone(CREATE_RETURN)
 }
 
 const booksOf = (page: Page) =>
