@@ -27,7 +27,9 @@ test.each([
 )
 
 test('a sale that is tried again makes no second customer of its buyer', async () => {
-  const create = vi.fn(async ({ name }: { readonly name: string }) => ({ id: `${name} ${create.mock.calls.length}` }))
+  const create = vi.fn(async ({ name }: { readonly name: string }) => ({
+    id: `${name} ${create.mock.calls.length}`,
+  }))
   vi.stubGlobal('desktopApi', { customers: { create } })
   const buy = (name = company.name) => customerOfBuyer({ ...company, name }, null, false)
   expect([await buy(), await buy()]).toEqual(['Palm Catering 1', 'Palm Catering 1'])
