@@ -10,7 +10,7 @@ export interface ChannelEntry {
   readonly does: 'reads' | 'writes'
   /** Who may call it from a browser. */
   readonly browsers: 'public' | 'signed in' | 'closed'
-  /** It moves money or goods: the screens send a request key beside the payload, and it is carried out once. */
+  /** It moves money or goods, or a sale hangs on it: the screens send a request key, and it is carried out once. */
   readonly takesKey?: true
   /** It writes, but a second time changes nothing more. */
   readonly mayRepeat?: true

@@ -40,7 +40,9 @@ export async function playShop(
       const router = new RequestRouter()
       router.resolveActorsWith(() => user)
       registerHandlers(router, shopHandlers(services))
-      return testClient(router).request
+      // without its key: years of kept answers would fill the file
+      return testClient({ request: (channel, payload, push) => router.request(channel, payload, push) })
+        .request
     }, db)
     db.execute('PRAGMA journal_mode = WAL')
   } finally {

@@ -12,7 +12,10 @@ type Channel = Entry['channel']
 type Answer<Name> = AnswerOf<Extract<Entry, { channel: Name }>>
 
 /** Sends requests as the window does. A refusal comes back as the error that the service threw. */
-export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
+export function testClient(
+  router: Pick<RequestRouter, 'request'>,
+  around = <Result>(send: () => Result): Result => send(),
+) {
   const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {
     try {
       const key = rowOf(channel)?.takesKey && randomUUID()

@@ -1,9 +1,12 @@
+import { randomUUID } from 'node:crypto'
 import { closeSync, copyFileSync, fsyncSync, mkdtempSync, openSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
+import { rowOf } from '#contract/channels.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
+  AnsweredRequests,
   BackgroundJobs,
   initializeDiagnosticsRuntime,
   initializeLogger,
@@ -34,7 +37,7 @@ export async function openBenchShop(copyOf?: string) {
   if (!copyOf) await access.bootstrap.createAdministrator(OWNER)
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
-  registerHandlers(router, shopHandlers(services))
+  registerHandlers(router, shopHandlers(services), { answered: new AnsweredRequests(runtime.client) })
   if (copyOf) await router.request('auth:login', OWNER, () => {})
   const bare = new DatabaseSync(runtime.filePath)
   bare.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL')
@@ -43,7 +46,7 @@ export async function openBenchShop(copyOf?: string) {
     accounting: services.accounting,
     bare,
     request: <Answer>(channel: string, payload: unknown) =>
-      router.request(channel, payload, () => {}) as Promise<Answer>,
+      router.request(channel, payload, () => {}, rowOf(channel)?.takesKey && randomUUID()) as Promise<Answer>,
     async close() {
       await jobs.stop()
       bare.close()

@@ -1,6 +1,7 @@
 // The long run: KILLS=300 npx vitest run killed-answer --testTimeout=0
-import { spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
+import { once } from 'node:events'
 import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
@@ -8,49 +9,43 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { onAccount, saleInput, sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { openDatabase } from '../database/index.ts'
+import { openDatabase, type Reader } from '../database/index.ts'
 
 const KILLS = Number(process.env.KILLS ?? 4)
 const CHILD = join(import.meta.dirname, 'killed-answer.child.ts')
 
-test('what was committed before a kill is answered and not repeated after it', async () => {
-  const { file, requests } = await prepareShop()
-  const before = recordsIn(file)
-  const rounds = Math.ceil(KILLS / requests.length)
-  for (let round = 1; round <= rounds; round++) {
-    const keyed = JSON.stringify(requests.map(request => ({ ...request, key: randomUUID() })))
-    let known: string[] = []
-    for (const _ of requests) {
-      const { signal, answers } = send(file, keyed)
-      expect(signal).toBe('SIGKILL')
-      expect(answers.slice(0, known.length)).toEqual(known)
-      known = answers
-    }
-    const { signal, answers } = send(file, keyed)
-    expect(signal).toBe(null)
-    expect(answers.slice(0, known.length)).toEqual(known)
-
-    const { numbers, ...counts } = recordsIn(file)
-    expect(counts).toEqual({
-      sales: before.sales + round,
-      returns: before.returns + round,
-      debtCents: before.debtCents - 100 * round,
-      cashMovements: before.cashMovements + round,
-    })
-    const [sold, returned] = answers.map(answer => JSON.parse(answer))
-    expect(numbers.slice(-2)).toEqual([sold.sale.invoiceNumber, returned.invoiceNumber])
-  }
-})
-
-function send(file: string, requests: string) {
-  const { signal, stdout } = spawnSync(process.execPath, [CHILD, file, requests], {
-    encoding: 'utf8',
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  return { signal, answers: stdout.split('\n').slice(0, -1) }
+interface Case {
+  readonly channel: string
+  readonly payload: unknown
+  /** What has changed after so many requests, and the answer to the last. */
+  readonly after: (count: number) => [changed: Partial<ReturnType<typeof recordsIn>>, answer: object]
 }
 
-/** A shop in a file, and one request of each kind, which it can carry out again and again. */
+test('what was committed before a kill is answered after it, and not recorded again', async () => {
+  const { shop, cases } = await prepareShop()
+  const before = recordsIn(shop.db)
+  const repeat = async ({ channel, payload, after }: Case) => {
+    const file = join(temporaryFolder(), 'shop.db')
+    await shop.db.copyTo(file)
+    for (let count = 1; count <= KILLS / cases.length; count++) {
+      const key = randomUUID()
+      const request = JSON.stringify({ channel, payload, key })
+      const child = spawn(process.execPath, [CHILD, file, request], { stdio: 'inherit' })
+      expect(await once(child, 'exit')).toEqual([null, 'SIGKILL'])
+
+      const db = openDatabase(file)
+      const { router, jobs } = await openTestShop({ db })
+      const [changed, answer] = after(count)
+      for (const _ of ['the first repeat', 'the second'])
+        expect(await router.request(channel, payload, () => {}, key)).toMatchObject(answer)
+      expect(recordsIn(db)).toEqual({ ...before, ...changed })
+      await jobs.stop()
+      db.close()
+    }
+  }
+  await Promise.all(cases.map(repeat))
+})
+
 async function prepareShop() {
   const shop = await openTestShop()
   await startShift(shop)
@@ -59,26 +54,36 @@ async function prepareShop() {
   const { id: customerId } = await shop.request('customers:create', { name: 'Noor' })
   const sale = await sell(shop, [{ productId: tea, quantity: 1000 }], onAccount(customerId, 2000))
   const { id: sessionId } = await shop.request('cash:open', { openingBalance: 100 })
-  const file = join(temporaryFolder(), 'shop.db')
-  await shop.db.copyTo(file)
   const toReturn = { originalSaleId: sale.id, reason: 'Not needed', refundMethod: 'cash' }
-  const requests = [
-    { channel: 'sales:complete', payload: await saleInput(shop, [{ productId: tea }]) },
-    { channel: 'sales:create-return', payload: { ...toReturn, lines: [{ productId: tea, quantity: 1 }] } },
-    { channel: 'customers:record-payment', payload: { customerId, method: 'cash', amount: 1 } },
-    { channel: 'cash:transact', payload: { sessionId, kind: 'deposit', amount: 5 } },
+  const numberAfter = (count: number) => String(1 + count).padStart(6, '0')
+  const cases: Case[] = [
+    {
+      channel: 'sales:complete',
+      payload: await saleInput(shop, [{ productId: tea }]),
+      after: count => [{ sales: 1 + count }, { sale: { invoiceNumber: `INV-${numberAfter(count)}` } }],
+    },
+    {
+      channel: 'sales:create-return',
+      payload: { ...toReturn, lines: [{ productId: tea, quantity: 1 }] },
+      after: count => [{ returns: count }, { invoiceNumber: `INV-RET-${numberAfter(count)}` }],
+    },
+    {
+      channel: 'customers:record-payment',
+      payload: { customerId, method: 'cash', amount: 1 },
+      after: count => [{ debtCents: 200_000 - 100 * count }, { balance: 2000 - count }],
+    },
+    {
+      channel: 'cash:transact',
+      payload: { sessionId, kind: 'deposit', amount: 5 },
+      after: count => [{ cashMovements: count }, { currentBalance: 100 + 5 * count }],
+    },
   ]
-  return { file, requests }
+  return { shop, cases }
 }
 
-function recordsIn(file: string) {
-  const db = openDatabase(file)
-  const counts = db.get<Record<'sales' | 'returns' | 'debtCents' | 'cashMovements', number>>(sql`SELECT
+const recordsIn = (db: Reader) =>
+  db.get<Record<'sales' | 'returns' | 'debtCents' | 'cashMovements', number>>(sql`SELECT
     (SELECT count(*) FROM "Sale" WHERE "kind" = 'sale') AS "sales",
     (SELECT count(*) FROM "Sale" WHERE "kind" = 'return') AS "returns",
     (SELECT "balanceCents" FROM "Customer") AS "debtCents",
     (SELECT count(*) FROM "CashTransaction") AS "cashMovements"`)
-  const documents = db.all<{ invoiceNumber: string }>(sql`SELECT "invoiceNumber" FROM "Sale" ORDER BY "seq"`)
-  db.close()
-  return { ...counts, numbers: documents.map(({ invoiceNumber }) => invoiceNumber) }
-}
