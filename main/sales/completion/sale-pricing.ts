@@ -37,13 +37,14 @@ export function resolveSalePricing(
   db: Reader,
   actor: AuthenticatedUser,
   cart: Cart,
-  agreed: readonly AgreedPrice[] = [],
+  agreed: readonly AgreedPrice[] | 'any price' = [],
 ): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
   if (!mayDiscount && hasDiscount(cart)) throw forbidden(saleMessages.discountForbidden.en)
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat)) throw forbidden(saleMessages.vatChangeForbidden.en)
-  if (!actor.permissions.includes('sales.manage')) for (const line of loaded) assertKnownPrice(line, agreed)
+  if (agreed !== 'any price' && !actor.permissions.includes('sales.manage'))
+    for (const line of loaded) assertKnownPrice(line, agreed)
 
   const totals = calculateCartTotals(
     cart.lines,
