@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { changedRow, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findRow, mustExist, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
 import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
 
 /** A counter of documents with the prefix of their numbers, in one row. */
@@ -46,7 +46,7 @@ export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: st
       .returning({ prefix, nextNumber }),
   )
   return (tx, fixedPrefix) => {
-    const counter = changedRow(advance.get(tx))
+    const counter = mustExist(advance.get(tx))
     return `${fixedPrefix ?? counter.prefix}-${String(counter.nextNumber - 1).padStart(6, '0')}`
   }
 }

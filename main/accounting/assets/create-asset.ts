@@ -3,7 +3,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateAssetInput } from '#contract/accounting-assets.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { changedRow, type Db, findRow, insertRow, isoNow, newId } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, isoNow, mustExist, newId } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
@@ -75,6 +75,6 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
       entityId: id,
       newValue: { name, costCents },
     })
-    return assetSummary(changedRow(findRow(tx, fixedAssets, id)))
+    return assetSummary(mustExist(findRow(tx, fixedAssets, id)))
   })
 }

@@ -3,7 +3,7 @@ import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { changedRow, type Db, insertRow, newId, prepared, type Slot } from '#main/runtime/index.ts'
+import { type Db, insertRow, mustExist, newId, prepared, type Slot } from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
 import { refused } from '../refuse.ts'
@@ -38,7 +38,7 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
   return db.transaction(tx => {
     requireEnabled(tx)
     const accountId = reconciledAccountId(tx, input.account)
-    const selected = changedRow(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
+    const selected = mustExist(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
     if (selected.found < lineIds.length)
       throw refused('A selected transaction does not belong to this account.')
     if (selected.cleared > 0) throw refused('A selected transaction is already reconciled.')

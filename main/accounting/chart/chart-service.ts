@@ -5,11 +5,11 @@ import type { CreateAccountInput, EnableAccountingInput, UpdateAccountInput } fr
 import type { AccountingStatus, AccountSummary } from '#contract/accounting-results.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import {
-  changedRow,
   type Db,
   findRow,
   insertRow,
   isoNow,
+  mustExist,
   newId,
   type Reader,
   updateRow,
@@ -130,6 +130,6 @@ const SUMMARY = {
 }
 
 function summaryOf(db: Reader, id: string): AccountSummary {
-  const { seq: _, ...summary } = changedRow(findRow(db, accounts, id))
+  const { seq: _, ...summary } = mustExist(findRow(db, accounts, id))
   return summary
 }

@@ -15,11 +15,11 @@ import type {
 } from '#contract/customers.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
-  changedRow,
   contains,
   type Db,
   enqueueSyncEvent,
   insertRow,
+  mustExist,
   newId,
   type Tx,
   updateRow,
@@ -104,7 +104,7 @@ export class CustomerService {
   }
 
   report(): CustomerReportSummary {
-    const { outstandingCents, ...counts } = changedRow(selectCustomerFigures(this.#db).get())
+    const { outstandingCents, ...counts } = mustExist(selectCustomerFigures(this.#db).get())
     return { ...counts, totalOutstanding: fromCents(outstandingCents) }
   }
 }
