@@ -1,19 +1,25 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { loginInputSchema } from '#contract/access.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { AuthDomainError, payloadOf, refusal } from '#contract/domain-error.ts'
+import { wireFormOf } from '#contract/error-payload.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { toAuthError } from './boundary-errors.ts'
 
 const notFound = { code: 'AUTH_NOT_FOUND', message: 'The requested role was not found.' } as const
 const text = JSON.stringify(notFound)
 const unavailable = { code: 'DATABASE_UNAVAILABLE', message: 'The local database is unavailable.' }
-const refusal = (value: unknown) => z.object({ name: z.string().min(2, 'Too short') }).safeParse(value).error
+const broken = (value: unknown) => z.object({ name: z.string().min(2, 'Too short') }).safeParse(value).error
 const tooShort = { code: 'VALIDATION_FAILED', message: 'Too short' }
 
 test.each<[string, unknown, object]>([
   ['a payload', { ...notFound, more: 1 }, notFound],
-  ['a domain error', new AuthDomainError(notFound.code, notFound.message, 'sku'), notFound],
+  [
+    'a domain error',
+    new AuthDomainError('AUTH_NOT_FOUND', accessMessages.roleNotFound, { field: 'sku' }),
+    notFound,
+  ],
   ['its text', new Error(text), notFound],
   [
     "its text behind the host's prefix",
@@ -22,8 +28,8 @@ test.each<[string, unknown, object]>([
   ],
   ['its text behind the name of an error', new Error(`Error: ${text}\n`), notFound],
   ['a form field', { ...notFound, field: 'username' }, { ...notFound, field: 'username' }],
-  ["a schema's refusal", refusal({ name: 'x' }), tooShort],
-  ['the text of such a refusal', new Error(refusal({ name: 'x' })?.message), tooShort],
+  ["a schema's refusal", broken({ name: 'x' }), tooShort],
+  ['the text of such a refusal', new Error(broken({ name: 'x' })?.message), tooShort],
   ['a refusal with a blank message', { issues: [{ code: 'custom', path: [], message: ' ' }] }, unavailable],
   ['an unknown code', new Error('{"code":"OTHER","message":"x"}'), unavailable],
   ['an unknown field', new Error('{"code":"AUTH_LOCKED","message":"x","field":"pin"}'), unavailable],
@@ -49,21 +55,9 @@ test('a broken rule of a form is told in the language of the screens', () => {
   expect(toAuthError(error, 'rtl').message).toBe('تتكون كلمة المرور من 8 إلى 128 حرفاً.')
 })
 
-test.each([
-  ['That username is already in use.', 'اسم المستخدم هذا مستخدم بالفعل.'],
-  ['At least one active administrator must remain.', 'يجب أن يبقى مسؤول واحد نشط على الأقل.'],
-])('the refusal "%s" in Arabic', (message, arabic) =>
-  expect(toAuthError({ code: 'VALIDATION_FAILED', message }, 'rtl').message).toBe(arabic),
-)
-
-test('what the books refuse is told in the language of the screens', () => {
-  const failure = { code: 'VALIDATION_FAILED', message: 'The accounting period is locked for this date.' }
-  expect(toAuthError(failure, 'rtl').message).toMatch(/^الفترة المحاسبية مقفلة لهذا التاريخ\./)
-  expect(toAuthError(failure, 'ltr').message).toBe(failure.message)
-})
-
-test('what buying refuses in Arabic is told in the language of the screens', () => {
+test('a refusal is told in the language of the screens, whichever its service used', () => {
   const { en, ar } = procurementMessages.creditLimitExceeded
-  const payload = { code: 'VALIDATION_FAILED', message: ar }
-  expect([toAuthError(payload, 'ltr').message, toAuthError(payload, 'rtl').message]).toEqual([en, ar])
+  const failure = new Error(wireFormOf(payloadOf(refusal(procurementMessages.creditLimitExceeded))))
+  expect(JSON.parse(failure.message)).toMatchObject({ message: ar })
+  expect([toAuthError(failure, 'ltr').message, toAuthError(failure, 'rtl').message]).toEqual([en, ar])
 })

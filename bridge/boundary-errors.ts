@@ -6,7 +6,7 @@ import {
   readDomainErrorPayload,
 } from '#contract/error-payload.ts'
 import { authErrors } from '#contract/messages/auth-errors.ts'
-import { messageLabel } from '#contract/messages/known-messages.ts'
+import { schemaLabel } from '#contract/messages/schema-texts.ts'
 import { webFailures } from '#contract/messages/web-failures.ts'
 
 /** The prefix that a host adds to the message of a failed request. */
@@ -16,11 +16,12 @@ const PREFIX = /^(?:Error invoking remote method (?:'[^']*'|"[^"]*"):\s*)?(?:Err
 export function toAuthError(failure: unknown, direction: Direction = 'ltr'): DomainErrorPayload {
   const payload = readBoundaryError(failure)
   if (payload) {
-    const { code, message, field } = payload
+    const { code, message, field, label = schemaLabel(message), isRecorded } = payload
     return {
       code,
-      message: shellLabel(messageLabel(message), direction),
+      message: shellLabel(label, direction),
       field: FORM_FIELDS.has(field) ? field : undefined,
+      isRecorded,
     }
   }
   const known = webFailureOf(textOf(failure))

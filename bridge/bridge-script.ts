@@ -3,13 +3,13 @@ import { reduceFailure } from './reduce-failure.ts'
 
 /** Provided by the host to this script, which runs in an isolated world beside the page. */
 declare const hostWindow: {
-  invoke(channel: string, ...payload: unknown[]): Promise<unknown>
+  invoke(channel: string, ...args: unknown[]): Promise<unknown>
   subscribe(channel: string, listener: (payload: unknown) => void): () => void
   expose(name: string, groups: object): void
 }
 
 const api = createDesktopApi(
-  (channel, ...payload) => hostWindow.invoke(channel, ...payload).catch(reduceFailure),
+  ({ channel }, ...args) => hostWindow.invoke(channel, ...args).catch(reduceFailure),
   hostWindow.subscribe,
 )
 hostWindow.expose('desktopApi', api)

@@ -6,7 +6,11 @@ import { createDesktopApi } from './desktop-api.ts'
 function apiAnswering(answer?: unknown) {
   const invoke = vi.fn(async (..._request: unknown[]) => answer)
   const subscribe = vi.fn(() => () => {})
-  return { api: createDesktopApi(invoke, subscribe), sent: invoke.mock.calls, subscribe }
+  return {
+    api: createDesktopApi((row, ...args) => invoke(row.channel, ...args), subscribe),
+    sent: invoke.mock.calls,
+    subscribe,
+  }
 }
 
 test('has a member for every channel and says whether it is isolated', () => {

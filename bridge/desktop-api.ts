@@ -1,11 +1,13 @@
 import './without-eval.ts'
-import { z } from 'zod'
+import type { z } from 'zod'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import type { DesktopApi } from '#contract/desktop-api.ts'
+import { wireFormOf } from '#contract/error-payload.ts'
+import { schemaRefusal } from '#contract/schema-refusal.ts'
 
-/** One request: a channel and at most one payload. Fails with the error payload's text when refused. */
-type Invoke = (channel: string, ...payload: [payload?: unknown]) => Promise<unknown>
+/** Sends one request: its payload, if it has one, and its key, if it takes one. */
+export type Invoke = (row: ChannelEntry, ...args: [payload?: unknown, key?: string]) => Promise<unknown>
 type Subscribe = (channel: string, listener: (payload: unknown) => void) => () => void
 
 export function createDesktopApi(invoke: Invoke, subscribe: Subscribe, contextIsolation = true): DesktopApi {
@@ -21,11 +23,8 @@ export function createDesktopApi(invoke: Invoke, subscribe: Subscribe, contextIs
 }
 
 function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => Promise<unknown> {
-  const request = row.requestCheckedBy ? z.unknown() : row.request
   return async (...args) => {
-    const answer = row.request
-      ? await invoke(row.channel, request?.parse(payloadOf(row, args)))
-      : await invoke(row.channel)
+    const answer = await invoke(row, ...sentOf(row, args))
     switch (row.answer) {
       case 'ok':
         return { ok: true }
@@ -37,6 +36,19 @@ function requestOf(row: ChannelEntry, invoke: Invoke): (...args: unknown[]) => P
         return row.result ? row.result.parse(answer ?? null) : answer
     }
   }
+}
+
+function sentOf(row: ChannelEntry, args: readonly unknown[]): [payload?: unknown, key?: string] {
+  if (!row.request) return []
+  const payload = row.requestCheckedBy ? payloadOf(row, args) : checked(row.request, payloadOf(row, args))
+  const key = row.takesKey && args[1]
+  return typeof key === 'string' ? [payload, key] : [payload]
+}
+
+function checked(schema: z.ZodType, payload: unknown): unknown {
+  const { data, error } = schema.safeParse(payload)
+  if (error) throw new Error(wireFormOf(schemaRefusal(error))) // as the service words it
+  return data
 }
 
 function payloadOf(row: ChannelEntry, args: readonly unknown[]): unknown {

@@ -10,9 +10,16 @@ type Groups = {
   readonly [Group in Exclude<keyof DesktopApi, LeftOut>]: {
     readonly [Member in keyof DesktopApi[Group] as `${Group}.${Member & string}` extends LeftOut
       ? never
-      : Member]: DesktopApi[Group][Member]
+      : Member]: WithKey<DesktopApi[Group][Member]>
   }
 }
+
+/** A request key is the screens' duty, though others may do without. */
+type WithKey<Operation> = Operation extends (...args: infer Args) => infer Answer
+  ? 2 extends Args['length']
+    ? (...args: Required<Args>) => Answer
+    : Operation
+  : Operation
 
 /** The page's desktop API. */
 function getDesktopApi(): DesktopApi {

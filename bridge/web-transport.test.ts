@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels, rowOf } from '#contract/channels.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { PASSWORD } from '#main/testing/test-staff.ts'
 import { openTestWorkspace } from '#main/testing/web-workspace.ts'
 import { toAuthError } from './boundary-errors.ts'
@@ -59,11 +62,12 @@ const unreachable = () => {
   throw new TypeError('fetch failed')
 }
 const lostWrite = /والفواتير/
+const send = (channel: string) => invoke(rowOf(channel) as ChannelEntry)
 const lostRead = /^تعذر الاتصال بالخادم\. تحقق من الاتصال وحاول مجددًا\.$/
 
 test.each<[string, string, () => Response, RegExp, number]>([
-  ['an unreachable server', 'sales:complete', unreachable, lostWrite, 0],
-  ['an answer that breaks off', 'sales:complete', () => new Response(brokenOff), lostWrite, 0],
+  ['an unreachable server', 'users:disable', unreachable, lostWrite, 0],
+  ['an answer that breaks off', 'users:disable', () => new Response(brokenOff), lostWrite, 0],
   ['a lost reading', 'sales:list-invoices', unreachable, lostRead, 0],
   ['a page in place of an answer', 'sales:get', () => new Response('<html>', { status: 502 }), /JSON/, 0],
   ['a failure without a text', 'sales:get', () => Response.json({}, { status: 500 }), /^HTTP 500$/, 0],
@@ -71,6 +75,28 @@ test.each<[string, string, () => Response, RegExp, number]>([
   ['a session that has ended', 'sales:get', () => Response.json({ error: 'NO' }, { status: 401 }), /^NO$/, 1],
 ])('%s', async (_, channel, answer, message, events) => {
   fetching.mockImplementation(async () => answer())
-  await expect(invoke(channel)).rejects.toThrow(message)
+  await expect(send(channel)).rejects.toThrow(message)
   expect(signedOut).toHaveBeenCalledTimes(events)
+})
+
+test('a request with a key is sent again until it is answered, and at last says that it may be repeated', async () => {
+  vi.useFakeTimers()
+  const bodies = new Set<string>()
+  const answers = [unreachable, () => new Response(brokenOff), () => new Response('<html>', { status: 502 })]
+  fetching.mockImplementation(async (_: URL, { body }: { body: string }) => {
+    bodies.add(body)
+    return (answers.shift() ?? (() => Response.json({ result: 7 })))()
+  })
+  const answer = invoke(channels.cashOpen, { openingBalance: 1 }, 'key')
+  await vi.runAllTimersAsync()
+  expect(await answer).toBe(7)
+  expect([...bodies]).toEqual([
+    JSON.stringify({ channel: 'cash:open', args: [{ openingBalance: 1 }], key: 'key' }),
+  ])
+
+  fetching.mockImplementation(unreachable)
+  const silence = expect(invoke(channels.cashOpen, {}, 'key')).rejects.toThrow(webFailures.unansweredYet.ar)
+  await vi.runAllTimersAsync()
+  await silence
+  vi.useRealTimers()
 })

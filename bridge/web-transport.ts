@@ -1,40 +1,72 @@
+import type { ChannelEntry } from '#contract/channel.ts'
+import { channels } from '#contract/channels.ts'
 import { webFailures } from '#contract/messages/web-failures.ts'
 import { packArgument, WEB_CALL_HEADER, type WebCall } from '#contract/web-call.ts'
-import { isSafeToRepeat } from './safe-to-repeat.ts'
+import type { Invoke } from './desktop-api.ts'
 import { announceSignedOut } from './signed-out.ts'
 
 /** A refusal of these says that nobody is signed in, not that a session has ended. */
-const SESSION_PROBES: ReadonlySet<string> = new Set(['auth:me', 'auth:restore'])
+const SESSION_PROBES: ReadonlySet<ChannelEntry> = new Set([channels.authMe, channels.authRestore])
+
+/** How long a request with a key is sent again by itself, and how long one sending may stay silent. */
+const REPEATED_MS = 40_000
+const SILENT_MS = 15_000
+const LONGEST_PAUSE_MS = 4000
+
+interface Answer {
+  readonly status: number
+  readonly ok: boolean
+  readonly text: string
+}
 
 /** Sends one request of the desktop API to the server that served the page. */
-export async function invoke(channel: string, ...args: unknown[]): Promise<unknown> {
-  const call: WebCall = { channel, args: args.map(packArgument) }
-  const { status, ok, text } = await post(JSON.stringify(call), isSafeToRepeat(channel))
+export const invoke: Invoke = async (row, ...[payload, key]) => {
+  const call: WebCall = { channel: row.channel, args: row.request ? [packArgument(payload)] : [], key }
+  const { status, ok, text } = await answerTo(row, call)
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
-  if (!SESSION_PROBES.has(channel) && (await hasSessionEnded(status))) announceSignedOut()
+  if (!SESSION_PROBES.has(row) && (await hasSessionEnded(status))) announceSignedOut()
   else if (status === 413) throw new Error(webFailures.tooLarge.ar)
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 
 /** Without a session, a large call is refused for its size, so 413 can also mean that the session has ended. */
 const hasSessionEnded = async (status: number): Promise<boolean> =>
-  status === 401 || (status === 413 && (await invoke('auth:me')) === null)
+  status === 401 || (status === 413 && (await invoke(channels.authMe)) === null)
 
-async function post(
-  body: string,
-  safeToRepeat: boolean,
-): Promise<{ status: number; ok: boolean; text: string }> {
+async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
+  const body = JSON.stringify(call)
+  if (call.key !== undefined) return repeatedly(body)
+  const answer = await post(body)
+  if (answer) return answer
+  // the server may have carried it out all the same
+  const mayRepeat = row.does === 'reads' || row.mayRepeat
+  throw new Error((mayRepeat ? webFailures.unreachable : webFailures.answerLost).ar)
+}
+
+/** The server carries out a key once, however often it is sent. */
+async function repeatedly(body: string): Promise<Answer> {
+  const end = performance.now() + REPEATED_MS
+  for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    const answer = await post(body, AbortSignal.timeout(SILENT_MS))
+    if (answer && answer.status < 500) return answer // above that, the proxy or a starting server has answered
+    await new Promise(resolve => setTimeout(resolve, pause))
+  }
+  throw new Error(webFailures.unansweredYet.ar)
+}
+
+/** Undefined if no answer, or only a part of one, has come back. */
+async function post(body: string, signal?: AbortSignal): Promise<Answer | undefined> {
   try {
     const response = await fetch(new URL('api/invoke', document.baseURI), {
       method: 'POST',
       credentials: 'same-origin',
       headers: { 'Content-Type': 'application/json', [WEB_CALL_HEADER]: '1' },
       body,
+      signal,
     })
     return { status: response.status, ok: response.ok, text: await response.text() }
   } catch {
-    // the server may have carried it out all the same
-    throw new Error((safeToRepeat ? webFailures.unreachable : webFailures.answerLost).ar)
+    return undefined
   }
 }

@@ -3,19 +3,23 @@ import { isoDateTimeSchema, pageFields, recordIdSchema } from './building-blocks
 import { defineChannels } from './channel.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { PERMISSION_KEYS } from './permissions.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
 const permissionKeySchema = z.enum(PERMISSION_KEYS)
 
-const usernameSchema = trimmedText(3, 64, formMessages.username.en).regex(
+const usernameSchema = trimmedText(3, 64, schemaText(formMessages.username)).regex(
   /^[\p{L}\p{N}._-]+$/u,
-  formMessages.usernameSigns.en,
+  schemaText(formMessages.usernameSigns),
 )
-const displayNameSchema = trimmedText(2, 120, formMessages.displayName.en)
+const displayNameSchema = trimmedText(2, 120, schemaText(formMessages.displayName))
 // not trimmed: spaces belong to the password
-export const passwordSchema = z.string().min(8, formMessages.password.en).max(128, formMessages.password.en)
+export const passwordSchema = z
+  .string()
+  .min(8, schemaText(formMessages.password))
+  .max(128, schemaText(formMessages.password))
 
 export const bootstrapInputSchema = z
   .object({
@@ -26,7 +30,7 @@ export const bootstrapInputSchema = z
   })
   .refine(input => input.password === input.confirmPassword, {
     path: ['confirmPassword'],
-    message: formMessages.passwordsMismatch.en,
+    message: schemaText(formMessages.passwordsMismatch),
   })
 export type BootstrapInput = z.infer<typeof bootstrapInputSchema>
 
@@ -40,7 +44,10 @@ const userListQuerySchema = z.object({
 })
 export type UserListQuery = z.infer<typeof userListQuerySchema>
 
-const roleIdsSchema = z.array(recordIdSchema).min(1, formMessages.roles.en).max(20, formMessages.roles.en)
+const roleIdsSchema = z
+  .array(recordIdSchema)
+  .min(1, schemaText(formMessages.roles))
+  .max(20, schemaText(formMessages.roles))
 
 const createUserInputSchema = z.object({
   username: usernameSchema,
@@ -61,11 +68,14 @@ export type UpdateUserInput = z.infer<typeof updateUserInputSchema>
 const assignRolesInputSchema = z.object({ userId: recordIdSchema, roleIds: roleIdsSchema })
 export type AssignRolesInput = z.infer<typeof assignRolesInputSchema>
 
-const roleNameSchema = trimmedText(2, 80, formMessages.roleName.en)
-const roleDescriptionSchema = trimmedText(2, 240, formMessages.roleDescription.en)
+const roleNameSchema = trimmedText(2, 80, schemaText(formMessages.roleName))
+const roleDescriptionSchema = trimmedText(2, 240, schemaText(formMessages.roleDescription))
 
 const createRoleInputSchema = z.object({
-  key: trimmedText(2, 64, formMessages.roleKey.en).regex(/^[a-z0-9._-]+$/, formMessages.roleKey.en),
+  key: trimmedText(2, 64, schemaText(formMessages.roleKey)).regex(
+    /^[a-z0-9._-]+$/,
+    schemaText(formMessages.roleKey),
+  ),
   name: roleNameSchema,
   description: roleDescriptionSchema,
 })
@@ -134,69 +144,120 @@ export const accessChannels = defineChannels({
   authBootstrapStatus: {
     channel: 'auth:bootstrap:status',
     api: 'auth.getBootstrapStatus',
+    does: 'reads',
+    browsers: 'public',
     result: bootstrapStatusSchema,
   },
   authBootstrapCreate: {
     channel: 'auth:bootstrap:create',
     api: 'auth.bootstrap',
+    does: 'writes',
+    browsers: 'closed',
     request: bootstrapInputSchema,
     result: authenticatedUserSchema,
   },
   authLogin: {
     channel: 'auth:login',
     api: 'auth.login',
+    does: 'writes',
+    browsers: 'public',
+    mayRepeat: true,
     request: loginInputSchema,
     result: authenticatedUserSchema,
   },
-  authRestore: { channel: 'auth:restore', api: 'auth.restore', result: authenticatedUserSchema.nullable() },
-  authLogout: { channel: 'auth:logout', api: 'auth.logout', answer: 'nothing' },
-  authMe: { channel: 'auth:me', api: 'auth.me', result: authenticatedUserSchema.nullable() },
+  authRestore: {
+    channel: 'auth:restore',
+    api: 'auth.restore',
+    does: 'writes',
+    browsers: 'public',
+    mayRepeat: true,
+    isQuiet: true,
+    result: authenticatedUserSchema.nullable(),
+  },
+  authLogout: {
+    channel: 'auth:logout',
+    api: 'auth.logout',
+    does: 'writes',
+    browsers: 'public',
+    mayRepeat: true,
+    answer: 'nothing',
+  },
+  authMe: {
+    channel: 'auth:me',
+    api: 'auth.me',
+    does: 'reads',
+    browsers: 'public',
+    isQuiet: true,
+    result: authenticatedUserSchema.nullable(),
+  },
   usersList: {
     channel: 'users:list',
     api: 'users.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: userListQuerySchema,
     result: userListResultSchema,
   },
   usersCreate: {
     channel: 'users:create',
     api: 'users.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createUserInputSchema,
     result: safeUserSummarySchema,
   },
   usersUpdate: {
     channel: 'users:update',
     api: 'users.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateUserInputSchema,
     result: safeUserSummarySchema,
   },
   usersDisable: {
     channel: 'users:disable',
     api: 'users.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: safeUserSummarySchema,
   },
   usersEnable: {
     channel: 'users:enable',
     api: 'users.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: safeUserSummarySchema,
   },
-  rolesList: { channel: 'roles:list', api: 'roles.list', result: z.array(safeRoleSummarySchema) },
+  rolesList: {
+    channel: 'roles:list',
+    api: 'roles.list',
+    does: 'reads',
+    browsers: 'signed in',
+    result: z.array(safeRoleSummarySchema),
+  },
   rolesCreate: {
     channel: 'roles:create',
     api: 'roles.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createRoleInputSchema,
     result: safeRoleSummarySchema,
   },
   rolesUpdate: {
     channel: 'roles:update',
     api: 'roles.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateRoleInputSchema,
     result: safeRoleSummarySchema,
   },
   rolesDisable: {
     channel: 'roles:disable',
     api: 'roles.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeRoleSummarySchema,
@@ -204,18 +265,24 @@ export const accessChannels = defineChannels({
   rolesAssign: {
     channel: 'roles:assign',
     api: 'roles.assign',
+    does: 'writes',
+    browsers: 'signed in',
     request: assignRolesInputSchema,
     result: safeUserSummarySchema,
   },
   rolesPermissionsUpdate: {
     channel: 'roles:permissions:update',
     api: 'roles.updatePermissions',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateRolePermissionsInputSchema,
     result: safeRoleSummarySchema,
   },
   permissionsList: {
     channel: 'permissions:list',
     api: 'permissions.list',
+    does: 'reads',
+    browsers: 'signed in',
     result: z.array(permissionDefinitionSchema),
   },
 })

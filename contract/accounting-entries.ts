@@ -3,10 +3,11 @@ import { isoDate, ledgerIdSchema, money } from './accounting.ts'
 import type { JournalEntrySummary } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { optionalText } from './shared-fields.ts'
 
 export const attachmentInputSchema = z.object({
-  fileName: z.string().trim().min(1).max(200, formMessages.invoiceFileName.en),
+  fileName: z.string().trim().min(1).max(200, schemaText(formMessages.invoiceFileName)),
   mimeType: z.enum(['application/pdf', 'image/png', 'image/jpeg', 'image/webp']),
   dataBase64: z
     .string()
@@ -32,7 +33,7 @@ export const manualEntryInputSchema = z.object({
       }),
     )
     .min(2)
-    .max(100, formMessages.entryLines.en),
+    .max(100, schemaText(formMessages.entryLines)),
 })
 export type ManualEntryInput = z.infer<typeof manualEntryInputSchema>
 
@@ -52,29 +53,45 @@ export const accountingEntriesChannels = defineChannels({
   accountingPostManual: {
     channel: 'accounting:post-manual',
     api: 'accounting.postManual',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
+    leavesNothingToPost: true,
     request: manualEntryInputSchema,
     result: typed<JournalEntrySummary>(),
   },
   accountingReverse: {
     channel: 'accounting:reverse',
     api: 'accounting.reverse',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
+    leavesNothingToPost: true,
     request: reverseEntryInputSchema,
     result: typed<JournalEntrySummary>(),
   },
   accountingNextNumber: {
     channel: 'accounting:next-number',
     api: 'accounting.nextNumber',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<number>(),
   },
   accountingAttach: {
     channel: 'accounting:attach',
     api: 'accounting.attach',
+    does: 'writes',
+    browsers: 'closed',
+    leavesNothingToPost: true,
     request: attachInputSchema,
     result: typed<{ entryId: string; fileName: string; sizeBytes: number }>(),
   },
   accountingOpenAttachment: {
     channel: 'accounting:open-attachment',
     api: 'accounting.openAttachment',
+    does: 'writes',
+    browsers: 'closed',
+    leavesNothingToPost: true,
     request: entryIdInputSchema,
     result: typed<{ opened: boolean }>(),
   },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createAccountInputSchema, fiscalYearSchema, isoDate, money } from './accounting.ts'
 import { firstBreach } from './first-breach.ts'
-import { messageLabel } from './messages/known-messages.ts'
+import { schemaLabel } from './messages/schema-texts.ts'
 
 test.each([
   ['2028-02-29', undefined],
@@ -39,5 +39,5 @@ test.each([
 })
 
 test.each([0, 1999, 2026.5, 2101])('the year %d, which a form can send, is refused in words', year => {
-  expect(messageLabel(firstBreach(fiscalYearSchema, year) ?? '').ar).toBe('السنة غير صحيحة.')
+  expect(schemaLabel(firstBreach(fiscalYearSchema, year) ?? '').ar).toBe('السنة غير صحيحة.')
 })

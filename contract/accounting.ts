@@ -17,19 +17,20 @@ import type {
   VatReturn,
 } from './accounting-statements.ts'
 import { defineChannels, typed } from './channel.ts'
-import type { AccountingMessage } from './messages/accounting-messages.ts'
+import { accountingMessages } from './messages/accounting-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 
 /** The ledger's own bound: it is wider than that of a sale or a purchase. */
 export const money = z.number().min(0).max(1_000_000_000)
 
 // The date parser alone reads 30 February as 2 March.
 const isDate = (text: string) => z.regexes.date.test(text.slice(0, 10)) && !Number.isNaN(Date.parse(text))
-export const isoDate = z.string().min(8).max(40).refine(isDate, 'Invalid date')
+export const isoDate = z.string().min(8).max(40).refine(isDate, schemaText(accountingMessages.dateInvalid))
 
 /** Of an account, an entry, a line, an asset or a cost centre. */
 export const ledgerIdSchema = z.string().min(1)
-const INVALID_YEAR: AccountingMessage = 'Invalid year.'
-export const fiscalYearSchema = z.int(INVALID_YEAR).min(2000, INVALID_YEAR).max(2100, INVALID_YEAR)
+const yearInvalid = schemaText(accountingMessages.yearInvalid)
+export const fiscalYearSchema = z.int(yearInvalid).min(2000, yearInvalid).max(2100, yearInvalid)
 
 const enableAccountingInputSchema = z.object({ openingCash: money, openingBank: money })
 export type EnableAccountingInput = z.infer<typeof enableAccountingInputSchema>
@@ -78,34 +79,49 @@ export const accountingChannels = defineChannels({
   accountingStatus: {
     channel: 'accounting:status',
     api: 'accounting.status',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<AccountingStatus>(),
   },
   accountingEnable: {
     channel: 'accounting:enable',
     api: 'accounting.enable',
+    does: 'writes',
+    browsers: 'signed in',
+    leavesNothingToPost: true,
     request: enableAccountingInputSchema,
     result: typed<AccountingStatus>(),
   },
   accountingAccounts: {
     channel: 'accounting:accounts',
     api: 'accounting.accounts',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<AccountSummary[]>(),
   },
   accountingCreateAccount: {
     channel: 'accounting:create-account',
     api: 'accounting.createAccount',
+    does: 'writes',
+    browsers: 'signed in',
+    leavesNothingToPost: true,
     request: createAccountInputSchema,
     result: typed<AccountSummary>(),
   },
   accountingUpdateAccount: {
     channel: 'accounting:update-account',
     api: 'accounting.updateAccount',
+    does: 'writes',
+    browsers: 'signed in',
+    leavesNothingToPost: true,
     request: updateAccountInputSchema,
     result: typed<AccountSummary>(),
   },
   accountingJournal: {
     channel: 'accounting:journal',
     api: 'accounting.journal',
+    does: 'reads',
+    browsers: 'signed in',
     request: journalQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -114,6 +130,8 @@ export const accountingChannels = defineChannels({
   accountingTrialBalance: {
     channel: 'accounting:trial-balance',
     api: 'accounting.trialBalance',
+    does: 'reads',
+    browsers: 'signed in',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -122,6 +140,8 @@ export const accountingChannels = defineChannels({
   accountingLedger: {
     channel: 'accounting:ledger',
     api: 'accounting.ledger',
+    does: 'reads',
+    browsers: 'signed in',
     request: ledgerQuerySchema,
     result: typed<AccountLedger>(),
     answeredInPieces: true,
@@ -129,21 +149,30 @@ export const accountingChannels = defineChannels({
   accountingIntegrity: {
     channel: 'accounting:integrity',
     api: 'accounting.integrity',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<IntegrityReport>(),
   },
   accountingFailures: {
     channel: 'accounting:failures',
     api: 'accounting.failures',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<PostingFailureSummary[]>(),
   },
   accountingReconcile: {
     channel: 'accounting:reconcile',
     api: 'accounting.reconcile',
+    does: 'writes',
+    browsers: 'signed in',
+    leavesNothingToPost: true,
     result: typed<PostingOutcome>(),
   },
   accountingIncomeStatement: {
     channel: 'accounting:income-statement',
     api: 'accounting.incomeStatement',
+    does: 'reads',
+    browsers: 'signed in',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -152,6 +181,8 @@ export const accountingChannels = defineChannels({
   accountingBalanceSheet: {
     channel: 'accounting:balance-sheet',
     api: 'accounting.balanceSheet',
+    does: 'reads',
+    browsers: 'signed in',
     request: balanceSheetQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -160,6 +191,8 @@ export const accountingChannels = defineChannels({
   accountingVatReturn: {
     channel: 'accounting:vat-return',
     api: 'accounting.vatReturn',
+    does: 'reads',
+    browsers: 'signed in',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -168,12 +201,16 @@ export const accountingChannels = defineChannels({
   accountingAging: {
     channel: 'accounting:aging',
     api: 'accounting.aging',
+    does: 'reads',
+    browsers: 'signed in',
     request: agingQuerySchema,
     result: typed<AgingReport>(),
   },
   accountingCashFlow: {
     channel: 'accounting:cash-flow',
     api: 'accounting.cashFlow',
+    does: 'reads',
+    browsers: 'signed in',
     request: rangeQuerySchema,
     absent: {},
     absentFor: 'service',

@@ -85,17 +85,33 @@ export const aiHealthStatusSchema = z.object({
 export type AiHealthStatus = z.infer<typeof aiHealthStatusSchema>
 
 export const assistantChannels = defineChannels({
-  aiGetConfig: { channel: 'ai:get-config', api: 'ai.getConfig', result: aiConfigSchema },
+  aiGetConfig: {
+    channel: 'ai:get-config',
+    api: 'ai.getConfig',
+    does: 'reads',
+    browsers: 'closed',
+    result: aiConfigSchema,
+  },
   aiUpdateConfig: {
     channel: 'ai:update-config',
     api: 'ai.updateConfig',
+    does: 'writes',
+    browsers: 'closed',
     request: aiCredentialsSchema,
     result: aiConfigSchema,
   },
-  aiCheckHealth: { channel: 'ai:check-health', api: 'ai.checkHealth', result: aiHealthStatusSchema },
+  aiCheckHealth: {
+    channel: 'ai:check-health',
+    api: 'ai.checkHealth',
+    does: 'reads',
+    browsers: 'closed',
+    result: aiHealthStatusSchema,
+  },
   aiComplete: {
     channel: 'ai:complete',
     api: 'ai.complete',
+    does: 'reads',
+    browsers: 'closed',
     request: aiCompletionRequestSchema,
     result: aiCompletionResponseSchema,
   },

@@ -47,6 +47,8 @@ export const auditChannels = defineChannels({
   auditList: {
     channel: 'audit:list',
     api: 'audit.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: auditListQuerySchema,
     result: auditListResultSchema,
   },

@@ -62,28 +62,48 @@ const restoreBackupResultSchema = z.object({
 export type RestoreBackupResult = z.infer<typeof restoreBackupResultSchema>
 
 export const backupChannels = defineChannels({
-  backupList: { channel: 'backup:list', api: 'backup.list', result: backupListResultSchema },
-  backupCreate: { channel: 'backup:create', api: 'backup.create', result: backupRecordSchema },
+  backupList: {
+    channel: 'backup:list',
+    api: 'backup.list',
+    does: 'reads',
+    browsers: 'closed',
+    result: backupListResultSchema,
+  },
+  backupCreate: {
+    channel: 'backup:create',
+    api: 'backup.create',
+    does: 'writes',
+    browsers: 'closed',
+    result: backupRecordSchema,
+  },
   backupValidate: {
     channel: 'backup:validate',
     api: 'backup.validate',
+    does: 'reads',
+    browsers: 'closed',
     result: backupValidationResultSchema,
     request: backupIdSchema,
   },
   backupRestore: {
     channel: 'backup:restore',
     api: 'backup.restore',
+    does: 'writes',
+    browsers: 'closed',
     request: restoreBackupInputSchema,
     result: restoreBackupResultSchema,
   },
   backupGetSettings: {
     channel: 'backup:get-settings',
     api: 'backup.getSettings',
+    does: 'reads',
+    browsers: 'closed',
     result: backupSettingsSummarySchema,
   },
   backupUpdateSettings: {
     channel: 'backup:update-settings',
     api: 'backup.updateSettings',
+    does: 'writes',
+    browsers: 'closed',
     request: updateBackupSettingsInputSchema,
     result: backupSettingsSummarySchema,
   },

@@ -20,6 +20,8 @@ export const bankReconciliationChannels = defineChannels({
   accountingReconView: {
     channel: 'accounting:recon-view',
     api: 'accounting.reconciliationView',
+    does: 'reads',
+    browsers: 'signed in',
     request: reconViewQuerySchema,
     result: typed<ReconciliationView>(),
     answeredInPieces: true,
@@ -27,6 +29,10 @@ export const bankReconciliationChannels = defineChannels({
   accountingReconcileBank: {
     channel: 'accounting:reconcile-bank',
     api: 'accounting.reconcileBank',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
+    leavesNothingToPost: true,
     request: reconcileInputSchema,
     result: typed<{ id: string }>(),
   },

@@ -9,6 +9,7 @@ import {
 } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
 
 export const cashTransactionKindSchema = z.enum(['deposit', 'withdrawal', 'expense', 'income', 'adjustment'])
@@ -29,7 +30,7 @@ export const recordCashTransactionInputSchema = z.object({
   vatRecoveryBps: basisPointsSchema.optional(),
   sessionId: recordIdSchema,
   kind: cashTransactionKindSchema,
-  amount: signedMoneySchema.refine(amount => amount !== 0, formMessages.cashAmountMissing.en),
+  amount: signedMoneySchema.refine(amount => amount !== 0, schemaText(formMessages.cashAmountMissing)),
   reference: optionalText(120),
   notes: optionalText(500),
 })
@@ -107,28 +108,45 @@ const cashReportSummarySchema = z.object({
 export type CashReportSummary = z.infer<typeof cashReportSummarySchema>
 
 export const cashChannels = defineChannels({
-  cashStatus: { channel: 'cash:status', api: 'cash.status', result: cashStatusSummarySchema },
+  cashStatus: {
+    channel: 'cash:status',
+    api: 'cash.status',
+    does: 'reads',
+    browsers: 'signed in',
+    result: cashStatusSummarySchema,
+  },
   cashOpen: {
     channel: 'cash:open',
     api: 'cash.open',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: openCashSessionInputSchema,
     result: safeCashSessionSummarySchema,
   },
   cashTransact: {
     channel: 'cash:transact',
     api: 'cash.transact',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: recordCashTransactionInputSchema,
     result: safeCashSessionSummarySchema,
   },
   cashClose: {
     channel: 'cash:close',
     api: 'cash.close',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: closeCashSessionInputSchema,
     result: safeCashSessionSummarySchema,
   },
   cashGet: {
     channel: 'cash:get',
     api: 'cash.get',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeCashSessionSummarySchema,
@@ -136,8 +154,16 @@ export const cashChannels = defineChannels({
   cashList: {
     channel: 'cash:list',
     api: 'cash.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: cashSessionListQuerySchema,
     result: cashSessionListResultSchema,
   },
-  cashReport: { channel: 'cash:report', api: 'cash.report', result: cashReportSummarySchema },
+  cashReport: {
+    channel: 'cash:report',
+    api: 'cash.report',
+    does: 'reads',
+    browsers: 'signed in',
+    result: cashReportSummarySchema,
+  },
 })

@@ -3,6 +3,7 @@ import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { nameSchema, productStatusFilterSchema } from './products.ts'
 import { trimmedText } from './shared-fields.ts'
 
@@ -39,9 +40,9 @@ export type UpdateBrandInput = z.infer<typeof updateBrandInputSchema>
 
 const createUnitInputSchema = z.object({
   name: nameSchema,
-  symbol: trimmedText(1, 16, formMessages.unitSymbol.en).regex(
+  symbol: trimmedText(1, 16, schemaText(formMessages.unitSymbol)).regex(
     /^[A-Za-z0-9%./-]+$/,
-    formMessages.unitSymbol.en,
+    schemaText(formMessages.unitSymbol),
   ),
 })
 export type CreateUnitInput = z.infer<typeof createUnitInputSchema>
@@ -74,24 +75,32 @@ export const catalogChannels = defineChannels({
   categoriesList: {
     channel: 'categories:list',
     api: 'categories.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: categoryListQuerySchema,
     result: z.array(safeCategorySummarySchema),
   },
   categoriesCreate: {
     channel: 'categories:create',
     api: 'categories.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createCategoryInputSchema,
     result: safeCategorySummarySchema,
   },
   categoriesUpdate: {
     channel: 'categories:update',
     api: 'categories.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateCategoryInputSchema,
     result: safeCategorySummarySchema,
   },
   categoriesDisable: {
     channel: 'categories:disable',
     api: 'categories.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeCategorySummarySchema,
@@ -99,6 +108,8 @@ export const catalogChannels = defineChannels({
   categoriesEnable: {
     channel: 'categories:enable',
     api: 'categories.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeCategorySummarySchema,
@@ -106,24 +117,32 @@ export const catalogChannels = defineChannels({
   brandsList: {
     channel: 'brands:list',
     api: 'brands.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: brandListQuerySchema,
     result: z.array(safeBrandSummarySchema),
   },
   brandsCreate: {
     channel: 'brands:create',
     api: 'brands.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createBrandInputSchema,
     result: safeBrandSummarySchema,
   },
   brandsUpdate: {
     channel: 'brands:update',
     api: 'brands.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateBrandInputSchema,
     result: safeBrandSummarySchema,
   },
   brandsDisable: {
     channel: 'brands:disable',
     api: 'brands.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeBrandSummarySchema,
@@ -131,6 +150,8 @@ export const catalogChannels = defineChannels({
   brandsEnable: {
     channel: 'brands:enable',
     api: 'brands.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeBrandSummarySchema,
@@ -138,24 +159,32 @@ export const catalogChannels = defineChannels({
   unitsList: {
     channel: 'units:list',
     api: 'units.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: unitListQuerySchema,
     result: z.array(safeUnitSummarySchema),
   },
   unitsCreate: {
     channel: 'units:create',
     api: 'units.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createUnitInputSchema,
     result: safeUnitSummarySchema,
   },
   unitsUpdate: {
     channel: 'units:update',
     api: 'units.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateUnitInputSchema,
     result: safeUnitSummarySchema,
   },
   unitsDisable: {
     channel: 'units:disable',
     api: 'units.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeUnitSummarySchema,
@@ -163,6 +192,8 @@ export const catalogChannels = defineChannels({
   unitsEnable: {
     channel: 'units:enable',
     api: 'units.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeUnitSummarySchema,

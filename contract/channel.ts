@@ -6,6 +6,20 @@ export interface ChannelEntry {
   readonly channel: string
   /** Group and member of the desktop API through which the screens call it. */
   readonly api: `${string}.${string}`
+  /** "writes" is whatever has an effect that lasts, outside the shop's data too, such as a printed page. */
+  readonly does: 'reads' | 'writes'
+  /** Who may call it from a browser. */
+  readonly browsers: 'public' | 'signed in' | 'closed'
+  /** It moves money or goods: the screens send a request key beside the payload, and it is carried out once. */
+  readonly takesKey?: true
+  /** It writes, but a second time changes nothing more. */
+  readonly mayRepeat?: true
+  /** It changes nothing that the books have to follow. */
+  readonly leavesNothingToPost?: true
+  /** It goes on answering when the others are removed, until the process ends. */
+  readonly answersToTheEnd?: true
+  /** Asked so often that only a slow or failed call is logged. */
+  readonly isQuiet?: true
   /** Absent: the request carries no payload. */
   readonly request?: z.ZodType
   /** `typed<Result>()` where the answer is handed on unchecked. Without a result, a channel can have no handler. */
@@ -45,9 +59,11 @@ type Field<Payload, Name> = Name extends keyof Payload ? Payload[Name] : never
 export type ArgumentsOf<Entry> = Entry extends { args: infer Names extends readonly string[] }
   ? { -readonly [Index in keyof Names]: Field<SchemaInput<RequestSchema<Entry>>, Names[Index]> }
   : Entry extends { request: infer Schema }
-    ? Entry extends { absent: unknown; absentFor?: undefined }
-      ? [input?: SchemaInput<Schema>]
-      : [input: SchemaInput<Schema>]
+    ? Entry extends { takesKey: true }
+      ? [input: SchemaInput<Schema>, key?: string]
+      : Entry extends { absent: unknown; absentFor?: undefined }
+        ? [input?: SchemaInput<Schema>]
+        : [input: SchemaInput<Schema>]
     : []
 type RequestSchema<Entry> = Entry extends { request: infer Schema } ? Schema : undefined
 

@@ -88,3 +88,7 @@ export const IPC_CHANNELS = Object.fromEntries(
     entry.outsideTable ? [] : [[key, entry.channel]],
   ),
 ) as { readonly [Key in keyof Channels as Named<Key>]: Channels[Key]['channel'] }
+
+const rows = new Map(Object.values<ChannelEntry>(channels).map(row => [row.channel, row]))
+
+export const rowOf = (channel: string): ChannelEntry | undefined => rows.get(channel)

@@ -4,6 +4,7 @@ import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } fr
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { productStatusFilterSchema } from './products.ts'
 import { saleTypeSchema } from './sale-record.ts'
 import { optionalText, statementLine, statementTotals, trimmedText } from './shared-fields.ts'
@@ -21,16 +22,16 @@ const optionalNumber = (pattern: RegExp, message: string) =>
 
 /** What a standard tax invoice says of its buyer. */
 const buyerDetailsSchema = {
-  vatNumber: optionalNumber(SAUDI_VAT_REGEX, formMessages.vatNumber.en),
+  vatNumber: optionalNumber(SAUDI_VAT_REGEX, schemaText(formMessages.vatNumber)),
   crNumber: optionalText(20),
   street: optionalText(120),
-  buildingNumber: optionalNumber(/^[0-9]{4}$/, formMessages.buildingNumber.en),
+  buildingNumber: optionalNumber(/^[0-9]{4}$/, schemaText(formMessages.buildingNumber)),
   district: optionalText(80),
   city: optionalText(80),
-  postalCode: optionalNumber(/^[0-9]{5}$/, formMessages.postalCode.en),
+  postalCode: optionalNumber(/^[0-9]{5}$/, schemaText(formMessages.postalCode)),
 }
 
-const customerNameSchema = trimmedText(1, 120, formMessages.customerName.en)
+const customerNameSchema = trimmedText(1, 120, schemaText(formMessages.customerName))
 
 export const createCustomerInputSchema = z.object({
   name: customerNameSchema,
@@ -131,12 +132,16 @@ export const customersChannels = defineChannels({
   customersList: {
     channel: 'customers:list',
     api: 'customers.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: customerListQuerySchema,
     result: z.array(safeCustomerSummarySchema),
   },
   customersGet: {
     channel: 'customers:get',
     api: 'customers.get',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: customerDetailSummarySchema,
@@ -144,18 +149,25 @@ export const customersChannels = defineChannels({
   customersCreate: {
     channel: 'customers:create',
     api: 'customers.create',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: createCustomerInputSchema,
     result: safeCustomerSummarySchema,
   },
   customersUpdate: {
     channel: 'customers:update',
     api: 'customers.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateCustomerInputSchema,
     result: safeCustomerSummarySchema,
   },
   customersDisable: {
     channel: 'customers:disable',
     api: 'customers.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeCustomerSummarySchema,
@@ -163,6 +175,8 @@ export const customersChannels = defineChannels({
   customersEnable: {
     channel: 'customers:enable',
     api: 'customers.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeCustomerSummarySchema,
@@ -170,18 +184,25 @@ export const customersChannels = defineChannels({
   customersRecordPayment: {
     channel: 'customers:record-payment',
     api: 'customers.recordPayment',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: recordCustomerPaymentInputSchema,
     result: safeCustomerSummarySchema,
   },
   customersSalesHistory: {
     channel: 'customers:sales-history',
     api: 'customers.salesHistory',
+    does: 'reads',
+    browsers: 'signed in',
     request: customerSalesHistoryQuerySchema,
     result: customerSalesHistoryResultSchema,
   },
   customersStatement: {
     channel: 'customers:statement',
     api: 'customers.statement',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: customerStatementSummarySchema,
@@ -189,6 +210,8 @@ export const customersChannels = defineChannels({
   customersReport: {
     channel: 'customers:report',
     api: 'customers.report',
+    does: 'reads',
+    browsers: 'signed in',
     result: customerReportSummarySchema,
   },
 })

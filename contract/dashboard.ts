@@ -34,6 +34,8 @@ export const dashboardChannels = defineChannels({
   dashboardSummary: {
     channel: 'dashboard:summary',
     api: 'dashboard.summary',
+    does: 'reads',
+    browsers: 'signed in',
     request: dashboardSummaryQuerySchema,
     absent: {},
     result: dashboardSummarySchema,

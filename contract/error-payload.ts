@@ -1,4 +1,5 @@
 // no zod here: the page loads this file before the rest of the contract
+import type { Label } from '#common/label.ts'
 
 const AUTH_ERROR_CODES = [
   'AUTH_INVALID_CREDENTIALS',
@@ -44,11 +45,15 @@ export interface DomainErrorPayload {
   readonly code: AuthErrorCode
   readonly message: string
   readonly field?: ErrorField
+  /** The message in both languages, for the screens. */
+  readonly label?: Label
+  /** Only said of a request key: it has recorded another content, and answers with that when it is sent again. */
+  readonly isRecorded?: true
 }
 
-/** Serialises an error payload for the boundary: code, message, field, without white space. */
-export const wireFormOf = ({ code, message, field }: DomainErrorPayload): string =>
-  JSON.stringify({ code, message, field })
+/** Serialises an error payload for the boundary: its members in this order, without white space. */
+export const wireFormOf = ({ code, message, field, label, isRecorded }: DomainErrorPayload): string =>
+  JSON.stringify({ code, message, field, label, isRecorded })
 
 /** Extracts the serialised payload from the end of an error message. */
 export const wireFormIn = (text: string): string | undefined =>
@@ -57,11 +62,27 @@ export const wireFormIn = (text: string): string | undefined =>
 /** Validates an unknown value as an error payload; undefined if any part is wrong. */
 export function readDomainErrorPayload(value: unknown): DomainErrorPayload | undefined {
   if (typeof value !== 'object' || value === null) return undefined
-  const { code, message, field } = value as Partial<Record<keyof DomainErrorPayload, unknown>>
+  const { code, message, field, label, isRecorded } = value as Partial<
+    Record<keyof DomainErrorPayload, unknown>
+  >
   if (!isOneOf(AUTH_ERROR_CODES, code) || typeof message !== 'string' || !message) return undefined
   if (field !== undefined && !isOneOf(ERROR_FIELDS, field)) return undefined
-  return { code, message, field }
+  return {
+    code,
+    message,
+    field,
+    ...(isLabel(label) && { label }),
+    ...(isRecorded === true && { isRecorded }),
+  }
 }
+
+const isLabel = (value: unknown): value is Label =>
+  typeof value === 'object' &&
+  value !== null &&
+  'en' in value &&
+  typeof value.en === 'string' &&
+  'ar' in value &&
+  typeof value.ar === 'string'
 
 const isOneOf = <Member extends string>(members: readonly Member[], value: unknown): value is Member =>
   (members as readonly unknown[]).includes(value)

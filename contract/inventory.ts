@@ -3,6 +3,7 @@ import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } fr
 import { defineChannels, typed } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { actorSchema, optionalText } from './shared-fields.ts'
 
 export const STOCK_STATUS_FILTERS = ['all', 'low', 'out', 'expiring', 'expired', 'damaged'] as const
@@ -11,8 +12,8 @@ const unitsBetween = (least: number, most: number, message: string) =>
   z.int(message).min(least, message).max(most, message)
 
 /** The bounds of a counted quantity. */
-export const countedQuantitySchema = unitsBetween(0, 10_000_000, formMessages.countedQuantity.en)
-const movedQuantity = unitsBetween(1, 1_000_000, formMessages.movedQuantity.en)
+export const countedQuantitySchema = unitsBetween(0, 10_000_000, schemaText(formMessages.countedQuantity))
+const movedQuantity = unitsBetween(1, 1_000_000, schemaText(formMessages.movedQuantity))
 
 const inventoryListQuerySchema = z.object({
   search: searchTextSchema.default(''),
@@ -133,34 +134,47 @@ export const inventoryChannels = defineChannels({
   stockAdjust: {
     channel: 'stock:adjust',
     api: 'stock.adjust',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: adjustStockInputSchema,
     answer: 'ok',
   },
   inventoryList: {
     channel: 'inventory:list',
     api: 'inventory.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: inventoryListQuerySchema,
     result: inventoryListResultSchema,
   },
   inventoryMovementsList: {
     channel: 'inventory:movements:list',
     api: 'inventory.listMovements',
+    does: 'reads',
+    browsers: 'signed in',
     request: inventoryMovementListQuerySchema,
     result: inventoryMovementListResultSchema,
   },
   inventoryAlerts: {
     channel: 'inventory:alerts',
     api: 'inventory.alerts',
+    does: 'reads',
+    browsers: 'signed in',
     result: inventoryAlertsSummarySchema,
   },
   inventoryValuation: {
     channel: 'inventory:valuation',
     api: 'inventory.valuation',
+    does: 'reads',
+    browsers: 'signed in',
     result: inventoryValuationSummarySchema,
   },
   inventoryExpiredOnly: {
     channel: 'inventory:expired-only',
     api: 'inventory.expiredOnly',
+    does: 'reads',
+    browsers: 'signed in',
     request: z.array(recordIdSchema).max(500),
     requestCheckedBy: 'service',
     result: typed<string[]>(),
@@ -168,24 +182,36 @@ export const inventoryChannels = defineChannels({
   inventoryReceive: {
     channel: 'inventory:receive',
     api: 'inventory.receive',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: receiveStockInputSchema,
     result: safeInventoryMovementSummarySchema,
   },
   inventoryIssue: {
     channel: 'inventory:issue',
     api: 'inventory.issue',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: issueStockInputSchema,
     result: safeInventoryMovementSummarySchema,
   },
   inventoryAdjust: {
     channel: 'inventory:adjust',
     api: 'inventory.adjust',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: adjustStockInputSchema,
     result: safeInventoryMovementSummarySchema,
   },
   inventoryWriteOff: {
     channel: 'inventory:write-off',
     api: 'inventory.writeOff',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: writeOffStockInputSchema,
     result: safeInventoryMovementSummarySchema,
   },

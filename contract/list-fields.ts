@@ -1,9 +1,10 @@
 import { z } from 'zod'
 import { pageOf } from './building-blocks.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 
 /** The text that a list is searched for. */
-export const searchTextSchema = z.string().trim().max(120, formMessages.search.en)
+export const searchTextSchema = z.string().trim().max(120, schemaText(formMessages.search))
 
 export const countSchema = z.int().min(0)
 

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { moneySchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { sortOrderSchema } from './shared-fields.ts'
 
 const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
@@ -30,13 +31,13 @@ const saveModifierGroupInputSchema = z.object({
   maxSelect: z.int().min(1).max(50).nullish(),
   sortOrder: sortOrderSchema,
   isActive: z.boolean().default(true),
-  options: z.array(modifierOptionInputSchema).max(100, formMessages.tooManyOptions.en).default([]),
+  options: z.array(modifierOptionInputSchema).max(100, schemaText(formMessages.tooManyOptions)).default([]),
 })
 export type SaveModifierGroupInput = z.infer<typeof saveModifierGroupInputSchema>
 
 const setProductModifierGroupsInputSchema = z.object({
   productId: recordIdSchema,
-  groupIds: z.array(recordIdSchema).max(20, formMessages.tooManyOptionGroups.en),
+  groupIds: z.array(recordIdSchema).max(20, schemaText(formMessages.tooManyOptionGroups)),
 })
 export type SetProductModifierGroupsInput = z.infer<typeof setProductModifierGroupsInputSchema>
 
@@ -81,17 +82,23 @@ export const modifiersChannels = defineChannels({
   modifiersListGroups: {
     channel: 'modifiers:list-groups',
     api: 'modifiers.listGroups',
+    does: 'reads',
+    browsers: 'signed in',
     result: z.array(modifierGroupSummarySchema),
   },
   modifiersSaveGroup: {
     channel: 'modifiers:save-group',
     api: 'modifiers.saveGroup',
+    does: 'writes',
+    browsers: 'signed in',
     request: saveModifierGroupInputSchema,
     result: modifierGroupSummarySchema,
   },
   modifiersSetProductGroups: {
     channel: 'modifiers:set-product-groups',
     api: 'modifiers.setProductGroups',
+    does: 'writes',
+    browsers: 'signed in',
     request: setProductModifierGroupsInputSchema,
     args: ['productId', 'groupIds'],
     answer: 'ok',
@@ -99,6 +106,8 @@ export const modifiersChannels = defineChannels({
   modifiersGetProductModifiers: {
     channel: 'modifiers:get-product-modifiers',
     api: 'modifiers.getProductModifiers',
+    does: 'reads',
+    browsers: 'signed in',
     request: setProductModifierGroupsInputSchema.pick({ productId: true }),
     args: ['productId'],
     result: typed<ProductModifierLink[]>(),

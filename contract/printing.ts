@@ -2,17 +2,18 @@ import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { saleInvoiceListQuerySchema } from './sales.ts'
 import { emailSchema, optionalText } from './shared-fields.ts'
 
 export const receiptFormatSchema = z.enum(['thermal', 'a4'])
 export type ReceiptFormat = z.infer<typeof receiptFormatSchema>
 export const textDirectionSchema = z.enum(['ltr', 'rtl'])
-export const copiesSchema = z.int(formMessages.copies.en).min(1).max(5)
+export const copiesSchema = z.int(schemaText(formMessages.copies)).min(1).max(5)
 
 /** Replaces the whole profile, but keeps the stored logo when it names none. */
 export const updateCompanyProfileInputSchema = z.object({
-  name: z.string(formMessages.companyName.en).trim().min(1).max(120),
+  name: z.string(schemaText(formMessages.companyName)).trim().min(1).max(120),
   legalName: optionalText(160),
   address: optionalText(240),
   phone: optionalText(32),
@@ -32,7 +33,7 @@ const updatePrintSettingsInputSchema = z.object({
   thermalPrinterName: optionalText(240),
   a4PrinterName: optionalText(240),
   defaultFormat: receiptFormatSchema.optional(),
-  thermalPaperWidthMm: z.int(formMessages.paperWidth.en).min(58).max(80).optional(),
+  thermalPaperWidthMm: z.int(schemaText(formMessages.paperWidth)).min(58).max(80).optional(),
   autoPrintOnComplete: z.boolean().optional(),
   copies: copiesSchema.optional(),
 })
@@ -129,58 +130,78 @@ export const printingChannels = defineChannels({
   printingListPrinters: {
     channel: 'printing:list-printers',
     api: 'printing.listPrinters',
+    does: 'reads',
+    browsers: 'closed',
     result: z.array(printerSummarySchema),
   },
   printingGetConfig: {
     channel: 'printing:get-config',
     api: 'printing.getConfig',
+    does: 'reads',
+    browsers: 'signed in',
     result: printingConfigSchema,
   },
   printingUpdateCompany: {
     channel: 'printing:update-company',
     api: 'printing.updateCompany',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateCompanyProfileInputSchema,
     result: companyProfileSummarySchema,
   },
   printingUpdateSettings: {
     channel: 'printing:update-settings',
     api: 'printing.updateSettings',
+    does: 'writes',
+    browsers: 'signed in',
     request: updatePrintSettingsInputSchema,
     result: printSettingsSummarySchema,
   },
   printingPreviewReceipt: {
     channel: 'printing:preview-receipt',
     api: 'printing.previewReceipt',
+    does: 'reads',
+    browsers: 'signed in',
     request: receiptPreviewInputSchema,
     result: receiptPreviewResultSchema,
   },
   printingPrintReceipt: {
     channel: 'printing:print-receipt',
     api: 'printing.printReceipt',
+    does: 'writes',
+    browsers: 'closed',
     request: printReceiptInputSchema,
     result: printReceiptResultSchema,
   },
   printingExportInvoicePdf: {
     channel: 'printing:export-invoice-pdf',
     api: 'printing.exportInvoicePdf',
+    does: 'writes',
+    browsers: 'closed',
     request: exportInvoicePdfInputSchema,
     result: exportInvoicePdfResultSchema,
   },
   printingExportInvoicesPdf: {
     channel: 'printing:export-invoices-pdf',
     api: 'printing.exportInvoicesPdf',
+    does: 'writes',
+    browsers: 'closed',
     request: saleInvoiceListQuerySchema,
     result: exportInvoicePdfResultSchema,
   },
   printingExportPreviewPdf: {
     channel: 'printing:export-preview-pdf',
     api: 'printing.exportPreviewPdf',
+    does: 'writes',
+    browsers: 'closed',
     request: exportPreviewPdfInputSchema,
     result: exportInvoicePdfResultSchema,
   },
   printingTestPrint: {
     channel: 'printing:test-print',
     api: 'printing.testPrint',
+    does: 'writes',
+    browsers: 'closed',
     request: testPrintInputSchema,
     absent: {},
     answer: 'ok',

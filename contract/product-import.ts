@@ -3,6 +3,8 @@ import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { countSchema, searchTextSchema } from './list-fields.ts'
 import { fileMessages } from './messages/file-messages.ts'
+import { importMessages } from './messages/product-import-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from './product-import-fields.ts'
 import { productStatusFilterSchema } from './products.ts'
 
@@ -32,8 +34,8 @@ const productImportFileInputSchema = z.object({
   mimeType: z.string().trim().min(1).max(120),
   dataBase64: z
     .string()
-    .min(1, fileMessages.importWithoutHeaders.en)
-    .max(LONGEST_FILE_BASE64, fileMessages.fileTooLarge.en),
+    .min(1, schemaText(fileMessages.importWithoutHeaders))
+    .max(LONGEST_FILE_BASE64, schemaText(fileMessages.fileTooLarge)),
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 
@@ -54,7 +56,7 @@ export const productImportExecuteInputSchema = z
     duplicateBarcodeMode: duplicateImportModeSchema.default('skip'),
     batchSize: z.int().min(50).max(1000).optional(),
   })
-  .refine(({ rows, file }) => rows?.length || file, 'Import requires mapped rows or a source file.')
+  .refine(({ rows, file }) => rows?.length || file, schemaText(importMessages.rowsAndFileMissing))
 export type ProductImportExecuteInput = z.infer<typeof productImportExecuteInputSchema>
 
 const sheetFormatSchema = z.enum(['csv', 'xlsx'])
@@ -73,11 +75,15 @@ export type ProductExportQuery = z.infer<typeof productExportQuerySchema>
 
 const rowNumberSchema = z.int().min(1)
 
+/** What is said of a row, in both languages; a failure that is no refusal has none. */
+const saidSchema = z.array(z.object({ en: z.string(), ar: z.string() })).optional()
+
 const productImportRowResultSchema = z.object({
   row: rowNumberSchema,
   sku: z.string(),
   status: z.enum(['created', 'skipped', 'failed']),
   message: z.string(),
+  labels: saidSchema,
 })
 export type ProductImportRowResult = z.infer<typeof productImportRowResultSchema>
 
@@ -94,6 +100,7 @@ const previewRowSchema = z.object({
   values: productImportFieldValuesSchema,
   status: z.enum(['valid', 'warning', 'error']),
   messages: z.array(z.string()),
+  labels: saidSchema,
 })
 export type ProductImportPreviewRow = z.infer<typeof previewRowSchema>
 
@@ -148,30 +155,40 @@ export const productImportChannels = defineChannels({
   productsImport: {
     channel: 'products:import',
     api: 'products.importCsv',
+    does: 'writes',
+    browsers: 'signed in',
     request: productImportInputSchema,
     result: productImportResultSchema,
   },
   productsImportPreview: {
     channel: 'products:import-preview',
     api: 'products.previewImport',
+    does: 'reads',
+    browsers: 'signed in',
     request: productImportPreviewInputSchema,
     result: productImportPreviewResultSchema,
   },
   productsImportExecute: {
     channel: 'products:import-execute',
     api: 'products.executeImport',
+    does: 'writes',
+    browsers: 'signed in',
     request: productImportExecuteInputSchema,
     result: productImportExecuteResultSchema,
   },
   productsImportProgress: {
     channel: 'products:import-progress',
     api: 'products.onImportProgress',
+    does: 'reads',
+    browsers: 'closed',
     push: true,
     result: typed<ProductImportProgress>(),
   },
   productsImportTemplate: {
     channel: 'products:import-template',
     api: 'products.downloadImportTemplate',
+    does: 'reads',
+    browsers: 'closed',
     result: productExportResultSchema,
     request: productImportTemplateInputSchema,
     absent: { format: 'xlsx' },
@@ -179,6 +196,8 @@ export const productImportChannels = defineChannels({
   productsExport: {
     channel: 'products:export',
     api: 'products.exportProducts',
+    does: 'reads',
+    browsers: 'closed',
     request: productExportQuerySchema,
     result: productExportResultSchema,
   },

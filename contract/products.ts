@@ -4,6 +4,7 @@ import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './bu
 import { defineChannels } from './channel.ts'
 import { countedPageOf, searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { trimmedText } from './shared-fields.ts'
 
 export const productStatusFilterSchema = z.enum(['all', 'active', 'disabled'])
@@ -14,11 +15,14 @@ export type ProductItemKind = z.infer<typeof productItemKindSchema>
 const productItemKindFilterSchema = z.enum(['all', 'sale', 'supply'])
 export const vatCategorySchema = z.enum(VAT_CATEGORIES)
 
-export const nameSchema = trimmedText(1, 200, formMessages.name.en)
-const skuSchema = trimmedText(1, 64, formMessages.sku.en).regex(/^[A-Za-z0-9._-]+$/, formMessages.sku.en)
-export const barcodeSchema = trimmedText(3, 64, formMessages.barcode.en).regex(
+export const nameSchema = trimmedText(1, 200, schemaText(formMessages.name))
+const skuSchema = trimmedText(1, 64, schemaText(formMessages.sku)).regex(
+  /^[A-Za-z0-9._-]+$/,
+  schemaText(formMessages.sku),
+)
+export const barcodeSchema = trimmedText(3, 64, schemaText(formMessages.barcode)).regex(
   /^[A-Za-z0-9-]+$/,
-  formMessages.barcode.en,
+  schemaText(formMessages.barcode),
 )
 /** The reason that a zero-rated or exempt item must carry. */
 export const exemptionCodeSchema = z
@@ -96,26 +100,26 @@ const allDiffer = (texts: string[]) => new Set(texts).size === texts.length
 export const createProductInputSchema = productBaseSchema
   .refine(({ minStock, maxStock }) => maxStock == null || maxStock >= minStock, {
     path: ['maxStock'],
-    message: formMessages.maxBelowMinStock.en,
+    message: schemaText(formMessages.maxBelowMinStock),
   })
   .refine(
     ({ trackExpiry, initialStock = 0, expiryDate }) => !trackExpiry || initialStock <= 0 || expiryDate,
     {
       path: ['expiryDate'],
-      message: formMessages.openingStockWithoutExpiry.en,
+      message: schemaText(formMessages.openingStockWithoutExpiry),
     },
   )
   .refine(({ barcodes }) => barcodes.filter(({ isPrimary }) => isPrimary).length <= 1, {
     path: ['barcodes'],
-    message: formMessages.severalPrimaryBarcodes.en,
+    message: schemaText(formMessages.severalPrimaryBarcodes),
   })
   .refine(({ barcodes }) => allDiffer(barcodes.map(({ barcode }) => barcode)), {
     path: ['barcodes'],
-    message: formMessages.barcodeRepeated.en,
+    message: schemaText(formMessages.barcodeRepeated),
   })
   .refine(({ priceLevels }) => allDiffer(priceLevels.map(({ key }) => key)), {
     path: ['priceLevels'],
-    message: formMessages.priceLevelRepeated.en,
+    message: schemaText(formMessages.priceLevelRepeated),
   })
 export type CreateProductInput = z.infer<typeof createProductInputSchema>
 
@@ -183,49 +187,65 @@ export const productsChannels = defineChannels({
   productsList: {
     channel: 'products:list',
     api: 'products.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: productListQuerySchema,
     result: productListResultSchema,
   },
   productsGet: {
     channel: 'products:get',
     api: 'products.get',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: safeProductSummarySchema,
   },
   productsGetImage: {
     channel: 'products:get-image',
     api: 'products.getImage',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: productImageResultSchema.nullable(),
   },
   productsFindByBarcode: {
     channel: 'products:find-by-barcode',
     api: 'products.findByBarcode',
+    does: 'reads',
+    browsers: 'signed in',
     result: safeProductSummarySchema.nullable(),
-    request: trimmedText(3, 64, formMessages.scannedCode.en),
+    request: trimmedText(3, 64, schemaText(formMessages.scannedCode)),
     requestCheckedBy: 'service',
   },
   productsCreate: {
     channel: 'products:create',
     api: 'products.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createProductInputSchema,
     result: safeProductSummarySchema,
   },
   productsUpdate: {
     channel: 'products:update',
     api: 'products.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateProductInputSchema,
     result: safeProductSummarySchema,
   },
   productsDisable: {
     channel: 'products:disable',
     api: 'products.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: safeProductSummarySchema,
   },
   productsEnable: {
     channel: 'products:enable',
     api: 'products.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     result: safeProductSummarySchema,
   },

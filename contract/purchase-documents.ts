@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { procurementMessages } from './messages/procurement-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { copiesSchema, printReceiptResultSchema, receiptFormatSchema } from './printing.ts'
 import type { ProcurementAttachmentInput } from './procurement-attachments.ts'
 import type { TableExportInput } from './table-export.ts'
@@ -33,25 +34,34 @@ export const procurementReportQuerySchema = z
     branchName: z.string().trim().max(120).optional(),
     paymentStatus: z.enum(['all', 'paid', 'partial', 'unpaid', 'credit']).default('all'),
   })
-  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), procurementMessages.periodReversed.ar)
+  .refine(
+    ({ from, to }) => !(Date.parse(from) > Date.parse(to)),
+    schemaText(procurementMessages.periodReversed),
+  )
 export type ProcurementReportQuery = z.infer<typeof procurementReportQuerySchema>
 
 export const purchaseDocumentsChannels = defineChannels({
   purchasesPreview: {
     channel: 'purchases:preview',
     api: 'purchases.preview',
+    does: 'reads',
+    browsers: 'signed in',
     request: purchasePreviewInputSchema,
     result: purchasePreviewResultSchema,
   },
   purchasesPrint: {
     channel: 'purchases:print',
     api: 'purchases.print',
+    does: 'writes',
+    browsers: 'closed',
     request: purchasePrintInputSchema,
     result: purchasePrintResultSchema,
   },
   purchasesExportData: {
     channel: 'purchases:export-data',
     api: 'purchases.exportData',
+    does: 'reads',
+    browsers: 'closed',
     request: procurementReportQuerySchema,
     // up to a million cells: "export:table" checks them, in slices, before it writes any
     result: typed<Omit<TableExportInput, 'format'>>(),
@@ -60,6 +70,8 @@ export const purchaseDocumentsChannels = defineChannels({
   purchasesAttachment: {
     channel: 'purchases:attachment',
     api: 'purchases.attachment',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: typed<ProcurementAttachmentInput>(),

@@ -3,6 +3,7 @@ import { isoDateTimeSchema, moneySchema, pageFields, pageOf, recordIdSchema } fr
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
@@ -34,11 +35,6 @@ export type PurchaseLineInput = z.infer<typeof purchaseLineInputSchema>
 /** An idempotency key, made by the client once per document: a request sent twice is recorded once. */
 const requestKey = z.uuid().optional()
 
-/** The refusal of a changed purchase under a key that is recorded. The form knows by it that its invoice stands. */
-export const PURCHASE_KEY_REUSED = 'مفتاح الاعتماد مستخدم لبيانات مختلفة.'
-/** The same for a return. */
-export const RETURN_KEY_REUSED = 'مفتاح المرتجع مستخدم لبيانات مختلفة.'
-
 export const completePurchaseInputSchema = z
   .object({
     requestKey,
@@ -62,7 +58,7 @@ export const completePurchaseInputSchema = z
   })
   .refine(purchase => purchase.supplierId !== undefined || purchase.supplierName, {
     path: ['supplierId'],
-    message: formMessages.supplierMissing.en,
+    message: schemaText(formMessages.supplierMissing),
   })
 export type CompletePurchaseInput = z.infer<typeof completePurchaseInputSchema>
 
@@ -168,12 +164,16 @@ export const purchasesChannels = defineChannels({
   purchasesList: {
     channel: 'purchases:list',
     api: 'purchases.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: purchaseListQuerySchema,
     result: purchaseListResultSchema,
   },
   purchasesGet: {
     channel: 'purchases:get',
     api: 'purchases.get',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safePurchaseSummarySchema,
@@ -181,24 +181,33 @@ export const purchasesChannels = defineChannels({
   purchasesComplete: {
     channel: 'purchases:complete',
     api: 'purchases.complete',
+    does: 'writes',
+    browsers: 'signed in',
     request: completePurchaseInputSchema,
     result: purchaseCompleteResultSchema,
   },
   purchasesReturn: {
     channel: 'purchases:return',
     api: 'purchases.createReturn',
+    does: 'writes',
+    browsers: 'signed in',
     request: createPurchaseReturnInputSchema,
     result: safePurchaseSummarySchema,
   },
   purchasesRecordPayment: {
     channel: 'purchases:record-payment',
     api: 'purchases.recordPayment',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: recordSupplierPaymentInputSchema,
     result: safeSupplierSummarySchema,
   },
   purchasesReport: {
     channel: 'purchases:report',
     api: 'purchases.report',
+    does: 'reads',
+    browsers: 'signed in',
     result: purchaseReportSummarySchema,
   },
 })

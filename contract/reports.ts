@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 
 /** Both moments belong to the period. */
 export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }
@@ -14,7 +15,7 @@ export const reportedCashier = { cashierId: recordIdSchema, cashierName: z.strin
 
 export const reportDateRangeQuerySchema = z
   .object(reportedPeriod)
-  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), formMessages.periodReversed.en)
+  .refine(({ from, to }) => !(Date.parse(from) > Date.parse(to)), schemaText(formMessages.periodReversed))
 export type ReportDateRangeQuery = z.infer<typeof reportDateRangeQuerySchema>
 
 /** Returns are subtracted from the amounts. */
@@ -100,24 +101,32 @@ export const reportsChannels = defineChannels({
   reportsDailySales: {
     channel: 'reports:daily-sales',
     api: 'reports.dailySales',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: dailySalesReportSchema,
   },
   reportsMonthlySales: {
     channel: 'reports:monthly-sales',
     api: 'reports.monthlySales',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: monthlySalesReportSchema,
   },
   reportsSalesByCashier: {
     channel: 'reports:sales-by-cashier',
     api: 'reports.salesByCashier',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: salesByCashierReportSchema,
   },
   reportsSalesByProduct: {
     channel: 'reports:sales-by-product',
     api: 'reports.salesByProduct',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: typed<SalesByProductReport>(),
     answeredInPieces: true,
@@ -125,12 +134,16 @@ export const reportsChannels = defineChannels({
   reportsSalesByCategory: {
     channel: 'reports:sales-by-category',
     api: 'reports.salesByCategory',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: salesByCategoryReportSchema,
   },
   reportsProfit: {
     channel: 'reports:profit',
     api: 'reports.profit',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: typed<ProfitReport>(),
     answeredInPieces: true,

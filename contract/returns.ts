@@ -64,20 +64,32 @@ export const returnsChannels = defineChannels({
   returnsSearchSales: {
     channel: 'returns:search-sales',
     api: 'returns.searchSales',
+    does: 'reads',
+    browsers: 'signed in',
     request: returnSearchQuerySchema,
     result: z.array(returnableSaleSummarySchema),
   },
   returnsSearchPurchases: {
     channel: 'returns:search-purchases',
     api: 'returns.searchPurchases',
+    does: 'reads',
+    browsers: 'signed in',
     request: returnSearchQuerySchema,
     result: z.array(returnablePurchaseSummarySchema),
   },
   returnsList: {
     channel: 'returns:list',
     api: 'returns.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: returnListQuerySchema,
     result: returnListResultSchema,
   },
-  returnsReport: { channel: 'returns:report', api: 'returns.report', result: returnReportSummarySchema },
+  returnsReport: {
+    channel: 'returns:report',
+    api: 'returns.report',
+    does: 'reads',
+    browsers: 'signed in',
+    result: returnReportSummarySchema,
+  },
 })

@@ -8,6 +8,7 @@ import {
 } from './business-track.ts'
 import { defineChannels } from './channel.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import { emailSchema, optionalText, trimmedText } from './shared-fields.ts'
 
 const barcodeScanModeSchema = z.enum(['keyboard', 'serial'])
@@ -19,8 +20,8 @@ export type ServiceChargePolicy = z.infer<typeof serviceChargePolicySchema>
 
 /** A field that is left out keeps what is stored, except the contacts, which are cleared. */
 export const updateBranchProfileInputSchema = z.object({
-  name: trimmedText(1, 120, formMessages.branchName.en),
-  code: trimmedText(1, 32, formMessages.branchCode.en),
+  name: trimmedText(1, 120, schemaText(formMessages.branchName)),
+  code: trimmedText(1, 32, schemaText(formMessages.branchCode)),
   address: optionalText(240),
   phone: optionalText(40),
   email: z.union([z.string().trim().pipe(emailSchema), z.literal('')]).nullish(),
@@ -43,13 +44,13 @@ const branchProfileSummarySchema = z.object({
 })
 export type BranchProfileSummary = z.infer<typeof branchProfileSummarySchema>
 
-const currencyText = trimmedText(1, 8, formMessages.currency.en)
+const currencyText = trimmedText(1, 8, schemaText(formMessages.currency))
 
 /** A field that is left out keeps what is stored. */
 export const updateSystemSettingsInputSchema = z.object({
   currencyCode: currencyText,
   currencySymbol: currencyText,
-  defaultTaxRate: z.number(formMessages.taxRate.en).min(0).max(100),
+  defaultTaxRate: z.number(schemaText(formMessages.taxRate)).min(0).max(100),
   barcodePrefix: z.string().trim().max(16).optional(),
   barcodeScanMode: barcodeScanModeSchema.optional(),
   expiryWarningDays: z.int().min(0).max(365).optional(),
@@ -67,7 +68,7 @@ const systemSettingsSummarySchema = z.object({
 })
 export type SystemSettingsSummary = z.infer<typeof systemSettingsSummarySchema>
 
-const invoicePrefix = trimmedText(1, 16, formMessages.numberPrefix.en)
+const invoicePrefix = trimmedText(1, 16, schemaText(formMessages.numberPrefix))
 
 const updateInvoiceSettingsInputSchema = z.object({
   salePrefix: invoicePrefix,
@@ -116,13 +117,13 @@ export type SettingsSummary = z.infer<typeof settingsSummarySchema>
 
 export const changeOwnPasswordInputSchema = z
   .object({
-    currentPassword: z.string().min(1, formMessages.currentPassword.en).max(128),
+    currentPassword: z.string().min(1, schemaText(formMessages.currentPassword)).max(128),
     newPassword: passwordSchema,
     confirmPassword: passwordSchema,
   })
   .refine(input => input.newPassword === input.confirmPassword, {
     path: ['confirmPassword'],
-    message: formMessages.passwordsMismatch.en,
+    message: schemaText(formMessages.passwordsMismatch),
   })
 export type ChangeOwnPasswordInput = z.infer<typeof changeOwnPasswordInputSchema>
 
@@ -133,42 +134,68 @@ export const settingsChannels = defineChannels({
   authChangePassword: {
     channel: 'auth:change-password',
     api: 'settings.changePassword',
+    does: 'writes',
+    browsers: 'signed in',
     request: changeOwnPasswordInputSchema,
     result: changePasswordResultSchema,
   },
-  settingsGet: { channel: 'settings:get', api: 'settings.get', result: settingsSummarySchema },
+  settingsGet: {
+    channel: 'settings:get',
+    api: 'settings.get',
+    does: 'reads',
+    browsers: 'signed in',
+    result: settingsSummarySchema,
+  },
   settingsGetBranch: {
     channel: 'settings:get-branch',
     api: 'settings.getBranch',
+    does: 'reads',
+    browsers: 'signed in',
     result: branchProfileSummarySchema,
   },
   settingsGetZatcaConfiguration: {
     channel: 'settings:get-zatca-configuration',
     api: 'settings.getZatcaConfiguration',
+    does: 'reads',
+    browsers: 'signed in',
     result: zatcaConfigurationSchema,
   },
   settingsUpdateBranch: {
     channel: 'settings:update-branch',
     api: 'settings.updateBranch',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateBranchProfileInputSchema,
     result: branchProfileSummarySchema,
   },
   settingsUpdateSystem: {
     channel: 'settings:update-system',
     api: 'settings.updateSystem',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateSystemSettingsInputSchema,
     result: systemSettingsSummarySchema,
   },
   settingsUpdateInvoice: {
     channel: 'settings:update-invoice',
     api: 'settings.updateInvoice',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateInvoiceSettingsInputSchema,
     result: invoiceSettingsSummarySchema,
   },
-  settingsGetTrack: { channel: 'settings:get-track', api: 'settings.getTrack', result: trackResultSchema },
+  settingsGetTrack: {
+    channel: 'settings:get-track',
+    api: 'settings.getTrack',
+    does: 'reads',
+    browsers: 'signed in',
+    result: trackResultSchema,
+  },
   settingsSetTrack: {
     channel: 'settings:set-track',
     api: 'settings.setTrack',
+    does: 'writes',
+    browsers: 'signed in',
     request: setTrackInputSchema,
     result: setTrackResultSchema,
   },

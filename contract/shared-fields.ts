@@ -2,11 +2,12 @@
 import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { formMessages } from './messages/form-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 
 /** A free text that may be left out. */
 export const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
 
-export const emailSchema = z.string().max(254, formMessages.email.en).pipe(z.email())
+export const emailSchema = z.string().max(254, schemaText(formMessages.email)).pipe(z.email())
 
 /** A share in hundredths of a percent. */
 export const basisPointsSchema = z.int().min(0).max(10_000)

@@ -88,16 +88,26 @@ const stocktakingReportSchema = z.object({
 export type StocktakingReport = z.infer<typeof stocktakingReportSchema>
 
 export const stockReportsChannels = defineChannels({
-  reportsInventory: { channel: 'reports:inventory', api: 'reports.inventory', result: inventoryReportSchema },
+  reportsInventory: {
+    channel: 'reports:inventory',
+    api: 'reports.inventory',
+    does: 'reads',
+    browsers: 'signed in',
+    result: inventoryReportSchema,
+  },
   reportsLowStock: {
     channel: 'reports:low-stock',
     api: 'reports.lowStock',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<LowStockReport>(),
     answeredInPieces: true,
   },
   reportsDeadStock: {
     channel: 'reports:dead-stock',
     api: 'reports.deadStock',
+    does: 'reads',
+    browsers: 'signed in',
     request: deadStockReportQuerySchema,
     absent: {},
     result: typed<DeadStockReport>(),
@@ -106,18 +116,24 @@ export const stockReportsChannels = defineChannels({
   reportsExpiry: {
     channel: 'reports:expiry',
     api: 'reports.expiry',
+    does: 'reads',
+    browsers: 'signed in',
     result: typed<ExpiryReport>(),
     answeredInPieces: true,
   },
   reportsProductMovement: {
     channel: 'reports:product-movement',
     api: 'reports.productMovement',
+    does: 'reads',
+    browsers: 'signed in',
     request: productMovementReportQuerySchema,
     result: productMovementReportSchema,
   },
   reportsStocktaking: {
     channel: 'reports:stocktaking',
     api: 'reports.stocktaking',
+    does: 'reads',
+    browsers: 'signed in',
     request: reportDateRangeQuerySchema,
     result: stocktakingReportSchema,
   },

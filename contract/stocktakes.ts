@@ -58,12 +58,16 @@ export const stocktakesChannels = defineChannels({
   inventoryStocktakeStart: {
     channel: 'inventory:stocktake:start',
     api: 'inventory.startStocktake',
+    does: 'writes',
+    browsers: 'signed in',
     request: startStocktakeInputSchema,
     ...wholeStocktake,
   },
   inventoryStocktakeGet: {
     channel: 'inventory:stocktake:get',
     api: 'inventory.getStocktake',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     ...wholeStocktake,
@@ -71,6 +75,8 @@ export const stocktakesChannels = defineChannels({
   inventoryStocktakeList: {
     channel: 'inventory:stocktake:list',
     api: 'inventory.listStocktakes',
+    does: 'reads',
+    browsers: 'signed in',
     request: stocktakeListQuerySchema,
     absent: {},
     absentFor: 'service',
@@ -80,12 +86,17 @@ export const stocktakesChannels = defineChannels({
   inventoryStocktakeUpdateLine: {
     channel: 'inventory:stocktake:update-line',
     api: 'inventory.updateStocktakeLine',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateStocktakeLineInputSchema,
     result: safeStocktakeSummarySchema,
   },
   inventoryStocktakeComplete: {
     channel: 'inventory:stocktake:complete',
     api: 'inventory.completeStocktake',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: recordIdSchema,
     requestCheckedBy: 'service',
     ...wholeStocktake,
@@ -93,6 +104,8 @@ export const stocktakesChannels = defineChannels({
   inventoryStocktakeCancel: {
     channel: 'inventory:stocktake:cancel',
     api: 'inventory.cancelStocktake',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     ...wholeStocktake,

@@ -65,18 +65,25 @@ export const supplierAccountsChannels = defineChannels({
   suppliersRecordPayment: {
     channel: 'suppliers:record-payment',
     api: 'suppliers.recordPayment',
+    does: 'writes',
+    browsers: 'signed in',
+    takesKey: true,
     request: recordSupplierPaymentInputSchema,
     result: safeSupplierSummarySchema,
   },
   suppliersPurchaseHistory: {
     channel: 'suppliers:purchase-history',
     api: 'suppliers.purchaseHistory',
+    does: 'reads',
+    browsers: 'signed in',
     request: supplierPurchaseHistoryQuerySchema,
     result: supplierPurchaseHistoryResultSchema,
   },
   suppliersStatement: {
     channel: 'suppliers:statement',
     api: 'suppliers.statement',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: typed<SupplierStatementSummary>(),
@@ -85,6 +92,8 @@ export const supplierAccountsChannels = defineChannels({
   suppliersReport: {
     channel: 'suppliers:report',
     api: 'suppliers.report',
+    does: 'reads',
+    browsers: 'signed in',
     result: supplierReportSummarySchema,
   },
 })

@@ -5,6 +5,9 @@ import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
 import { formMessages } from './messages/form-messages.ts'
+import type { Message } from './messages/message.ts'
+import { procurementMessages, profileTextTooLong } from './messages/procurement-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
@@ -12,13 +15,12 @@ import {
 import { productStatusFilterSchema } from './products.ts'
 import { optionalText, trimmedText } from './shared-fields.ts'
 
-// the profile's form is Arabic in both languages, and so are its refusals
-const COUNTRY = 'رمز الدولة حرفان، مثل SA.'
-const DUE_DAYS = 'فترة الاستحقاق عدد صحيح من 0 إلى 3650 يومًا.'
-const CREDIT_LIMIT = 'حد الائتمان مبلغ من 0 إلى 999,999,999.99.'
-
 const profileText = (longest: number) =>
-  z.string().trim().max(longest, `لا يزيد هذا البيان على ${longest} حرفًا.`).default('')
+  z
+    .string()
+    .trim()
+    .max(longest, schemaText(profileTextTooLong(longest)))
+    .default('')
 const text = profileText(160)
 
 /** Also read back from storage, so a stricter rule here hides the profiles that break it. */
@@ -30,7 +32,13 @@ export const supplierProfileSchema = z
     vatStatus: z.enum(['registered', 'unregistered', 'unknown']).default('unknown'),
     vatNumber: text,
     // length is checked again after upper-casing: "ß" becomes "SS"
-    country: z.string(COUNTRY).trim().length(2, { abort: true }).toUpperCase().length(2).default('SA'),
+    country: z
+      .string(schemaText(procurementMessages.countryCode))
+      .trim()
+      .length(2, { abort: true })
+      .toUpperCase()
+      .length(2)
+      .default('SA'),
     city: text,
     district: text,
     street: text,
@@ -40,21 +48,34 @@ export const supplierProfileSchema = z
     contactName: text,
     telephone: profileText(32),
     paymentTerms: text,
-    dueDays: z.int(DUE_DAYS).min(0).max(3650).default(0),
-    creditLimit: z.number(CREDIT_LIMIT).min(0).max(LARGEST_AMOUNT).nullable().default(null),
+    dueDays: z.int(schemaText(procurementMessages.dueDays)).min(0).max(3650).default(0),
+    creditLimit: z
+      .number(schemaText(procurementMessages.creditLimit))
+      .min(0)
+      .max(LARGEST_AMOUNT)
+      .nullable()
+      .default(null),
     notes: profileText(2000),
   })
   .superRefine((profile, context) => {
     if (profile.vatStatus !== 'registered' || profile.country !== 'SA') return
-    const expectThat = (holds: boolean, field: keyof typeof profile, message: string) => {
-      if (!holds) context.addIssue({ code: 'custom', path: [field], message })
+    const expectThat = (holds: boolean, field: keyof typeof profile, message: Message) => {
+      if (!holds) context.addIssue({ code: 'custom', path: [field], message: schemaText(message) })
     }
-    expectThat(isValidVatNumber(profile.vatNumber), 'vatNumber', 'أدخل رقمًا ضريبيًا سعوديًا صحيحًا من 15 رقمًا.')
+    expectThat(isValidVatNumber(profile.vatNumber), 'vatNumber', procurementMessages.supplierVatNumber)
     for (const field of ['legalName', 'city', 'district', 'street'] as const)
-      expectThat(profile[field] !== '', field, 'هذا البيان مطلوب للمورد السعودي المسجل ضريبيًا.')
-    expectThat(/^[0-9]{4}$/.test(profile.buildingNumber), 'buildingNumber', 'رقم المبنى أربعة أرقام.')
-    expectThat(/^[0-9]{5}$/.test(profile.postalCode), 'postalCode', 'الرمز البريدي خمسة أرقام.')
-    expectThat(/^[0-9]{4}$/.test(profile.additionalNumber), 'additionalNumber', 'الرقم الإضافي أربعة أرقام.')
+      expectThat(profile[field] !== '', field, procurementMessages.registeredSupplierField)
+    expectThat(
+      /^[0-9]{4}$/.test(profile.buildingNumber),
+      'buildingNumber',
+      procurementMessages.buildingNumber,
+    )
+    expectThat(/^[0-9]{5}$/.test(profile.postalCode), 'postalCode', procurementMessages.postalCode)
+    expectThat(
+      /^[0-9]{4}$/.test(profile.additionalNumber),
+      'additionalNumber',
+      procurementMessages.additionalNumber,
+    )
   })
 export type SupplierProfile = z.infer<typeof supplierProfileSchema>
 
@@ -66,7 +87,7 @@ const supplierFile = {
   attachments: procurementAttachmentListSchema.optional(),
 }
 const supplierCard = {
-  name: trimmedText(1, 120, formMessages.supplierName.en),
+  name: trimmedText(1, 120, schemaText(formMessages.supplierName)),
   phone: optionalText(32),
   email: optionalText(120),
 }
@@ -115,12 +136,16 @@ export const suppliersChannels = defineChannels({
   suppliersList: {
     channel: 'suppliers:list',
     api: 'suppliers.list',
+    does: 'reads',
+    browsers: 'signed in',
     request: supplierListQuerySchema,
     result: z.array(safeSupplierSummarySchema),
   },
   suppliersGet: {
     channel: 'suppliers:get',
     api: 'suppliers.get',
+    does: 'reads',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: supplierDetailSummarySchema,
@@ -128,18 +153,24 @@ export const suppliersChannels = defineChannels({
   suppliersCreate: {
     channel: 'suppliers:create',
     api: 'suppliers.create',
+    does: 'writes',
+    browsers: 'signed in',
     request: createSupplierInputSchema,
     result: safeSupplierSummarySchema,
   },
   suppliersUpdate: {
     channel: 'suppliers:update',
     api: 'suppliers.update',
+    does: 'writes',
+    browsers: 'signed in',
     request: updateSupplierInputSchema,
     result: safeSupplierSummarySchema,
   },
   suppliersDisable: {
     channel: 'suppliers:disable',
     api: 'suppliers.disable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeSupplierSummarySchema,
@@ -147,6 +178,8 @@ export const suppliersChannels = defineChannels({
   suppliersEnable: {
     channel: 'suppliers:enable',
     api: 'suppliers.enable',
+    does: 'writes',
+    browsers: 'signed in',
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeSupplierSummarySchema,

@@ -54,6 +54,8 @@ export const tableExportChannels = defineChannels({
   exportTable: {
     channel: 'export:table',
     api: 'exports.table',
+    does: 'writes',
+    browsers: 'closed',
     request: tableExportInputSchema,
     checkedInSlices: true,
     result: typed<TableExportResult>(),
@@ -61,6 +63,9 @@ export const tableExportChannels = defineChannels({
   exportFile: {
     channel: 'export:file',
     api: 'exports.file',
+    does: 'writes',
+    browsers: 'closed',
+    answersToTheEnd: true,
     outsideTable: true,
     request: exportFileInputSchema,
     result: z.object({ filePath: z.string().nullable() }),

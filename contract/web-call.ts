@@ -1,7 +1,12 @@
 import { z } from 'zod'
+import { requestKeySchema } from './request-key.ts'
 
 /** One request of the desktop API as a browser posts it. */
-export const webCallSchema = z.object({ channel: z.string(), args: z.array(z.unknown()).max(10) })
+export const webCallSchema = z.object({
+  channel: z.string(),
+  args: z.array(z.unknown()).max(10),
+  key: requestKeySchema.optional(),
+})
 export type WebCall = z.infer<typeof webCallSchema>
 
 /** Sent with every call, against CSRF: other origins can't add it without a CORS preflight. */

@@ -24,6 +24,14 @@ export const accessMessages = {
     en: 'One or more permissions are unavailable.',
     ar: 'صلاحية أو أكثر غير متاحة.',
   },
+  passwordLength: {
+    en: 'Password must be between 8 and 128 characters.',
+    ar: 'يجب أن تتكون كلمة المرور من 8 إلى 128 حرفاً.',
+  },
+  ownUserMissing: {
+    en: 'The current user could not be found.',
+    ar: 'تعذر العثور على حسابك الذي تعمل به الآن.',
+  },
   wrongPassword: { en: 'Current password is incorrect.', ar: 'كلمة المرور الحالية غير صحيحة.' },
   notSignedIn: { en: 'Sign in to continue.', ar: 'سجّل الدخول للمتابعة.' },
   otherTrackWithoutAdministrator: {

@@ -1,3 +1,6 @@
+import type { Label } from '#common/label.ts'
+import { labelAmong } from './label-among.ts'
+
 /** What backups and their restore say. */
 export const backupMessages = {
   backupUnknown: {
@@ -37,3 +40,6 @@ export const backupMessages = {
     ar: 'فشلت الاستعادة أثناء استبدال قاعدة البيانات، وأُعيدت قاعدة البيانات السابقة. أعد تشغيل التطبيق.',
   },
 } as const
+
+/** What the check of a backup said, in both languages. */
+export const backupMessageLabel = (text: string): Label => labelAmong(Object.values(backupMessages), text)

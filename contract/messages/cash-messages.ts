@@ -23,6 +23,7 @@ export const cashMessages = {
     ar: 'يجب أن يكون مبلغ المعاملة أكبر من صفر.',
   },
   expenseTax: {
+    wording: 'ar',
     en: 'Enter the VAT of the expense, at most its amount, and how much of it is recoverable.',
     ar: 'حدد مبلغ ضريبة المصروف وأهلية الخصم، ضمن إجمالي المصروف.',
   },

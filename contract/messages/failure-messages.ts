@@ -1,5 +1,17 @@
 /** What the request boundary says of a failure that no service worded. */
 export const failureMessages = {
+  requestKeyInvalid: {
+    en: 'The key of this request is not valid.',
+    ar: 'مفتاح هذا الطلب غير صالح.',
+  },
+  recordedByAnother: {
+    en: 'Another user has already recorded this. Look it up before you enter it again.',
+    ar: 'سجّل مستخدم آخر هذه العملية من قبل. ابحث عنها قبل إدخالها من جديد.',
+  },
+  recordedOtherwise: {
+    en: 'This was already recorded as it was first entered.',
+    ar: 'سُجّلت هذه العملية من قبل كما أُدخلت أول مرة.',
+  },
   amountTooLarge: {
     en: 'The amount is too large to be counted exactly. Check the quantity and the price.',
     ar: 'المبلغ أكبر من أن يُحسب بدقة. تحقق من الكمية والسعر.',

@@ -2,22 +2,24 @@ import type { Label } from '#common/label.ts'
 
 const DETAIL = '{detail}'
 
-/** Puts a product's name or the like into a message that has a place for one. */
-export const withDetail = (message: string, detail: string): string => message.split(DETAIL).join(detail)
+/** What a service says, in both languages. `{detail}` is the place of a product's name or the like. */
+export interface Message extends Label {
+  /** The language of the text that is stored, logged and sent as `message`; English when absent. */
+  readonly wording?: 'ar'
+}
 
-/**
- * Both languages of a text that is one of the messages in either. A detail in an English text is carried over to the
- * Arabic; any other text stays as it is.
- */
-export function labelAmong(messages: readonly Label[], text: string): Label {
-  const exact = messages.find(({ en, ar }) => text === en || text === ar)
-  if (exact) return exact
-  for (const { en, ar } of messages) {
-    const [before = '', after] = en.split(DETAIL)
-    if (after === undefined || !text.startsWith(before) || !text.endsWith(after)) continue
-    const detail = text.slice(before.length, text.length - after.length)
-    // isolated: the detail may be in Latin script
-    return { en: text, ar: withDetail(ar, `\u2068${detail}\u2069`) }
-  }
-  return { en: text, ar: text }
+/** A detail that is itself a word has both languages. */
+export type Detail = string | Label
+
+/** Both languages of a message, with its detail in place. */
+export function labelOf({ en, ar }: Message, detail: Detail = ''): Label {
+  const words = typeof detail === 'string' ? { en: detail, ar: detail } : detail
+  // isolated: the detail may be in Latin script
+  return { en: en.split(DETAIL).join(words.en), ar: ar.split(DETAIL).join(`\u2068${words.ar}\u2069`) }
+}
+
+/** The text by which others know the message, such as a log or a stored record. */
+export function textOf(message: Message, detail: Detail = ''): string {
+  const language = message.wording ?? 'en'
+  return message[language].split(DETAIL).join(typeof detail === 'string' ? detail : detail[language])
 }

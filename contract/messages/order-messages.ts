@@ -38,6 +38,7 @@ export const orderMessages = {
   selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },
   orderNotCollectable: {
+    wording: 'ar',
     en: 'Check this order before you take money for it: it is cancelled, paid, or not assigned to this device.',
     ar: 'يجب مراجعة حالة الطلب قبل تحصيله: ملغي أو مدفوع أو غير مسند لهذا الجهاز.',
   },

@@ -7,7 +7,11 @@ export const printingMessages = {
     en: 'Tax invoice {detail} needs a valid VAT number of its buyer: 15 digits, starting and ending with 3. Correct it in the details of the customer.',
     ar: 'تحتاج الفاتورة الضريبية {detail} إلى رقم ضريبي صحيح للمشتري: 15 رقماً تبدأ بالرقم 3 وتنتهي به. صحّحه في بيانات العميل.',
   },
-  noInvoicesMatch: { en: 'No invoices match the filters.', ar: 'لا توجد فواتير مطابقة للفلاتر.' },
+  noInvoicesMatch: {
+    wording: 'ar',
+    en: 'No invoices match the filters.',
+    ar: 'لا توجد فواتير مطابقة للفلاتر.',
+  },
   tooManyInvoices: {
     en: 'One PDF holds at most 1,000 invoices, and {detail} match the filters. Choose a shorter period.',
     ar: 'يتسع ملف PDF الواحد لـ 1,000 فاتورة، وعدد المطابق للفلاتر {detail}. اختر فترة أقصر.',

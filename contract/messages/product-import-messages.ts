@@ -1,7 +1,4 @@
-import type { Label } from '#common/label.ts'
 import { formMessages } from './form-messages.ts'
-import { knownMessages } from './known-messages.ts'
-import { labelAmong } from './message.ts'
 
 const tooLong = (en: string, ar: string) => ({
   en: `Invalid ${en}: use at most 200 characters`,
@@ -13,7 +10,7 @@ const stockRange = (en: string, ar: string) => ({
   ar: `${ar}: أدخل عدداً صحيحاً من 0 إلى 1,000,000`,
 })
 
-/** What an import says of a row. */
+/** What an import says, most of it of a row. */
 export const importMessages = {
   ready: { en: 'Ready to import', ar: 'جاهز للاستيراد' },
   missingField: { en: 'Missing required field: {detail}', ar: 'حقل مطلوب ناقص: {detail}' },
@@ -59,10 +56,26 @@ export const importMessages = {
     ar: 'الحد الأقصى للمنتج {detail} باركود.',
   },
   unitUnknown: { en: 'Unit symbol "{detail}" was not found.', ar: 'لا توجد وحدة مفعّلة رمزها «{detail}».' },
+  created: { en: 'Imported successfully.', ar: 'تم الاستيراد بنجاح.' },
+  updated: { en: 'Existing product updated.', ar: 'تم تحديث المنتج الموجود.' },
+  skuSkipped: {
+    en: 'SKU already exists — skipped.',
+    ar: 'رمز المنتج موجود بالفعل — تم تخطي الصف.',
+  },
+  barcodeSkipped: { en: 'Duplicate barcode — skipped.', ar: 'الباركود مكرر — تم تخطي الصف.' },
   failed: { en: 'Import failed.', ar: 'فشل الاستيراد.' },
-}
-
-const SAID_OF_ROWS: readonly Label[] = [...Object.values(importMessages), ...knownMessages]
-
-/** What an import says of a row, in both languages: one of these messages or any refusal. */
-export const rowMessageLabel = (text: string): Label => labelAmong(SAID_OF_ROWS, text)
+  rowsAndFileMissing: {
+    en: 'Import requires mapped rows or a source file.',
+    ar: 'يلزم للاستيراد ملف أو صفوف حُددت حقولها.',
+  },
+  csvWithoutRows: {
+    en: 'CSV must include a header row and at least one data row.',
+    ar: 'يجب أن يحتوي ملف CSV على صف للعناوين وصف بيانات واحد على الأقل.',
+  },
+  csvColumnMissing: {
+    en: 'Missing required CSV column: {detail}',
+    ar: 'عمود مطلوب ناقص في ملف CSV: {detail}',
+  },
+  skuMissing: { en: 'SKU is required.', ar: 'رمز المنتج مطلوب.' },
+  priceNotNumber: { en: 'A finite decimal amount is required.', ar: 'يجب أن يكون السعر رقماً.' },
+} as const

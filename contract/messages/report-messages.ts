@@ -9,6 +9,7 @@ export const reportMessages = {
     ar: 'انتهت مهلة تحميل التقرير — أعد المحاولة بزر التشغيل',
   },
   booksMissing: {
+    wording: 'ar',
     en: 'Switch accounting on and enter the opening balances: the balance sheet comes from the ledger.',
     ar: 'فعّل المحاسبة وأدخل الأرصدة الافتتاحية لإصدار ميزانية من دفتر الأستاذ.',
   },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createAssetInputSchema } from '../accounting-assets.ts'
 import { createCategoryInputSchema } from '../catalog.ts'
 import { completeSaleInputSchema } from '../sales.ts'
-import { messageLabel } from './known-messages.ts'
+import { schemaLabel } from './schema-texts.ts'
 
 const sale = completeSaleInputSchema.shape
 const line = { productId: 'tea', quantity: 1, unitPrice: 1 }
@@ -29,6 +29,6 @@ test.each([
   'a broken rule without a message of its own says what is wrong, in both languages',
   (schema, value, message) => {
     expect(schema.safeParse(value).error?.issues[0]?.message).toBe(message)
-    expect(messageLabel(message).ar).toMatch(/\p{Script=Arabic}/u)
+    expect(schemaLabel(message).ar).toMatch(/\p{Script=Arabic}/u)
   },
 )

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { formMessages } from './form-messages.ts'
-import { withDetail } from './message.ts'
+import type { Message } from './message.ts'
+import { schemaText } from './schema-texts.ts'
 
 // zod's own words name types and patterns, which tell nobody at a till what is wrong
 z.config({ customError: messageOf })
@@ -17,15 +18,15 @@ function messageOf(issue: Issue): string | undefined {
         return withLimit(formMessages.numberNotAbove, issue.minimum)
       return withLimit(TOO_SMALL[issue.origin], issue.minimum)
     case 'invalid_format':
-      return issue.format === 'regex' ? formMessages.textForm.en : undefined
+      return issue.format === 'regex' ? schemaText(formMessages.textForm) : undefined
     case 'invalid_type':
-      return issue.expected === 'int' ? formMessages.wholeNumber.en : undefined
+      return issue.expected === 'int' ? schemaText(formMessages.wholeNumber) : undefined
     default:
       return undefined
   }
 }
 
-type Messages = Readonly<Record<string, { readonly en: string } | undefined>>
+type Messages = Readonly<Record<string, Message | undefined>>
 
 const TOO_BIG: Messages = {
   string: formMessages.textTooLong,
@@ -38,5 +39,5 @@ const TOO_SMALL: Messages = {
   array: formMessages.listTooShort,
 }
 
-const withLimit = (message: Messages[string], limit: number | bigint): string | undefined =>
-  message && withDetail(message.en, limit.toLocaleString('en'))
+const withLimit = (message: Message | undefined, limit: number | bigint): string | undefined =>
+  message && schemaText(message, limit.toLocaleString('en'))

@@ -38,6 +38,7 @@ export const saleMessages = {
   modifiersUnavailable: { en: 'One or more modifiers are unavailable.', ar: 'إضافة أو أكثر غير متاحة.' },
   saleNotFound: { en: 'The requested sale was not found.', ar: 'الفاتورة المطلوبة غير موجودة.' },
   ticketNotResumable: { en: 'Suspended sale could not be resumed.', ar: 'تعذر استئناف الفاتورة المعلقة.' },
+  suspendRemoved: { en: 'Suspend feature has been removed.', ar: 'أُزيلت ميزة تعليق الفواتير.' },
   ticketNotCancellable: {
     en: 'Only suspended sales can be cancelled.',
     ar: 'لا يمكن إلغاء إلا الفواتير المعلقة.',
@@ -101,6 +102,7 @@ export const saleMessages = {
     ar: 'ليست لديك صلاحية تعديل بيانات العميل. اختر العميل من جديد أو اطلب ذلك من المدير.',
   },
   refundBelowReturn: {
+    wording: 'ar',
     en: 'The amount must be that of the returned goods. Choose the quantity that came back, or settle what the shop keeps separately.',
     ar: 'يجب أن يطابق المبلغ مردود مستند المرتجع. اختر الكمية الفعلية، أو سجّل تسوية مستقلة للمبلغ المحتفظ به؛ لا يُخصم من الصندوق مبلغ غير مردود فعلًا.',
   },

@@ -16,6 +16,11 @@ export const webFailures = {
     en: 'The server could not be reached. Check the connection and the invoices before repeating the operation.',
     ar: 'تعذر الاتصال بالخادم. تحقق من الاتصال والفواتير قبل إعادة تنفيذ العملية.',
   },
+  unansweredYet: {
+    code: 'DATABASE_UNAVAILABLE',
+    en: 'The server has not answered yet. Send it again when the connection is back: it is recorded only once.',
+    ar: 'لم يصل رد الخادم بعد. أعد الإرسال عند عودة الاتصال، وستُسجّل العملية مرة واحدة فقط.',
+  },
   unreachable: {
     code: 'DATABASE_UNAVAILABLE',
     en: 'The server could not be reached. Check the connection and try again.',

@@ -1,6 +1,7 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { refusal } from '#contract/domain-error.ts'
+import { accessMessages } from '#contract/messages/access-messages.ts'
 
 const PASSWORD_HASH_VERSION = 'scrypt-v1'
 const SALT_BYTES = 16
@@ -11,7 +12,7 @@ const deriveKey = promisify<string, Buffer, number, typeof SCRYPT_OPTIONS, Buffe
 
 function assertPassword(password: string): void {
   if (password.length < 8 || password.length > 128)
-    throw refusal('Password must be between 8 and 128 characters.', 'password')
+    throw refusal(accessMessages.passwordLength, { field: 'password' })
 }
 
 /** Takes about 50 ms, off the main thread: hash first, then open the transaction. */

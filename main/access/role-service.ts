@@ -40,7 +40,7 @@ export class RoleService {
 
   create({ key, name, description }: CreateRoleInput, actor: AuthenticatedUser): SafeRoleSummary {
     return this.#db.transaction(tx => {
-      if (this.#roles.findByKey(key)) throw refusal(accessMessages.roleKeyTaken.en)
+      if (this.#roles.findByKey(key)) throw refusal(accessMessages.roleKeyTaken)
       const role = this.#roles.create(tx, { key, name, description })
       recordChange(tx, {
         actor,
@@ -92,7 +92,7 @@ export class RoleService {
       const before = mapSafeRole(this.#customRole(roleId))
       const permissions = this.#permissions.findByKeys(permissionKeys)
       // a key named twice is refused as well
-      if (permissions.length < permissionKeys.length) throw refusal(accessMessages.permissionsUnavailable.en)
+      if (permissions.length < permissionKeys.length) throw refusal(accessMessages.permissionsUnavailable)
       const ids = permissions.map(permission => permission.id)
       const role = this.#roles.replacePermissions(tx, roleId, ids, storedUserId(actor))
       recordChange(tx, {
@@ -110,7 +110,7 @@ export class RoleService {
   /** The built-in roles belong to the build, not to the shop. */
   #customRole(roleId: string): RoleWithPermissions {
     const role = this.#roles.findById(roleId)
-    if (!role) throw notFound(accessMessages.roleNotFound.en)
+    if (!role) throw notFound(accessMessages.roleNotFound)
     if (role.isSystem) throw new AuthDomainError('AUTH_ROLE_PROTECTED')
     return role
   }

@@ -89,8 +89,7 @@ export class UserService {
     return this.#db.transaction(tx => {
       const before = this.#existing(userId)
       if (!isActive) {
-        if (userId === actor.id)
-          throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.disablingOneself.en)
+        if (userId === actor.id) throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.disablingOneself)
         this.#refuseLosingAdministrator(before, actor)
         this.#sessions.revokeForUser(tx, userId)
       }
@@ -127,22 +126,22 @@ export class UserService {
 
   #existing(userId: string): UserWithRoles {
     const user = this.#users.findById(userId)
-    if (!user) throw notFound(accessMessages.userNotFound.en)
+    if (!user) throw notFound(accessMessages.userNotFound)
     return user
   }
 
   #refuseTakenName(username: string, exceptFor?: string): void {
     const holder = this.#users.findByUsername(username)
-    if (holder && holder.id !== exceptFor) throw refusal(accessMessages.usernameTaken.en, 'username')
+    if (holder && holder.id !== exceptFor) throw refusal(accessMessages.usernameTaken, { field: 'username' })
   }
 
   /** Loads the roles; refuses duplicates, inactive roles and those that the actor may not assign. */
   #assignableRoles(roleIds: readonly string[], actor: AuthenticatedUser): RoleWithPermissions[] {
     const roles = this.#roles.findByIds(roleIds)
     if (roles.length < roleIds.length || roles.some(role => !role.isActive))
-      throw notFound(accessMessages.rolesUnavailable.en)
+      throw notFound(accessMessages.rolesUnavailable)
     if (isAdministrator({ roles }) && !isAdministrator(actor))
-      throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorRole.en)
+      throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorRole)
     return roles
   }
 
@@ -156,5 +155,5 @@ export class UserService {
 
 function refuseForeignAdministrator(user: UserWithRoles, actor: AuthenticatedUser): void {
   if (isAdministrator(user) && !isAdministrator(actor))
-    throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorAccount.en)
+    throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.administratorAccount)
 }

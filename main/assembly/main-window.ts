@@ -24,8 +24,13 @@ export async function createWindow(application: Application): Promise<void> {
     headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
     bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),
     developerTools: !host.installed,
-    answer: (channel, [payload]) =>
-      router.request(channel, payload, (name, message) => application.mainWindow?.push(name, message)),
+    answer: (channel, [payload, key]) =>
+      router.request(
+        channel,
+        payload,
+        (name, message) => application.mainWindow?.push(name, message),
+        typeof key === 'string' ? key : undefined,
+      ),
     answeredInPieces: Object.values<ChannelEntry>(channels).flatMap(entry =>
       entry.answeredInPieces ? [entry.channel] : [],
     ),

@@ -5,7 +5,7 @@ import {
   createBackupServices,
 } from '#main/backup/index.ts'
 import type { DatabaseRuntime, Handler } from '#main/runtime/index.ts'
-import { keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
+import { AnsweredRequests, keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
 import { trackHandlers } from '#main/tracks/index.ts'
 import { updateStatusText, updatesHandlers } from '#main/updates/index.ts'
@@ -56,9 +56,12 @@ export async function assembleServices(application: Application, database: Datab
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
   if (cloudMode) application.canCreateAdministrator = await createFirstCloudAdministrator(access)
 
-  registerHandlers(router, handlerTable(application, database, { ...services, backup, outside }), () =>
-    services.accounting.passes.notify(),
-  )
+  const answered = new AnsweredRequests(database.client)
+  answered.forgetOld(jobs)
+  registerHandlers(router, handlerTable(application, database, { ...services, backup, outside }), {
+    answered,
+    onActivity: () => services.accounting.passes.notify(),
+  })
 }
 
 /** The handler rows of all subsystems. A new subsystem adds its rows here. */

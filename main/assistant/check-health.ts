@@ -9,7 +9,7 @@ type Finding = Pick<AiHealthStatus, 'status' | 'message'>
 /** Asks the provider for one word. Whatever goes wrong is a status, not a failed request. */
 export async function checkHealth(credentials: AiCredentials): Promise<AiHealthStatus> {
   const missing = missingSetting(credentials)
-  if (missing) return { status: 'not_configured', message: missing, lastChecked: now() }
+  if (missing) return { status: 'not_configured', message: missing.en, lastChecked: now() }
   const start = performance.now()
   const finding = await askProvider(credentials, {
     model: credentials.model,

@@ -1,7 +1,6 @@
 import type { AiCompletionRequest, AiCompletionResponse, AiCredentials } from '#contract/assistant.ts'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { assistantMessages } from '#contract/messages/assistant-messages.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
 import { missingSetting } from './missing-setting.ts'
 import { askProvider } from './provider.ts'
@@ -17,7 +16,7 @@ export async function complete(
   try {
     const answer = await askProvider(credentials, { model, messages, temperature, max_tokens: maxTokens })
     const choice = answer.choices?.[0]
-    if (!choice) throw refusal(assistantMessages.assistantNoAnswer.en)
+    if (!choice) throw refusal(assistantMessages.assistantNoAnswer)
     const { prompt_tokens, completion_tokens, total_tokens } = answer.usage ?? {}
     const latency = Math.round(performance.now() - start)
     recordDiagnostic('info', 'ai', `AI request successful: latency=${latency}ms, tokens=${total_tokens ?? 0}`)
@@ -33,15 +32,16 @@ export async function complete(
     }
   } catch (failure) {
     recordError('ai', failure)
-    throw failure instanceof AuthDomainError ? failure : refusal(messageFor(String(failure), model))
+    throw failure instanceof AuthDomainError ? failure : refusalFor(String(failure), model)
   }
 }
 
 /** The first match counts. Statuses are whole numbers, because a port may be 40112. */
-function messageFor(failure: string, model: string): string {
-  if (/\b40[13]\b/.test(failure)) return assistantMessages.assistantKeyRefused.en
-  if (/ECONNREFUSED|ENOTFOUND/.test(failure)) return assistantMessages.assistantUnreachable.en
-  if (/timeout|ETIMEDOUT/.test(failure)) return assistantMessages.assistantTimeout.en
-  if (/model|\b404\b/.test(failure)) return withDetail(assistantMessages.assistantModelUnknown.en, model)
-  return assistantMessages.assistantFailed.en
+function refusalFor(failure: string, model: string): AuthDomainError {
+  if (/\b40[13]\b/.test(failure)) return refusal(assistantMessages.assistantKeyRefused)
+  if (/ECONNREFUSED|ENOTFOUND/.test(failure)) return refusal(assistantMessages.assistantUnreachable)
+  if (/timeout|ETIMEDOUT/.test(failure)) return refusal(assistantMessages.assistantTimeout)
+  if (/model|\b404\b/.test(failure))
+    return refusal(assistantMessages.assistantModelUnknown, { detail: model })
+  return refusal(assistantMessages.assistantFailed)
 }

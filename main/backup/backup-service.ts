@@ -62,7 +62,7 @@ export class BackupService {
   /** The record of a backup. An id is only ever looked up, never made into a path. */
   async get(backupId: string): Promise<BackupRecord> {
     const record = (await this.#index.read()).find(({ id }) => id === backupId)
-    if (!record) throw notFound(backupMessages.backupUnknown.en)
+    if (!record) throw notFound(backupMessages.backupUnknown)
     return record
   }
 

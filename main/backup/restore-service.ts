@@ -20,7 +20,7 @@ import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
 import { copyWhole } from './copy-whole.ts'
 import { RestoredShop } from './restored-shop.ts'
-import { validateBackup } from './validate-backup.ts'
+import { findingOf, validateBackup } from './validate-backup.ts'
 
 const CONFIRMATION = 'RESTORE'
 const ENDING = '.restoring'
@@ -52,10 +52,10 @@ export class RestoreService {
     actor: AuthenticatedUser,
   ): Promise<RestoreBackupResult> {
     if (confirmationPhrase.trim().toUpperCase() !== CONFIRMATION)
-      throw refusal(backupMessages.restoreNotConfirmed.en)
+      throw refusal(backupMessages.restoreNotConfirmed)
     const record = await this.#backups.get(backupId)
-    const { valid, message } = await validateBackup(this.#backups.fileOf(record), record)
-    if (!valid) throw refusal(message)
+    const validation = await validateBackup(this.#backups.fileOf(record), record)
+    if (!validation.valid) throw refusal(findingOf(validation))
 
     const safetyId = createBackupId(isoNow())
     const restored = await this.#prepare(record, safetyId)
@@ -81,7 +81,7 @@ export class RestoreService {
       attempt('backup', () => rmSync(safetyFile, { force: true }))
       const reason = failure instanceof Error ? failure.message : String(failure)
       recordDiagnostic('error', 'backup', `Restore copy failed (${reason}); previous database put back`)
-      throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreFailed.en)
+      throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreFailed)
     }
     restart.afterAnswer()
     return { ok: true, backupId, requiresRestart: true }
@@ -95,7 +95,7 @@ export class RestoreService {
     const isWhole = await copyWhole(backup, file).catch(failure => {
       throw fileRefusal(filePath, failure)
     })
-    if (!isWhole) throw refusal(backupMessages.backupChanged.en)
+    if (!isWhole) throw refusal(backupMessages.backupChanged)
     return new RestoredShop(file)
   }
 
@@ -109,7 +109,7 @@ export class RestoreService {
       // some disks have no second names
       await client.copyTo(safetyFile).catch(failure => {
         recordError('backup', failure)
-        throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreNotStarted.en)
+        throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.restoreNotStarted)
       })
     }
   }

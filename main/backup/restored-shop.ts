@@ -25,7 +25,7 @@ export class RestoredShop {
       this.#db.get(sql`SELECT "migration_name" FROM "_schema_migrations" LIMIT 1`)
     } catch {
       this.discard()
-      throw refusal(backupMessages.backupOfAnother.en)
+      throw refusal(backupMessages.backupOfAnother)
     }
   }
 

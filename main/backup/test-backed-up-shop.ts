@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
+  AnsweredRequests,
   BackgroundJobs,
   openReadyDatabase,
   RequestRouter,
@@ -37,7 +38,9 @@ export async function openBackedUpShop(folder: string) {
   const backup = createBackupServices({ database, jobs, restart, findMirror: async () => mirror })
   const router = new RequestRouter()
   router.resolveActorsWith(() => services.access.authorization.getAuthenticatedUser())
-  registerHandlers(router, [...shopHandlers(services), ...backupHandlers(backup)])
+  registerHandlers(router, [...shopHandlers(services), ...backupHandlers(backup)], {
+    answered: new AnsweredRequests(database.client),
+  })
   return {
     db: database.client,
     file: database.filePath,

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { open, stat } from 'node:fs/promises'
 import type { BackupRecord, BackupValidationResult } from '#contract/backup.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
+import type { Message } from '#contract/messages/message.ts'
 import { sha256OfFile } from '#main/runtime/index.ts'
 
 const SQLITE_HEADER = Buffer.from('SQLite format 3\0')
@@ -21,14 +22,16 @@ export async function validateBackup(
     checksumMatches,
     sqliteHeaderValid,
     sizeBytes: fileExists ? (await stat(file)).size : 0,
-    message: messageFor(fileExists, sqliteHeaderValid, checksumMatches),
+    message: findingOf({ fileExists, sqliteHeaderValid, checksumMatches }).en,
   }
 }
 
-function messageFor(fileExists: boolean, sqliteHeaderValid: boolean, checksumMatches: boolean): string {
-  if (!fileExists) return backupMessages.backupMissing.en
-  if (!sqliteHeaderValid) return backupMessages.backupNoDatabase.en
-  return checksumMatches ? backupMessages.backupPassed.en : backupMessages.backupChanged.en
+type Checks = Pick<BackupValidationResult, 'fileExists' | 'sqliteHeaderValid' | 'checksumMatches'>
+
+export function findingOf({ fileExists, sqliteHeaderValid, checksumMatches }: Checks): Message {
+  if (!fileExists) return backupMessages.backupMissing
+  if (!sqliteHeaderValid) return backupMessages.backupNoDatabase
+  return checksumMatches ? backupMessages.backupPassed : backupMessages.backupChanged
 }
 
 async function isValidSqliteFile(path: string): Promise<boolean> {

@@ -1,7 +1,6 @@
 import type { DocumentCompany } from '#common/documents/document-input.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type {
   ExportInvoicePdfInput,
@@ -82,9 +81,9 @@ export class PrintingService {
     actor: AuthenticatedUser,
   ): Promise<ExportInvoicePdfResult> {
     const count = saleIds.length
-    if (count === 0) throw notFound(printingMessages.noInvoicesMatch.ar)
+    if (count === 0) throw notFound(printingMessages.noInvoicesMatch)
     if (count > MOST_IN_ONE_PDF)
-      throw refusal(withDetail(printingMessages.tooManyInvoices.en, count.toLocaleString('en')))
+      throw refusal(printingMessages.tooManyInvoices, { detail: count.toLocaleString('en') })
     const { company, logoRule } = shareLogo(requireCompanyRecord(this.#db))
     const bundle = buildInvoiceBundle(this.#invoiceDocuments(company, saleIds), logoRule)
     const filePath = await this.#runner.exportPiecesToPdf(bundle, `invoices-${isoNow().slice(0, 10)}.pdf`)

@@ -1,6 +1,7 @@
 import { and, eq } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
 import { catalogMessages } from '#contract/messages/catalog-messages.ts'
+import type { Message } from '#contract/messages/message.ts'
 import { products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 
@@ -13,7 +14,7 @@ const selectActive = prepared((db, id: Slot<string>) => {
 })
 
 /** Only the stock of an active product may change. */
-export function activeProduct(db: Reader, id: string, message: string = catalogMessages.productNotFound.en) {
+export function activeProduct(db: Reader, id: string, message: Message = catalogMessages.productNotFound) {
   const product = selectActive.get(db, id)
   if (!product) throw notFound(message)
   return product

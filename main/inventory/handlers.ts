@@ -21,7 +21,9 @@ export const inventoryHandlers = ({ stock, action, stocktake }: Phase6Services):
     stocktake.startStocktake(input, actor),
   ),
   handler('inventory:stocktake:update-line', COUNT, input => stocktake.updateStocktakeLine(input)),
-  handler('inventory:stocktake:complete', COUNT, (id, actor) => stocktake.completeStocktake(id, actor)),
+  handler('inventory:stocktake:complete', COUNT, (id, actor) => stocktake.completeStocktake(id, actor), {
+    readAgain: id => stocktake.getStocktake(id),
+  }),
   handler('inventory:stocktake:cancel', COUNT, (id, actor) => stocktake.cancelStocktake(id, actor)),
   handler('inventory:stocktake:get', 'inventory.read', id => stocktake.getStocktake(id)),
   handler('inventory:stocktake:list', 'inventory.read', query => stocktake.listStocktakes(query)),

@@ -1,4 +1,4 @@
-import { withDetail } from '#contract/messages/message.ts'
+import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type { Tx } from '#main/runtime/index.ts'
@@ -24,7 +24,7 @@ export function receivePurchaseLinesTx(
   lines: readonly PurchaseReceiptLine[],
 ): void {
   for (const line of lines) {
-    activeProduct(tx, line.productId, saleMessages.productsUnavailable.en)
+    activeProduct(tx, line.productId, saleMessages.productsUnavailable)
     const { purchaseLineId } = line
     receiveGoods(tx, line, {
       type: 'purchase_receive',
@@ -44,7 +44,7 @@ export function issuePurchaseReturnLinesTx(
   lines: readonly PurchaseReturnLine[],
 ): void {
   for (const { productId, quantity } of lines) {
-    const { name } = activeProduct(tx, productId, saleMessages.productsUnavailable.en)
+    const { name } = activeProduct(tx, productId, saleMessages.productsUnavailable)
     takeGoods(
       tx,
       {
@@ -55,7 +55,7 @@ export function issuePurchaseReturnLinesTx(
         referenceType: 'Purchase',
         referenceId: returnId,
       },
-      { mayTake: isGood, whenShort: withDetail(stockMessages.stockShortToReturn.en, name) },
+      { mayTake: isGood, whenShort: () => refusal(stockMessages.stockShortToReturn, { detail: name }) },
     )
   }
 }

@@ -17,7 +17,7 @@ import {
   isPastExpiry,
   type RecordedMovement,
 } from '#main/catalog/index.ts'
-import { type Db, isoNow, type Tx } from '#main/runtime/index.ts'
+import { type Db, isoNow, keepAnswer, type Tx } from '#main/runtime/index.ts'
 import { activeProduct } from './active-product.ts'
 import { correctStock } from './correct-stock.ts'
 import { findMovement } from './movement-summaries.ts'
@@ -37,14 +37,13 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       const { purchasePriceCents, trackExpiry } = activeProduct(tx, productId)
       const dates = checkBatchDates(input, { trackExpiry })
-      if (!dates.ok) throw refusal(dates.error)
       const unitCostCents = unitCost === undefined ? purchasePriceCents : toCents(unitCost)
       const movement = receiveGoods(
         tx,
-        { productId, quantity, unitCostCents, ...dates.value },
+        { productId, quantity, unitCostCents, ...dates },
         { type: 'receive', actorUserId: actor.id, notes },
       )
-      return finish(tx, movement, actor, 'inventory.receive', { quantity, ...dates.value })
+      return finish(tx, movement, actor, 'inventory.receive', { quantity, ...dates })
     })
   }
 
@@ -57,7 +56,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type: 'issue', quantityDelta: -quantity, actorUserId: actor.id, notes },
-        { mayTake: isGood, whenShort: stockMessages.stockShortToIssue.en },
+        { mayTake: isGood, whenShort: () => refusal(stockMessages.stockShortToIssue) },
       )
       return finish(tx, movement, actor, 'inventory.issue', { quantity })
     })
@@ -71,7 +70,7 @@ export class StockActionService {
     return this.#db.transaction(tx => {
       activeProduct(tx, productId)
       const quantityDelta = quantity - balanceOf(tx, productId)
-      if (quantityDelta === 0) throw refusal(stockMessages.stockUnchanged.en)
+      if (quantityDelta === 0) throw refusal(stockMessages.stockUnchanged)
       const movement = correctStock(tx, {
         productId,
         type: 'adjustment',
@@ -98,7 +97,7 @@ export class StockActionService {
       const movement = takeGoods(
         tx,
         { productId, type, quantityDelta: -quantity, actorUserId: actor.id, notes, condition },
-        { mayTake, whenShort: stockMessages.stockShortToWriteOff.en },
+        { mayTake, whenShort: () => refusal(stockMessages.stockShortToWriteOff) },
       )
       return finish(tx, movement, actor, `inventory.${type}`, { quantity })
     })
@@ -113,5 +112,5 @@ function finish(
   newValue: object,
 ): SafeInventoryMovementSummary {
   recordChange(tx, { actor, action, entity: 'StockBalance', entityId: productId, newValue })
-  return findMovement(tx, id)
+  return keepAnswer(tx, findMovement(tx, id))
 }

@@ -2,7 +2,6 @@ import { setImmediate } from 'node:timers/promises'
 import { and, eq, isNull, ne, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type {
   SafeStocktakeSummary,
@@ -19,6 +18,7 @@ import {
   findRow,
   insertRow,
   isoNow,
+  keepAnswer,
   newId,
   type Tx,
   updateRow,
@@ -67,7 +67,7 @@ export class StocktakeService {
         .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
-      if (changes === 0) throw notFound(stockMessages.notInStocktake.en)
+      if (changes === 0) throw notFound(stockMessages.notInStocktake)
       return findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
     })
   }
@@ -78,7 +78,7 @@ export class StocktakeService {
       const { label } = openStocktake(tx, id, 'completed')
       const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
       if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
-        throw refusal(stockMessages.stocktakeUncounted.en)
+        throw refusal(stockMessages.stocktakeUncounted)
       const differences = tx
         .select({ productId, quantityDelta: sql<number>`${countedQty} - ${balanceWhenCounted}` })
         .from(stocktakeLines)
@@ -99,6 +99,7 @@ export class StocktakeService {
           referenceId: id,
         })
       recordStep(tx, actor, 'complete', id, { label })
+      keepAnswer(tx, undefined) // it can have 10,000 lines, so a repeated request reads them again
     })
     return this.getStocktake(id)
   }
@@ -130,7 +131,7 @@ export class StocktakeService {
 
 function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'cancelled'): { label: string } {
   const stocktake = findRow(tx, stocktakeSessions, id)
-  if (stocktake?.status !== 'open') throw refusal(withDetail(stockMessages.stocktakeClosed.en, verb))
+  if (stocktake?.status !== 'open') throw refusal(stockMessages.stocktakeClosed, { detail: verb })
   return stocktake
 }
 

@@ -27,7 +27,7 @@ export const findStocktake = (db: Reader, id: string, onlyProductId?: string): S
 
 export function findWithoutLines(db: Reader, id: string): SafeStocktakeSummary {
   const row = findRow(db, stocktakeSessions, id)
-  if (!row) throw notFound(stockMessages.stocktakeNotFound.en)
+  if (!row) throw notFound(stockMessages.stocktakeNotFound)
   const { seq, actorUserId, leftOutCount, ...session } = row
   const actorId = actorUserId ?? 'unknown'
   return {

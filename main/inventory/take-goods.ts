@@ -1,4 +1,4 @@
-import { refusal } from '#contract/domain-error.ts'
+import type { AuthDomainError } from '#contract/domain-error.ts'
 import {
   balanceOf,
   changeStock,
@@ -11,14 +11,14 @@ import type { Tx } from '#main/runtime/index.ts'
 
 interface Taking {
   readonly mayTake: (goods: Goods) => boolean
-  /** The refusal's message when the stock is too low. */
-  readonly whenShort: string
+  /** The refusal when the stock is too low. */
+  readonly whenShort: () => AuthDomainError
 }
 
 /** Takes stock that passes `mayTake`; unlike a sale, it refuses to go below zero. */
 export function takeGoods(tx: Tx, movement: NewMovement, { mayTake, whenShort }: Taking): RecordedMovement {
   const { productId, quantityDelta } = movement
-  if (balanceOf(tx, productId) + quantityDelta < 0) throw refusal(whenShort)
+  if (balanceOf(tx, productId) + quantityDelta < 0) throw whenShort()
   return changeStock(tx, movement, () => consumeBatchesTx(tx, productId, -quantityDelta, mayTake))
 }
 

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { onlineMessages } from '#contract/messages/online-messages.ts'
 import type {
   OnlineOrderMapping,
   OnlineOrdersSettingsInput,
@@ -19,10 +20,6 @@ const FIRST_AFTER_MS = 1_000
 const MOST_LISTED = 200
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
-
-const NO_HTTPS = 'رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).'
-const NO_SECURE_STORAGE =
-  'التخزين الآمن غير متاح على هذا الجهاز، لا يمكن حفظ الرمز. (Secure storage unavailable.)'
 
 interface Parts {
   readonly store: OnlineOrdersStore
@@ -82,7 +79,7 @@ export class OnlineOrdersService {
 
   async saveSettings({ enabled, serverUrl, token }: OnlineOrdersSettingsInput): Promise<OnlineOrdersStatus> {
     const address = serverUrl && normalizeServerUrl(serverUrl)
-    if (serverUrl && !address) throw refusal(NO_HTTPS)
+    if (serverUrl && !address) throw refusal(onlineMessages.serverWithoutHttps)
     // a connection that was set up by hand belongs to no account
     const isByHand = token !== undefined || serverUrl !== undefined
     const settings = {
@@ -92,7 +89,9 @@ export class OnlineOrdersService {
       ...(isByHand && { code: null }),
     }
     await this.#store.saveSettings(settings).catch(failure => {
-      throw reasonOf(failure) === 'SECURE_STORAGE_UNAVAILABLE' ? refusal(NO_SECURE_STORAGE) : failure
+      throw reasonOf(failure) === 'SECURE_STORAGE_UNAVAILABLE'
+        ? refusal(onlineMessages.tokenNotStorable)
+        : failure
     })
     this.connectionChanged()
     return this.status()

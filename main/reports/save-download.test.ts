@@ -1,9 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { messageLabel } from '#contract/messages/known-messages.ts'
-import { dialogFailures } from '#host/dialogs/index.ts'
-import { isWebChannelAllowed } from '#main/remote/index.ts'
+import { tableExportChannels } from '#contract/table-export.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 
 const dataBase64 = Buffer.from('محتوى').toString('base64')
@@ -30,10 +28,6 @@ test('a cancelled download writes nothing', async () => {
   expect(readdirSync(paper.folder)).toEqual([])
 })
 
-test.each(Object.values(dialogFailures))('the screens can say in Arabic: %s', sentence => {
-  expect(messageLabel(sentence).ar).toMatch(/\p{Script=Arabic}/u)
-})
-
 test("a browser can't open a dialog on the server", () => {
-  expect(isWebChannelAllowed('export:file')).toBe(false)
+  expect(tableExportChannels.exportFile.browsers).toBe('closed')
 })

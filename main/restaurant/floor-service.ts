@@ -66,9 +66,9 @@ export class FloorService {
     const id = tableId ?? newId()
     const fields = { areaId, code, name: input.name || null, seats, sortOrder, isActive }
     return this.#db.transaction(tx => {
-      if (areaId && !findRow(tx, areas, areaId)) throw notFound(orderMessages.selectedAreaNotFound.en)
+      if (areaId && !findRow(tx, areas, areaId)) throw notFound(orderMessages.selectedAreaNotFound)
       if (countRows(tx, tables, and(eq(tables.code, code), ne(tables.id, id))) > 0)
-        throw refusal(orderMessages.tableCodeTaken.en)
+        throw refusal(orderMessages.tableCodeTaken)
       if (tableId) updateRow(tx, tables, id, fields)
       else insertRow(tx, tables, { id, ...fields })
       recordChange(tx, {

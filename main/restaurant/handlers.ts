@@ -21,7 +21,7 @@ export const restaurantHandlers = ({
     'restaurant-orders:set-status',
     'sales.complete',
     (input, actor) => orders.setOrderStatus(input, actor),
-    ({ orderId, status }) => onOrderStatus?.(orderId, status),
+    { afterSuccess: ({ orderId, status }) => onOrderStatus?.(orderId, status) },
   ),
   handler('restaurant-orders:link-sale', 'sales.complete', (input, actor) =>
     orders.linkOrderSale(input, actor),

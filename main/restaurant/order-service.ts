@@ -1,6 +1,5 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import type {
   CreateRestaurantOrderInput,
@@ -28,7 +27,7 @@ export class OrderService {
     const { tableId, orderType } = input
     return this.#db.transaction(tx => {
       if (tableId && !findRow(tx, restaurantTables, tableId)?.isActive)
-        throw notFound(orderMessages.selectedTableNotFound.en)
+        throw notFound(orderMessages.selectedTableNotFound)
       const orderId = insertOrder(tx, {
         tableId,
         orderType,
@@ -46,7 +45,7 @@ export class OrderService {
     return this.#db.transaction(tx => {
       const from = requireOrder(tx, orderId).status
       if (!ORDER_TRANSITIONS[from]?.includes(status))
-        throw refusal(withDetail(orderMessages.orderMoveRefused.en, `${from} to ${status}`))
+        throw refusal(orderMessages.orderMoveRefused, { detail: `${from} to ${status}` })
       writeStatus(tx, orderId, status)
       return audited(tx, orderId, actor, 'restaurant-order.status', { status })
     })
@@ -64,7 +63,7 @@ export class OrderService {
 
 function requireOrder(db: Reader, orderId: string): OrderRow {
   const order = findRow(db, restaurantOrders, orderId)
-  if (!order) throw notFound(orderMessages.orderNotFound.en)
+  if (!order) throw notFound(orderMessages.orderNotFound)
   return order
 }
 

@@ -41,16 +41,20 @@ export class SaleService {
     platform?: PlatformCompletion,
   ): Promise<SaleCompleteResult> {
     const request = { input, actor, platform }
-    const sale = writeNumberedDocument(this.#db, {
+    const completed = writeNumberedDocument(this.#db, {
       kind: 'sale',
       check: tx => checkSale(tx, request),
-      write: (tx, checked, invoiceNumber) =>
-        writeSale(tx, { ...request, ...checked, invoiceNumber, templateLayout: this.#templateLayout(tx) }),
+      write: (tx, checked, invoiceNumber) => {
+        const templateLayout = this.#templateLayout(tx)
+        const sale = writeSale(tx, { ...request, ...checked, invoiceNumber, templateLayout })
+        return { sale: mapSafeSale(sale), receiptText: formatReceiptText(sale) }
+      },
       describeFailure: (failure, { shiftId }) => describeSalePersistenceFailure(failure, request, shiftId),
     })
-    const eInvoice = this.#handOff(sale.id)
-    if (sale.invoiceKind === 'standard') await waitAtMost(CLEARANCE_WAIT_MS, eInvoice)
-    return { sale: mapSafeSale(sale), receiptText: formatReceiptText(sale) }
+    const { id, invoiceKind } = completed.sale
+    const eInvoice = this.#handOff(id)
+    if (invoiceKind === 'standard') await waitAtMost(CLEARANCE_WAIT_MS, eInvoice)
+    return completed
   }
 
   #templateLayout(db: Reader): TemplateLayout {

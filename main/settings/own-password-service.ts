@@ -48,10 +48,10 @@ export class OwnPasswordService {
 
   #passwordHashOf({ id }: AuthenticatedUser): string {
     const user = this.#users.findById(id)
-    if (!user) throw notFound('The current user could not be found.')
+    if (!user) throw notFound(accessMessages.ownUserMissing)
     return user.passwordHash
   }
 }
 
 const wrongPassword = () =>
-  new AuthDomainError('AUTH_INVALID_CREDENTIALS', accessMessages.wrongPassword.en, 'password')
+  new AuthDomainError('AUTH_INVALID_CREDENTIALS', accessMessages.wrongPassword, { field: 'password' })

@@ -1,10 +1,11 @@
 import { flushCompileCache } from 'node:module'
 import { Worker } from 'node:worker_threads'
+import type { Label } from '#common/label.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 
 /** What a spreadsheet process can be asked for, by name. */
 export type SheetTasks = Readonly<Record<string, (...input: never[]) => unknown>>
-export type SheetAnswer<Answer = unknown> = { answer: Answer } | { refused: string } | { failure: unknown }
+export type SheetAnswer<Answer = unknown> = { answer: Answer } | { refused: Label } | { failure: unknown }
 
 /** The script of a spreadsheet process ends with this: it answers the service until that ends it. */
 export function serveTasks<Name extends string>(tasks: Readonly<Record<Name, SheetTasks[string]>>): void {
@@ -12,7 +13,7 @@ export function serveTasks<Name extends string>(tasks: Readonly<Record<Name, She
     try {
       return { answer: tasks[name](...input) }
     } catch (failure) {
-      return failure instanceof AuthDomainError ? { refused: failure.message } : { failure }
+      return failure instanceof AuthDomainError ? { refused: failure.label } : { failure }
     }
   }
 

@@ -53,7 +53,7 @@ export class SheetProcess<Tasks extends SheetTasks> {
       this.#child.send([name, ...input])
       // the child reports its own errors as replies, so an exit means that it hit a limit
       const reply = await this.#nextMessage<SheetAnswer<ReturnType<Tasks[Name]>>>(() =>
-        refusal(isLate ? fileMessages.fileTooSlow.en : fileMessages.fileNeedsTooMuchMemory.en),
+        refusal(isLate ? fileMessages.fileTooSlow : fileMessages.fileNeedsTooMuchMemory),
       )
       if ('answer' in reply) return reply.answer
       throw 'refused' in reply ? refusal(reply.refused) : reply.failure

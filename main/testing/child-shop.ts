@@ -1,7 +1,13 @@
 import { flushCompileCache } from 'node:module'
 import { dirname } from 'node:path'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
-import { BackgroundJobs, openReadyDatabase, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
+import {
+  AnsweredRequests,
+  BackgroundJobs,
+  openReadyDatabase,
+  RequestRouter,
+  registerHandlers,
+} from '#main/runtime/index.ts'
 import { testClient } from './test-client.ts'
 
 type Options = Omit<Parameters<typeof createShopServices>[1], 'jobs'>
@@ -15,6 +21,6 @@ export function openChildShop(file: string, options: Options = {}) {
   const services = createShopServices(client, { ...options, jobs: new BackgroundJobs() })
   const router = new RequestRouter()
   router.resolveActorsWith(() => services.access.authorization.getAuthenticatedUser())
-  registerHandlers(router, shopHandlers(services))
-  return testClient(router)
+  registerHandlers(router, shopHandlers(services), { answered: new AnsweredRequests(client) })
+  return { db: client, router, ...testClient(router) }
 }

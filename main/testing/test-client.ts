@@ -1,5 +1,6 @@
+import { randomUUID } from 'node:crypto'
 import type { AnswerOf } from '#contract/channel.ts'
-import type { channels } from '#contract/channels.ts'
+import { type channels, rowOf } from '#contract/channels.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { readDomainErrorPayload } from '#contract/error-payload.ts'
 import { hashToken } from '#main/access/index.ts'
@@ -14,8 +15,9 @@ type Answer<Name> = AnswerOf<Extract<Entry, { channel: Name }>>
 export function testClient(router: RequestRouter, around = <Result>(send: () => Result): Result => send()) {
   const request = async <Name extends Channel>(channel: Name, payload?: unknown): Promise<Answer<Name>> => {
     try {
+      const key = rowOf(channel)?.takesKey && randomUUID()
       // safe cast: the channel's entry types its handler's result
-      return (await around(() => router.request(channel, payload, () => {}))) as Answer<Name>
+      return (await around(() => router.request(channel, payload, () => {}, key))) as Answer<Name>
     } catch (failure) {
       throw refusalIn(failure)
     }
@@ -46,8 +48,9 @@ function refusalIn(failure: unknown): unknown {
   if (!(failure instanceof Error) || !failure.message.startsWith('{')) return failure
   const payload = readDomainErrorPayload(JSON.parse(failure.message))
   if (!payload) return failure
-  const { code, message, field } = payload
-  const refusal = new AuthDomainError(code, message, field)
+  const { code, message, field, label = { en: message, ar: message } } = payload
+  const refusal = new AuthDomainError(code, label, { field })
+  refusal.message = message
   // this code hides an unexpected failure, whose real message is in the log
   if (code === 'DATABASE_UNAVAILABLE')
     refusal.cause = getDiagnostics().find(entry => entry.level === 'error' && !entry.message.startsWith('{'))

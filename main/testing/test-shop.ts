@@ -8,6 +8,7 @@ import type { ProcurementOptions } from '#main/procurement/index.ts'
 import type { ReportsOptions } from '#main/reports/index.ts'
 import type { RestaurantOptions } from '#main/restaurant/index.ts'
 import {
+  AnsweredRequests,
   BackgroundJobs,
   type Db,
   PROGRAMMING_ERRORS,
@@ -61,7 +62,10 @@ export async function openTestShop({ staff = { owner: 'administrator' }, ...opti
 
   const router = new RequestRouter()
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())
-  registerHandlers(router, shopHandlers(services), () => services.accounting.passes.notify())
+  registerHandlers(router, shopHandlers(services), {
+    answered: new AnsweredRequests(db),
+    onActivity: () => services.accounting.passes.notify(),
+  })
   return {
     db,
     userDataFolder,

@@ -52,6 +52,6 @@ export class TrackChange {
     if (this.#application.canCreateAdministrator) return
     const file = trackDatabaseFilePath(this.#deviceDatabase, track)
     if (askDatabase(file, db => new UserRepository(db).countActiveAdministrators())) return
-    throw refusal(accessMessages.otherTrackWithoutAdministrator.en)
+    throw refusal(accessMessages.otherTrackWithoutAdministrator)
   }
 }

@@ -59,10 +59,7 @@ export interface Books {
   readonly open: (task: Task) => void
   /** Sends a request that changes nothing here; a failure goes to the page's banner. */
   readonly run: (send: () => Promise<unknown>) => Promise<boolean>
-  /**
-   * Sends a change and then loads the page anew. False when it was refused; true also after a lost answer, when it
-   * may have been made.
-   */
+  /** Sends a change and then loads the page anew. */
   readonly change: (send: () => Promise<unknown>) => Promise<boolean>
   readonly isChanging: boolean
   /** For a change that was sent from a dialog. */

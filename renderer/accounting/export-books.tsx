@@ -22,7 +22,7 @@ export function ExportBooks({ shown, onStart, onSaved, onError }: ExportBooksPro
   async function build() {
     onStart()
     const table = await shown?.table?.(t)
-    if (table?.sections.some(({ rows }) => rows.length > MOST_ROWS)) throw refusal(t(accounting.tooManyRows))
+    if (table?.sections.some(({ rows }) => rows.length > MOST_ROWS)) throw refusal(accounting.tooManyRows)
     return table
   }
   return <ExportButtons disabled={!shown?.table} ar={ar} build={build} onSaved={onSaved} onError={onError} />

@@ -1,14 +1,11 @@
 import { type ReactNode, useState } from 'react'
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
-import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
-import { useDirection, useT } from '#renderer/ui/language.ts'
+import { useDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
-import { accounting } from './accounting-labels.ts'
 import { type Books, type Filter, firstFilter, isHalfTyped, type Task } from './books.ts'
 import { REPORTS, type ReportId, TABS, type TabId } from './tabs.ts'
 
@@ -18,7 +15,6 @@ const NO_CENTERS: readonly CostCenterSummary[] = []
 
 /** What the page asks for and is answered; a change of tab, report or filter loads it anew. */
 export function useBooks(actor: AuthenticatedUser) {
-  const t = useT()
   const { may } = usePermissions(actor)
   const [tab, setTab] = useState<TabId>('journal')
   const [report, setReport] = useState<ReportId>('income')
@@ -59,15 +55,7 @@ export function useBooks(actor: AuthenticatedUser) {
     })
   const change = (send: () => Promise<unknown>) =>
     run(async () => {
-      try {
-        await send()
-      } catch (failure) {
-        if (!isUnanswered(toAuthError(failure))) throw failure
-        // it may have been carried out, which the page then shows
-        await request.reload()
-        setProblem(t(accounting.mayBeDone))
-        return
-      }
+      await send()
       await request.reload()
     })
   const books: Books = {

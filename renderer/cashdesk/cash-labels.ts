@@ -2,10 +2,6 @@ import type { Label } from '#renderer/ui/language.ts'
 
 export const cash = {
   title: { en: 'Cash', ar: 'النقدية' },
-  mayBeRecorded: {
-    en: 'The transaction may have been recorded. Close this form and look in the list before you repeat it.',
-    ar: 'ربما سُجّلت المعاملة. أغلق النموذج وراجع القائمة قبل تكرارها.',
-  },
   description: {
     en: 'Manage cash drawer sessions, transactions, and reconciliation.',
     ar: 'إدارة جلسات الصندوق والمعاملات والمطابقة.',

@@ -1,5 +1,5 @@
 import { ArrowLeftRight, Lock, Plus } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -10,6 +10,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { settle } from '#renderer/ui/send-once.ts'
 import { cash } from './cash-labels.ts'
 import { ClosingDialog } from './closing-dialog.tsx'
 import { DrawerPanel } from './drawer-panel.tsx'
@@ -27,9 +28,13 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
   const desk = useDeskPage(ipcClient.cash)
   const [dialog, setDialog] = useState<'open' | 'record' | 'close'>()
   const closeDialog = () => setDialog(undefined)
+  const showChange = () => desk.request.reload().then(closeDialog)
 
   const { status, report } = desk.request.value ?? {}
   const session = status?.openSession
+  useEffect(() => {
+    if (session) settle(OPENING) // the next one is another matter
+  }, [session])
   return (
     <Page>
       <PageHeader title={t(cash.title)} description={t(cash.description)}>
@@ -76,7 +81,9 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
       <OpeningDialog
         open={dialog === 'open'}
         labels={{ title: cash.openCashSession, amount: cash.openingBalance, submit: cash.openSession }}
-        send={(openingBalance, notes) => desk.change(ipcClient.cash.open({ openingBalance, notes }))}
+        about={OPENING}
+        send={(openingBalance, notes, key) => ipcClient.cash.open({ openingBalance, notes }, key)}
+        onSent={showChange}
         onClose={closeDialog}
       />
       {session && (
@@ -84,11 +91,10 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           key={session.id}
           open={dialog === 'record'}
           mayAdjust={may('cash.adjust')}
-          send={transaction =>
-            desk.change(ipcClient.cash.transact({ ...transaction, sessionId: session.id }))
-          }
+          about={`cash transaction ${session.id}`}
+          send={(transaction, key) => ipcClient.cash.transact({ ...transaction, sessionId: session.id }, key)}
+          onSent={showChange}
           onClose={closeDialog}
-          reload={desk.request.reload}
         />
       )}
       {/* mounted at each opening, so that the proposed count includes the latest transaction */}
@@ -98,15 +104,19 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           labels={CLOSE_LABELS}
           expected={session.currentBalance}
           notes={session.notes}
-          send={(actualBalance, notes) =>
-            desk.change(ipcClient.cash.close({ sessionId: session.id, actualBalance, notes }))
+          about={`cash closing ${session.id}`}
+          send={(actualBalance, notes, key) =>
+            ipcClient.cash.close({ sessionId: session.id, actualBalance, notes }, key)
           }
+          onSent={showChange}
           onClose={closeDialog}
         />
       )}
     </Page>
   )
 }
+
+const OPENING = 'cash opening'
 
 const CLOSE_LABELS = {
   title: cash.closeCashSession,

@@ -17,7 +17,10 @@ interface ClosingDialogProps {
   readonly parts?: readonly (readonly [label: Label, amount: number])[]
   readonly expected: number
   readonly notes: string | null
-  readonly send: (counted: number, notes: string | null) => Promise<void>
+  readonly about: string
+  readonly send: (counted: number, notes: string | null, key: string) => Promise<unknown>
+  /** The caller reloads and closes the dialog. */
+  readonly onSent: () => Promise<void>
   readonly onClose: () => void
 }
 
@@ -27,7 +30,7 @@ interface ClosingDialogProps {
  */
 export function ClosingDialog(props: ClosingDialogProps) {
   const t = useT()
-  const { open, labels, parts = [], expected, send, onClose } = props
+  const { open, labels, parts = [], expected, about, send, onSent, onClose } = props
   const [countedText, setCountedText] = useState(String(expected))
   const [notes, setNotes] = useState(props.notes ?? '')
   if (!open) return null
@@ -38,8 +41,9 @@ export function ClosingDialog(props: ClosingDialogProps) {
       title={t(labels.title)}
       submitLabel={t(labels.submit)}
       canSubmit={typedAmount(countedText) !== undefined}
-      send={() => send(counted, notes.trim() || null)}
-      onSent={onClose}
+      about={about}
+      send={key => send(counted, notes.trim() || null, key)}
+      onSent={onSent}
       onClose={onClose}
     >
       <dl className="flex flex-col gap-1.5 rounded-medium bg-sunken px-4 py-3">

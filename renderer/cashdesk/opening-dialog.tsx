@@ -7,14 +7,17 @@ import { type Label, useT } from '#renderer/ui/language.ts'
 interface OpeningDialogProps {
   readonly open: boolean
   readonly labels: Readonly<Record<'title' | 'amount' | 'submit', Label>>
-  readonly send: (amount: number, notes: string | null) => Promise<void>
+  readonly about: string
+  readonly send: (amount: number, notes: string | null, key: string) => Promise<unknown>
+  /** The caller reloads and closes the dialog. */
+  readonly onSent: () => Promise<void>
   readonly onClose: () => void
 }
 
 const BLANK = { amount: '0', notes: '' }
 
 /** Asks for the cash that a shift or a session starts with. What was typed survives a cancel. */
-export function OpeningDialog({ open, labels, send, onClose }: OpeningDialogProps) {
+export function OpeningDialog({ open, labels, about, send, onSent, onClose }: OpeningDialogProps) {
   const t = useT()
   const [form, setForm] = useState(BLANK)
   if (!open) return null
@@ -23,10 +26,11 @@ export function OpeningDialog({ open, labels, send, onClose }: OpeningDialogProp
       title={t(labels.title)}
       submitLabel={t(labels.submit)}
       canSubmit={typedAmount(form.amount) !== undefined}
-      send={() => send(Number(form.amount), form.notes.trim() || null)}
-      onSent={() => {
+      about={about}
+      send={key => send(Number(form.amount), form.notes.trim() || null, key)}
+      onSent={async () => {
+        await onSent()
         setForm(BLANK)
-        onClose()
       }}
       onClose={onClose}
     >

@@ -18,14 +18,16 @@ import {
 interface RecordTransactionDialogProps {
   readonly open: boolean
   readonly mayAdjust: boolean
-  readonly send: (transaction: TransactionRequest) => Promise<void>
+  readonly about: string
+  readonly send: (transaction: TransactionRequest, key: string) => Promise<unknown>
+  /** The caller reloads and closes the dialog. */
+  readonly onSent: () => Promise<void>
   readonly onClose: () => void
-  readonly reload: () => void
 }
 
 /** The kind and the VAT fields stay as they were for the next transaction of the session. */
 export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
-  const { open, mayAdjust, send, onClose, reload } = props
+  const { open, mayAdjust, about, send, onSent, onClose } = props
   const t = useT()
   const [form, setForm] = useState(BLANK_TRANSACTION)
   if (!open) return null
@@ -33,22 +35,17 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
   const request = transactionRequest(form)
   const kinds = cashTransactionKindSchema.options.filter(kind => mayAdjust || kind !== 'adjustment')
   const isAdjustment = form.kind === 'adjustment'
-  const finish = () => {
-    edit({ amount: '', reference: '', notes: '' })
-    onClose()
-  }
-  const showRecorded = () => {
-    finish()
-    reload()
-  }
   return (
     <FormDialog
       title={t(cash.recordTransaction)}
       submitLabel={t(cash.saveTransaction)}
       canSubmit={request !== undefined}
-      send={async () => request && send(request)}
-      onSent={finish}
-      ifUnanswered={{ advice: t(cash.mayBeRecorded), onClose: showRecorded }}
+      about={about}
+      send={async key => request && send(request, key)}
+      onSent={async () => {
+        await onSent()
+        edit({ amount: '', reference: '', notes: '' })
+      }}
       onClose={onClose}
     >
       <div className="grid grid-cols-2 gap-4">

@@ -11,6 +11,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { currentDirection, useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { settle } from '#renderer/ui/send-once.ts'
 import { ClosingDialog } from './closing-dialog.tsx'
 import { FigureCards } from './figures.tsx'
 import { OpeningDialog } from './opening-dialog.tsx'
@@ -26,11 +27,13 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
   const desk = useDeskPage(ipcClient.shifts)
   const [dialog, setDialog] = useState<'start' | 'end'>()
   const closeDialog = () => setDialog(undefined)
+  const showChange = () => desk.request.reload().then(closeDialog)
 
   const { status, report } = desk.request.value ?? {}
   const shift = status?.currentShift
   useEffect(() => {
     if (status) showShiftStatus(status, currentDirection())
+    if (status?.currentShift) settle(START) // the next one is another matter
   }, [status])
 
   return (
@@ -55,7 +58,9 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
         <ShiftPolicyPanel
           isRequired={status.settings.requireShiftForSales}
           onChange={requireShiftForSales =>
-            desk.run(() => desk.change(ipcClient.shifts.updateSettings({ requireShiftForSales })))
+            desk.run(() =>
+              ipcClient.shifts.updateSettings({ requireShiftForSales }).then(desk.request.reload),
+            )
           }
         />
       )}
@@ -75,7 +80,9 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
       <OpeningDialog
         open={dialog === 'start'}
         labels={{ title: shifts.startShift, amount: shifts.openingCash, submit: shifts.startShift }}
-        send={(openingCash, notes) => desk.change(ipcClient.shifts.start({ openingCash, notes }))}
+        about={START}
+        send={(openingCash, notes, key) => ipcClient.shifts.start({ openingCash, notes }, key)}
+        onSent={showChange}
         onClose={closeDialog}
       />
       {shift && (
@@ -90,15 +97,19 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
           ]}
           expected={fromCents(toCents(shift.openingCash) + toCents(shift.cashSales))}
           notes={shift.notes}
-          send={(actualCash, notes) =>
-            desk.change(ipcClient.shifts.end({ shiftId: shift.id, actualCash, notes }))
+          about={`shift end ${shift.id}`}
+          send={(actualCash, notes, key) =>
+            ipcClient.shifts.end({ shiftId: shift.id, actualCash, notes }, key)
           }
+          onSent={showChange}
           onClose={closeDialog}
         />
       )}
     </Page>
   )
 }
+
+const START = 'shift start'
 
 const END_LABELS = {
   title: shifts.endShift,

@@ -41,7 +41,5 @@ export function useDeskPage<Status, Report, Row>(requests: DeskRequests<Status, 
     showDetail: (id: string) => action.run(async () => setDetail(await requests.get(id))),
     closeDetail: () => setDetail(undefined),
     run: action.run,
-    /** Waits for a change and then reloads, so that a closing dialog uncovers the new figures. */
-    change: (sent: Promise<unknown>): Promise<void> => sent.then(request.reload),
   }
 }

@@ -30,7 +30,7 @@ export function BarcodeLookup({ lookup }: BarcodeLookupProps) {
     lookup.run(async () => {
       const found = await ipcClient.products.findByBarcode(text)
       if (asked.current !== text) return // stale response: a newer scan has started
-      if (!found) throw notFound(t(products.noProductMatchedBarcode))
+      if (!found) throw notFound(products.noProductMatchedBarcode)
       setMatch(found)
     })
   }

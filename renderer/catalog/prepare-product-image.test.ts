@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { fitInto, prepareProductImage } from './prepare-product-image.ts'
+import { fitInto, imageFaults, prepareProductImage } from './prepare-product-image.ts'
 
 test.each([
-  ['image/gif', 10, 'image-type'],
-  ['image/jpeg', 10 * 1024 * 1024 + 1, 'image-too-large'],
-])('a %s of %d bytes is refused unread', async (type, size, code) => {
+  ['image/gif', 10, imageFaults.type],
+  ['image/jpeg', 10 * 1024 * 1024 + 1, imageFaults.tooLarge],
+])('a %s of %d bytes is refused unread', async (type, size, label) => {
   const file = new File([new Uint8Array(size)], 'photo', { type })
-  await expect(prepareProductImage(file)).rejects.toThrow(code)
+  await expect(prepareProductImage(file)).rejects.toMatchObject({ label })
 })
 
 test.each([

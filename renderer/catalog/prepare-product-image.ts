@@ -1,3 +1,4 @@
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 import type { PreparedImage } from './product-image-change.ts'
@@ -11,13 +12,20 @@ const ENCODINGS = [
   { maxDimension: 480, quality: 0.65 },
 ]
 
-/** Compresses the file to a small JPEG; throws an Error whose message is one of the codes below. */
+export const imageFaults = {
+  type: { en: 'Supported formats: PNG, JPEG or WebP', ar: 'الصيغ المدعومة: PNG أو JPEG أو WebP' },
+  tooLarge: {
+    en: 'Image could not be compressed enough — try a smaller one',
+    ar: 'تعذر ضغط الصورة بما يكفي — جرّب صورة أصغر',
+  },
+  unreadable: { en: 'Could not read the image', ar: 'تعذر قراءة الصورة' },
+}
+
+/** Compresses the file to a small JPEG; refuses one that can't be stored. */
 export async function prepareProductImage(file: File): Promise<PreparedImage> {
-  if (!ALLOWED_MIME.includes(file.type)) throw new Error('image-type')
-  if (file.size > MAX_INPUT_BYTES) throw new Error('image-too-large')
-  const image = await readAsDataUrl(file)
-    .then(loadElement)
-    .catch(() => Promise.reject(new Error('image-unreadable')))
+  if (!ALLOWED_MIME.includes(file.type)) throw refusal(imageFaults.type)
+  if (file.size > MAX_INPUT_BYTES) throw refusal(imageFaults.tooLarge)
+  const image = await loadElement(await readAsDataUrl(file))
   return firstThatFits(ENCODINGS, ({ maxDimension, quality }) =>
     canvasToDataUrl(image, maxDimension, quality),
   )
@@ -32,7 +40,7 @@ export function firstThatFits<Attempt>(
     const data = contentOf(encode(attempt))
     if (data && data.length <= MAX_OUTPUT_CHARS) return { mimeType: 'image/jpeg', data }
   }
-  throw new Error('image-too-large')
+  throw refusal(imageFaults.tooLarge)
 }
 
 export async function loadElement(address: string): Promise<HTMLImageElement> {
@@ -44,7 +52,7 @@ export async function loadElement(address: string): Promise<HTMLImageElement> {
 
 export function newDrawingContext(width: number, height: number): CanvasRenderingContext2D {
   const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')
-  if (!context) throw new Error('image-encode')
+  if (!context) throw new Error('This page cannot draw')
   return context
 }
 
@@ -65,17 +73,6 @@ export function fitInto(maxDimension: number, width: number, height: number) {
   return { width: scaled(width), height: scaled(height) }
 }
 
-const UNREADABLE = { en: 'Could not read the image', ar: 'تعذر قراءة الصورة' }
-const MESSAGES: ReadonlyMap<string, Label> = new Map([
-  ['image-type', { en: 'Supported formats: PNG, JPEG or WebP', ar: 'الصيغ المدعومة: PNG أو JPEG أو WebP' }],
-  [
-    'image-too-large',
-    {
-      en: 'Image could not be compressed enough — try a smaller one',
-      ar: 'تعذر ضغط الصورة بما يكفي — جرّب صورة أصغر',
-    },
-  ],
-])
-
+/** Why the image can't be used. Whatever isn't refused couldn't be read. */
 export const imageErrorMessage = (failure: unknown): Label =>
-  (failure instanceof Error && MESSAGES.get(failure.message)) || UNREADABLE
+  failure instanceof AuthDomainError ? failure.label : imageFaults.unreadable

@@ -3,7 +3,7 @@ import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { defaultUnitId } from './default-unit.ts'
-import { formTexts } from './product-form-texts.ts'
+import { productFormFaults } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
 import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
@@ -33,15 +33,15 @@ export function productRequest(
 ): CreateProductInput | UpdateProductInput {
   const { product, units, rateBps, knownPrice } = context
   const sku = form.sku.trim()
-  if (!sku) throw refusal(formTexts.skuMissing)
-  if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(formTexts.skuSigns)
+  if (!sku) throw refusal(productFormFaults.skuMissing)
+  if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(productFormFaults.skuSigns)
   const name = form.name.trim()
-  if (!name) throw refusal(formTexts.nameMissing)
-  if (!form.price.trim()) throw refusal(formTexts.priceInvalid)
+  if (!name) throw refusal(productFormFaults.nameMissing)
+  if (!form.price.trim()) throw refusal(productFormFaults.priceInvalid)
   const sellingPrice = shelfPriceToSave(form.price, rateBps, knownPrice)
-  if (sellingPrice === undefined) throw refusal(formTexts.priceInvalid)
+  if (sellingPrice === undefined) throw refusal(productFormFaults.priceInvalid)
   const unitId = product?.unit.id ?? defaultUnitId(units)
-  if (!unitId) throw refusal(formTexts.unitMissing)
+  if (!unitId) throw refusal(productFormFaults.unitMissing)
 
   const { trackExpiry, image } = form
   const entered = { sku, name, sellingPrice, unitId, trackExpiry, ...imageFields(image) }

@@ -62,10 +62,6 @@ export const inventory = {
     en: 'For another product, search for it on the Stock tab first.',
     ar: 'لاختيار منتج آخر ابحث عنه أولاً في تبويب المخزون.',
   },
-  mayBeMoved: {
-    en: 'The stock may have been changed. Close this form and look at the movements before you repeat it.',
-    ar: 'ربما تغيّر المخزون. أغلق النموذج وراجع الحركات قبل تكرار العملية.',
-  },
   exportCutShort: {
     en: 'The file holds only the first {count} of {total} rows.',
     ar: 'يحتوي الملف على أول {count} صف فقط من أصل {total}.',

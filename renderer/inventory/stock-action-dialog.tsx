@@ -49,10 +49,10 @@ export function StockActionDialog(props: StockActionDialogProps) {
       title={t(modeTitles[mode])}
       submitLabel={t(common.confirm)}
       canSubmit={chosen !== undefined && !stock.isBusy && !stock.error}
-      send={() => sendStockAction(mode, form)}
+      about={`stock ${mode} ${productId}`}
+      send={key => sendStockAction(mode, form, key)}
       onSent={onCompleted}
       onClose={onClose}
-      ifUnanswered={{ advice: t(inventory.mayBeMoved), onClose: onCompleted }}
     >
       {stock.error && <Alert>{stock.error}</Alert>}
       <Field

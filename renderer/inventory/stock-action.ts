@@ -24,25 +24,28 @@ export interface StockActionForm {
   readonly notes: string
 }
 
-export function sendStockAction(mode: ActionMode, form: StockActionForm): Promise<unknown> {
+export function sendStockAction(mode: ActionMode, form: StockActionForm, key: string): Promise<unknown> {
   const goods = { productId: form.productId, quantity: Number(form.quantity) }
   const notes = form.notes || null
   switch (mode) {
     case 'receive':
-      return ipcClient.inventory.receive({
-        ...goods,
-        // without one, the service takes the product's purchase price
-        ...(form.unitCost !== '' && { unitCost: Number(form.unitCost) }),
-        producedAt: form.producedAt || null,
-        expiresAt: form.expiresAt || null,
-        batchNumber: form.batchNumber.trim() || null,
-        notes,
-      })
+      return ipcClient.inventory.receive(
+        {
+          ...goods,
+          // without one, the service takes the product's purchase price
+          ...(form.unitCost !== '' && { unitCost: Number(form.unitCost) }),
+          producedAt: form.producedAt || null,
+          expiresAt: form.expiresAt || null,
+          batchNumber: form.batchNumber.trim() || null,
+          notes,
+        },
+        key,
+      )
     case 'issue':
-      return ipcClient.inventory.issue({ ...goods, notes })
+      return ipcClient.inventory.issue({ ...goods, notes }, key)
     case 'adjust':
-      return ipcClient.inventory.adjust({ ...goods, reason: notes })
+      return ipcClient.inventory.adjust({ ...goods, reason: notes }, key)
     case 'writeoff':
-      return ipcClient.inventory.writeOff({ ...goods, type: form.type, notes })
+      return ipcClient.inventory.writeOff({ ...goods, type: form.type, notes }, key)
   }
 }

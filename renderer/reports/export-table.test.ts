@@ -16,7 +16,7 @@ afterEach(() => void vi.unstubAllGlobals())
 /** Presses "Excel" on a screen whose service gives this answer. */
 async function press(answer: () => Promise<unknown>, screen: Partial<TableExport> = {}) {
   const seen = { sent: [] as unknown[], saved: [] as string[], errors: [] as string[] }
-  function invoke(_channel: string, payload?: unknown) {
+  function invoke(_row: object, payload?: unknown) {
     seen.sent.push(payload)
     return answer()
   }

@@ -84,7 +84,7 @@ export const isUnfinished = (local: string): boolean =>
 /** Gives up on a slow answer, which is ignored if it still comes. */
 async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
   const { promise: end, reject } = Promise.withResolvers<never>()
-  const timer = setTimeout(() => reject(refusal(reportMessages.reportTimedOut.en)), TIME_LIMIT_MS)
+  const timer = setTimeout(() => reject(refusal(reportMessages.reportTimedOut)), TIME_LIMIT_MS)
   try {
     return await Promise.race([answer, end])
   } finally {

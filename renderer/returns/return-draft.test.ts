@@ -8,7 +8,10 @@ const line = (productId: string, quantity: number, returnableQuantity?: number) 
   returnableQuantity,
 })
 const SOLD = [line('tea', 2), line('milk', 1), line('tea', 3)]
-const REFUSALS = { invalid: 'not a quantity', none: 'nothing chosen' }
+const REFUSALS = {
+  invalid: { en: 'not a quantity', ar: 'ليست كمية' },
+  none: { en: 'nothing chosen', ar: 'لم يُختر شيء' },
+}
 
 test('the lines of one product share a row, with all that was sold of it', () => {
   expect(returnRows(SOLD)).toEqual([
@@ -41,6 +44,6 @@ test.each([
   [{ tea: '1.5' }, REFUSALS.invalid],
   [{ tea: '1', milk: '-1' }, REFUSALS.invalid],
   [{ tea: '6281000000017' }, REFUSALS.invalid],
-])('%j is refused as "%s"', (typed, message) => {
-  expect(() => linesToReturn(SOLD, typed, REFUSALS)).toThrow(message)
+])('%j is refused as %o', (typed, { en }) => {
+  expect(() => linesToReturn(SOLD, typed, REFUSALS)).toThrow(en)
 })

@@ -1,6 +1,7 @@
 import { sumOf } from '#common/sum-of.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
+import type { Label } from '#renderer/ui/language.ts'
 
 /** A line of the sale or the purchase that goods go back from. */
 export interface OriginalLine {
@@ -36,8 +37,8 @@ export function isReturnQuantity(text: string): boolean {
 }
 
 interface Refusals {
-  readonly invalid: string
-  readonly none: string
+  readonly invalid: Label
+  readonly none: Label
 }
 
 /** The lines of the request. Whether that much may still go back is the service's to say. */

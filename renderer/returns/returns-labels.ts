@@ -42,10 +42,6 @@ export const returnsLabels = {
     en: 'No invoices found. Search by number or name.',
     ar: 'لا توجد فواتير. ابحث بالرقم أو الاسم.',
   },
-  mayBeRefunded: {
-    en: 'The return may have been recorded. Close this form and look in the history before you refund again.',
-    ar: 'ربما سُجّل المرتجع. أغلق النموذج وراجع السجل قبل رد المبلغ مرة أخرى.',
-  },
   mayBeReturned: {
     en: 'The return may have been recorded. Press “Create return” again without changing anything: it will not be recorded twice.',
     ar: 'ربما سُجّل المرتجع. اضغط «إنشاء مرتجع» مرة أخرى دون تغيير شيء، فلن يُسجَّل مرتين.',

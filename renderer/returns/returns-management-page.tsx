@@ -150,14 +150,7 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
           </Loaded>
         )}
       </ListCard>
-      {sale && (
-        <SaleReturnDialog
-          sale={sale}
-          onClose={close}
-          onReturned={showNewestReturns}
-          onUnanswered={showNewestReturns}
-        />
-      )}
+      {sale && <SaleReturnDialog sale={sale} onClose={close} onReturned={showNewestReturns} />}
       <PurchaseReturnDialog purchase={purchase} onClose={close} onReturned={closeAndReload} />
     </Page>
   )

@@ -17,32 +17,26 @@ interface SaleReturnDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
   readonly onReturned: () => void
-  /** Closed without knowing whether the return was recorded. */
-  readonly onUnanswered: () => void
 }
 
 const REFUNDS = { cash: common.cash, card: common.card, credit: returnsLabels.creditBalance }
 
 /** Takes goods of a sale back and refunds them. Mounted only while open, so it starts empty for each sale. */
-export function SaleReturnDialog({ sale, onClose, onReturned, onUnanswered }: SaleReturnDialogProps) {
+export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialogProps) {
   const t = useT()
   const isOnAccount = sale.saleType === 'credit' && sale.customer !== null
   const methods: readonly SaleRefundMethod[] = isOnAccount ? ['cash', 'card', 'credit'] : ['cash', 'card']
   const [typed, setTyped] = useState<TypedQuantities>({})
   const [reason, setReason] = useState('')
   const [refundMethod, setRefundMethod] = useState<SaleRefundMethod>(isOnAccount ? 'credit' : 'cash')
-  function send() {
+  function send(key: string) {
     const lines = linesToReturn(sale.lines, typed, {
-      invalid: t(returnsLabels.quantityInvalid),
-      none: t(returnsLabels.selectLineToReturn),
+      invalid: returnsLabels.quantityInvalid,
+      none: returnsLabels.selectLineToReturn,
     })
-    if (!reason.trim()) throw refusal(t(returnsLabels.returnReasonRequired))
-    return ipcClient.sales.createReturn({
-      originalSaleId: sale.id,
-      lines,
-      reason: reason.trim(),
-      refundMethod,
-    })
+    if (!reason.trim()) throw refusal(returnsLabels.returnReasonRequired)
+    const request = { originalSaleId: sale.id, lines, reason: reason.trim(), refundMethod }
+    return ipcClient.sales.createReturn(request, key)
   }
   return (
     <FormDialog
@@ -50,10 +44,10 @@ export function SaleReturnDialog({ sale, onClose, onReturned, onUnanswered }: Sa
       title={`${t(returnsLabels.salesReturnTitle)} ${sale.invoiceNumber ?? '—'}`}
       submitLabel={t(returnsLabels.createReturn)}
       busyLabel={t(common.processing)}
+      about={`return ${sale.id}`}
       send={send}
       onSent={onReturned}
       onClose={onClose}
-      ifUnanswered={{ advice: t(returnsLabels.mayBeRefunded), onClose: onUnanswered }}
     >
       <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import { labelAmong } from '#contract/messages/message.ts'
+import { labelAmong } from '#contract/messages/label-among.ts'
 import { entryDescriptions, statementLabels } from './account-statement-labels.ts'
 import { common } from './common-labels.ts'
 import { EmptyState } from './empty-state.tsx'

@@ -89,8 +89,13 @@ export const common = {
   thermal: { en: 'Thermal', ar: 'حراري' },
   a4: { en: 'A4', ar: 'A4' },
   original: { en: 'Original', ar: 'الأصل' },
-  mayBePaid: {
-    en: 'The payment may have been recorded. Close this form and look at the balance before you repeat it.',
-    ar: 'ربما سُجّلت الدفعة. أغلق النموذج وراجع الرصيد قبل تكرارها.',
+  sendAgain: { en: 'Send again', ar: 'إعادة الإرسال' },
+  notYetAnswered: {
+    en: 'What was last entered here has had no answer yet. Send it again as it was, or enter it anew: only one of the two is recorded.',
+    ar: 'لم يصل رد على آخر ما أُدخل هنا بعد. أعد إرساله كما كان، أو أدخله من جديد: لن يُسجّل إلا أحدهما.',
+  },
+  recordedEarlier: {
+    en: 'This had already been recorded as it was first entered. The new entries were not recorded.',
+    ar: 'سُجّلت هذه العملية من قبل كما أُدخلت أول مرة، ولم تُسجّل المدخلات الجديدة.',
   },
 } satisfies Record<string, Label>

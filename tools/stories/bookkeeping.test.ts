@@ -2,7 +2,8 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
-import { messageLabel } from '#contract/messages/known-messages.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
+import { labelOf } from '#contract/messages/message.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { accounting } from '#renderer/accounting/accounting-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
@@ -62,7 +63,7 @@ async function postByKeyboard(page: Page, folder: string): Promise<void> {
   await page.press(...'1200', 'Enter', 'Enter', 'Enter', ...'750.50', 'Enter', 'Enter')
   await form.see(accounting.balanced.ar)
   await page.press('Tab', 'Tab', 'Enter')
-  const refusal = messageLabel('Account 1200 is a control account and cannot be posted to manually.').ar
+  const refusal = labelOf(accountingMessages.controlAccount, '1200').ar
   await form.see(refusal)
 
   await page.press('Escape')

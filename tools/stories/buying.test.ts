@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
-import { withDetail } from '#contract/messages/message.ts'
+import { labelOf } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { inventory } from '#renderer/inventory/inventory-labels.ts'
@@ -184,7 +184,7 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await form.see(returnsLabels.returnReasonRequired.ar)
   await form.type('textbox', common.reason.ar, 'طلب زائد')
   await page.press('Enter')
-  await form.see(withDetail(saleMessages.returnAboveSold.ar, 'لبنة'))
+  await form.see(labelOf(saleMessages.returnAboveSold, 'لبنة').ar)
   // 2 of 4, so that a second return would be accepted: the second Enter must make none
   await form.type('textbox', quantityOf('لبنة', 4), '٢')
   await page.press('Enter', 'Enter')

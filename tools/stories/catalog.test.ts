@@ -2,7 +2,8 @@ import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
 import { fileMessages } from '#contract/messages/file-messages.ts'
-import { rowMessageLabel } from '#contract/messages/product-import-messages.ts'
+import { labelOf } from '#contract/messages/message.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { formTexts } from '#renderer/catalog/product-form-texts.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
@@ -62,7 +63,7 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     await wizard.see(`${t(products.validRows)}: 3`)
     await wizard.click('button', t(products.confirmImport))
     await wizard.see(`${t(products.created)}: 2`)
-    await wizard.see(t(rowMessageLabel('Unit symbol "sack" was not found.')))
+    await wizard.see(t(labelOf(importMessages.unitUnknown, 'sack')))
     await page.press('Escape')
 
     await page.click('searchbox', t(products.barcodeLookupAria))

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { cash } from '#renderer/cashdesk/cash-labels.ts'
 import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
+import { customers } from '#renderer/sales/customers/customer-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
@@ -9,11 +12,16 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { buyAndReturn, DAIRY_PURCHASE } from '../window/shop-buying.ts'
+import { sell } from '../window/shop-sales.ts'
 import { stockShelves } from '../window/small-shop.ts'
 
 const CREATE_RETURN = returnsLabels.createReturn.ar
 
-test('a return or a sale whose answer a browser never gets is made once', async () => {
+const NAME = 'Noor Haddad'
+const MILK = '6281000000010' // 6.50
+const LABNEH = '6281000000012' // 9.00
+
+test('what a browser sends again after a lost answer is in the books once', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
   const { page } = browser
@@ -21,12 +29,115 @@ test('a return or a sale whose answer a browser never gets is made once', async 
   await page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
   await stockShelves(page)
   await buyAndReturn(page)
+  const customer = { name: NAME, creditLimit: 500 }
+  const customerId = await page.evaluate<string>(
+    `desktopApi.customers.create(${JSON.stringify(customer)}).then(({ id }) => id)`,
+  )
+  await sell(page, { customerId, goods: { LABNEH: 4 }, payments: [{ method: 'credit', amount: 36 }] })
   await page.reload()
-  await page.click('button', getShellRoute('returns').label.ar)
-  const tabs = page.within('group', returnsLabels.title.ar)
+  await page.find('button', getShellRoute('register').label.ar)
+  const before = await booksOf(page)
+  await loseFirstAnswers(page)
 
-  // a supplier's return keeps its request key, though the screen reads the purchase anew at each opening
-  await tabs.click('button', returnsLabels.tabPurchases.ar)
+  await sellAtRegister(page)
+  await takeBack(page)
+  await payDebt(page)
+  await moveCash(page)
+  const after = await booksOf(page)
+  expect(after).toEqual({
+    sales: before.sales + 4,
+    saleReturns: before.saleReturns + 1,
+    supplierReturns: before.supplierReturns,
+    owed: [16],
+    cash: [[20, 50]],
+  })
+
+  await returnToSupplier(page)
+  const supplierReturns = before.supplierReturns + 3
+  await expect.poll(() => booksOf(page)).toEqual({ ...after, supplierReturns })
+})
+
+async function sellAtRegister(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+  const paying = page.within('dialog', payment.completePayment.ar)
+  const pay = async (total: string) => {
+    await page.press('F4')
+    await paying.see(total)
+    await page.press('Enter')
+  }
+  for (const invoice of ['INV-000004', 'INV-000005']) {
+    await page.press(...MILK, 'Enter')
+    await pay('6.50')
+    await page.see(invoice)
+  }
+
+  // the browser has given up, and the cashier presses again
+  await giveUpOnce(page)
+  await page.press(...MILK, 'Enter')
+  await pay('6.50')
+  await paying.see(webFailures.unansweredYet.ar)
+  await page.press('Enter')
+  await page.see('INV-000006')
+  await page.see(register.waitingForInput.ar)
+
+  // or goes back, and sells more: the first sale stands
+  await giveUpOnce(page)
+  await page.press(...MILK, 'Enter')
+  await pay('6.50')
+  await paying.see(webFailures.unansweredYet.ar)
+  await page.press('Escape')
+  await page.see(payment.unanswered.ar)
+  await page.press('Delete', 'F8')
+  await page.see(register.confirmClearShortcut.ar)
+  await page.press(...LABNEH, 'Enter')
+  await pay('15.50')
+  await page.see(payment.soldEarlier.ar)
+  await page.see(`${register.saleCompleted.ar}6.50${register.ofInvoice.ar}INV-000007`)
+  await page.see(register.waitingForInput.ar)
+  await page.gone(payment.unanswered.ar)
+}
+
+async function takeBack(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('returns').label.ar)
+  await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabSales.ar)
+  await page.within('row', 'INV-000001').click('button', CREATE_RETURN)
+  const form = page.within('dialog', returnsLabels.salesReturnTitle.ar)
+  await form.type('textbox', `Butter, unsalted (${common.maxQty.ar} 2)`, '1')
+  await form.type('textbox', common.reason.ar, 'عبوة تالفة')
+  await page.press('Enter')
+  await page.within('row', 'عبوة تالفة').see('13.50')
+}
+
+async function payDebt(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('customers').label.ar)
+  await page.click('button', `${customers.recordPayment.ar} ${NAME}`)
+  await page.type('textbox', common.amount.ar, '20')
+  await page.press('Enter')
+  await page.within('row', NAME).see('16.00')
+}
+
+async function moveCash(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('cash').label.ar)
+  await page.click('button', cash.openSession.ar)
+  await page.type('textbox', cash.openingBalance.ar, '100')
+  await page.press('Enter')
+  for (const amount of ['20', '50']) {
+    await page.click('button', cash.recordTransaction.ar)
+    await page.type('textbox', common.amount.ar, amount)
+    await page.press('Enter')
+    await page.within('row', `${amount}.00`).see(cash.deposit.ar)
+  }
+  await page.click('button', cash.closeSession.ar)
+  await page.within('dialog', cash.closeCashSession.ar).see('170.00')
+  await page.press('Enter')
+  await page.see(cash.noOpenSessionHint.ar)
+}
+
+/** Here the form is sent again by hand, and keeps its own key though the screen reads the purchase anew. */
+async function returnToSupplier(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('returns').label.ar)
+  await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
   const toSupplier = page.within('dialog', `${purchases.purchaseReturn.ar} ${DAIRY_PURCHASE}`)
   const openPurchase = () => page.within('row', DAIRY_PURCHASE).click('button', CREATE_RETURN)
   const labneh = (left: number) => `لبنة (${common.maxQty.ar} ${left})`
@@ -50,48 +161,57 @@ test('a return or a sale whose answer a browser never gets is made once', async 
   await openPurchase()
   await toSupplier.type('textbox', labneh(45), '5')
   await toSupplier.click('button', CREATE_RETURN)
+}
 
-  // a customer's return has no key, so its form can't be sent again, and leads to the history
-  await tabs.click('button', returnsLabels.tabSales.ar)
-  await page.within('row', 'INV-000001').click('button', CREATE_RETURN)
-  const toCustomer = page.within('dialog', returnsLabels.salesReturnTitle.ar)
-  await toCustomer.type('textbox', `Butter, unsalted (${common.maxQty.ar} 2)`, '1')
-  await toCustomer.choose('combobox', returnsLabels.refundMethod.ar, common.card.ar)
-  await toCustomer.type('textbox', common.reason.ar, 'عبوة تالفة')
-  await sendAndLoseAnswer(page)
-  await toCustomer.see(returnsLabels.mayBeRefunded.ar)
-  await page.press('Enter', 'Escape')
-  await page.within('row', 'عبوة تالفة').see('13.50')
+const booksOf = (page: Page) =>
+  page.evaluate<Record<'sales' | 'saleReturns' | 'supplierReturns', number>>(`(${readBooks})()`)
 
-  // the shop had two returns to suppliers and one from a customer before
-  expect(await page.evaluate('desktopApi.returns.report()')).toMatchObject({
-    purchaseReturnCount: 5,
-    saleReturnCount: 2,
-  })
+/** Serialized and run in the page, so it must not use outer variables. */
+async function readBooks() {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  const { cash, customers, returns, sales } = desktopApi
+  const report = await returns.report()
+  return {
+    sales: (await sales.listInvoices({ kind: 'sale' })).total,
+    saleReturns: report.saleReturnCount,
+    supplierReturns: report.purchaseReturnCount,
+    owed: (await customers.list({})).map(({ balance }) => balance),
+    cash: (await cash.list({})).items.map(({ transactions }) => transactions.map(({ amount }) => amount)),
+  }
+}
 
-  // nor has a sale, so the payment dialog can't be sent again either
-  const countSales = () =>
-    page.evaluate<number>('desktopApi.sales.listInvoices({ kind: "sale" }).then(list => list.total)')
-  const before = await countSales()
-  await page.click('button', getShellRoute('register').label.ar)
-  await page.see(register.waitingForInput.ar)
-  await page.press(...'6281000000010', 'Enter', 'F4')
-  const paying = page.within('dialog', payment.completePayment.ar)
-  await paying.see('6.50')
-  await sendAndLoseAnswer(page, 'sales:complete')
-  await paying.see(payment.mayBeSold.ar)
-  await page.press('Enter', 'Escape')
-  await page.gone(payment.completePayment.ar)
-  expect(await countSales()).toBe(before + 1)
-})
+/** The server gets every request with a key, and the connection breaks before its first answer. */
+const loseFirstAnswers = (page: Page) =>
+  page.evaluate(`{
+    const connected = fetch
+    const lost = new Set()
+    globalThis.fetch = async (address, request) => {
+      const answer = await connected(address, request)
+      const { key } = JSON.parse(request?.body ?? '{}')
+      if (!key || lost.has(key)) return answer
+      lost.add(key)
+      throw new TypeError('Failed to fetch')
+    }
+  }`)
+
+/** The next sale reaches the server, but the page waits in vain for as long as it repeats it. */
+const giveUpOnce = (page: Page) =>
+  page.evaluate(`{
+    const { complete } = desktopApi.sales
+    desktopApi.sales.complete = async (...request) => {
+      desktopApi.sales.complete = complete
+      await complete(...request)
+      throw new Error('${webFailures.unansweredYet.ar}')
+    }
+  }`)
 
 /** Presses Enter in the form. The server gets the request, and the connection breaks before its answer. */
-async function sendAndLoseAnswer(page: Page, request = '"original'): Promise<void> {
+async function sendAndLoseAnswer(page: Page): Promise<void> {
   await page.evaluate(`{
     const connected = fetch
     globalThis.fetch = async (address, request) => {
       const answer = await connected(address, request)
-      if (!request.body.includes('${request}')) return answer
+      if (!request.body.includes('"original')) return answer
       globalThis.fetch = connected
       throw new TypeError('Failed to fetch')
     }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { knownMessages, messageLabel } from '#contract/messages/known-messages.ts'
-import { dialogFailures } from '#host/dialogs/index.ts'
-import { printFailure, printFailures } from '#host/printing/failures.ts'
+import { labelOf } from '#contract/messages/message.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { startTestCups } from '#host/printing/test-cups.ts'
 import { fontsOf, pagesOf } from '#host/printing/test-pdf.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -56,14 +55,9 @@ test('each sale comes out of the named printer by itself, and stands when that p
 
   await cups.administer('lpadmin', '-x', 'Till')
   await sell([MILK], '6.50')
-  await page.see(messageLabel(printFailure('printerMissing', { detail: 'Till' }).message).ar)
+  await page.see(labelOf(printingMessages.printerMissing, 'Till').ar)
   expect(await page.evaluate('desktopApi.sales.listInvoices({})')).toMatchObject({
     items: [{ invoiceNumber: 'INV-000003' }, {}, {}],
   })
   expect(cups.jobs()).toHaveLength(2)
-})
-
-test("the screens have the Arabic of each of the host's failures", () => {
-  const known = knownMessages.map(({ en }) => en)
-  expect(known).toEqual(expect.arrayContaining(Object.values({ ...printFailures, ...dialogFailures })))
 })

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { asc, eq, like } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { CreateAssetInput } from '#contract/accounting-assets.ts'
@@ -242,4 +243,14 @@ test('a disposal is refused until the asset is ready for it', async () => {
 test('nothing can be done with assets before accounting is switched on', async () => {
   const { request } = await openTestShop()
   await expect(request('accounting:run-depreciation')).rejects.toThrow('Accounting is not enabled.')
+})
+
+test('a long run of depreciation that is sent again is answered as the first time', async () => {
+  using _clock = testClock('2027-04-10T09:00:00.000Z')
+  const { router, buyAsset } = await openBooks()
+  await buyAsset({ purchaseDate: '2022-01-15', usefulLifeMonths: 60, cost: 700 })
+  const key = randomUUID()
+  const depreciate = () => router.request('accounting:run-depreciation', {}, () => {}, key)
+  const outcome = { entries: 60, totalCents: 60_000 }
+  expect([await depreciate(), await depreciate()]).toEqual([outcome, outcome])
 })

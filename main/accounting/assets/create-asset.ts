@@ -2,13 +2,14 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateAssetInput } from '#contract/accounting-assets.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, insertRow, isoNow, mustExist, newId } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, isoNow, keepAnswer, mustExist, newId } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
 import { Cr, Dr } from '../journal/draft.ts'
-import { refused } from '../refuse.ts'
 import { fixedAssets } from '../tables.ts'
 import { writeAssetEntry } from './asset-entry.ts'
 import { assetSummary } from './asset-summaries.ts'
@@ -26,9 +27,9 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
   const asset = { purchaseDate: momentOf(input.purchaseDate), usefulLifeMonths, costCents, salvageCents }
   return db.transaction(tx => {
     requireEnabled(tx)
-    if (costCents === 0) throw refused('Cost must be greater than zero.')
-    if (salvageCents >= costCents) throw refused('Salvage value must be below the cost.')
-    if (fundedFrom === 'opening' && vatCents > 0) throw refused('Opening assets carry no VAT.')
+    if (costCents === 0) throw refusal(accountingMessages.assetWithoutCost)
+    if (salvageCents >= costCents) throw refusal(accountingMessages.salvageNotBelowCost)
+    if (fundedFrom === 'opening' && vatCents > 0) throw refusal(accountingMessages.openingAssetWithVat)
 
     const id = newId()
     const now = isoNow()
@@ -75,6 +76,6 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
       entityId: id,
       newValue: { name, costCents },
     })
-    return assetSummary(mustExist(findRow(tx, fixedAssets, id)))
+    return keepAnswer(tx, assetSummary(mustExist(findRow(tx, fixedAssets, id))))
   })
 }

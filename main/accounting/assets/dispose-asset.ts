@@ -1,13 +1,14 @@
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DisposeAssetInput } from '#contract/accounting-assets.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, isoNow, localDayText, nowMs, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, keepAnswer, localDayText, nowMs, updateRow } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
 import { Cr, Dr } from '../journal/draft.ts'
-import { missing, refused } from '../refuse.ts'
 import { fixedAssets } from '../tables.ts'
 import { writeAssetEntry } from './asset-entry.ts'
 import { endedMonths } from './depreciation.ts'
@@ -25,14 +26,15 @@ export function disposeAsset(
   const date = momentOf(input.date)
   return db.transaction(tx => {
     requireEnabled(tx)
-    if (Date.parse(date) > nowMs() + CLOCK_DIFFERENCE_MS) throw refused('Invalid disposal date.')
+    if (Date.parse(date) > nowMs() + CLOCK_DIFFERENCE_MS)
+      throw refusal(accountingMessages.disposalDateInvalid)
     const asset = findRow(tx, fixedAssets, input.assetId)
-    if (!asset) throw missing('Asset not found.')
-    if (asset.status === 'disposed') throw refused('This asset was already disposed.')
+    if (!asset) throw notFound(accountingMessages.assetUnknown)
+    if (asset.status === 'disposed') throw refusal(accountingMessages.alreadyDisposed)
     // by the day: what is bought and sold on one day may have its times the wrong way round
-    if (localDayText(date) < firstDayOf(asset)) throw refused('Invalid disposal date.')
+    if (localDayText(date) < firstDayOf(asset)) throw refusal(accountingMessages.disposalDateInvalid)
     if (asset.depreciatedMonths < endedMonths(asset, date))
-      throw refused('Run depreciation up to the disposal date first.')
+      throw refusal(accountingMessages.depreciationBehind)
 
     const { id, name, costCents, accumulatedCents } = asset
     const gainCents = proceedsCents + accumulatedCents - costCents
@@ -59,7 +61,7 @@ export function disposeAsset(
       entityId: id,
       newValue: { gainCents },
     })
-    return { gainCents }
+    return keepAnswer(tx, { gainCents })
   })
 }
 

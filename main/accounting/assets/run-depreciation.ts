@@ -3,7 +3,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DepreciationInput } from '#contract/accounting-assets.ts'
 import type { DepreciationOutcome } from '#contract/accounting-results.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, findRow, isoNow, mustExist } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, keepAnswer, mustExist } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { endOf } from '../calendar.ts'
 import { seedMissingAccounts } from '../chart/seed-chart.ts'
@@ -61,7 +61,10 @@ export async function runDepreciation(
         entityId: ONLY_ROW,
         newValue: batch,
       })
-    return assets.length > 0 && !stoppedBy
+    if (stoppedBy) return false
+    // a run that was cut short has no answer yet: sent again, it does the rest
+    if (assets.length === 0) keepAnswer(tx, run)
+    return assets.length > 0
   })
   if (stoppedBy) throw stoppedBy
   return run

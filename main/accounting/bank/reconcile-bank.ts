@@ -2,11 +2,12 @@ import { and, count, eq, max, sql } from 'drizzle-orm'
 import { fromCents, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, insertRow, mustExist, newId, prepared, type Slot } from '#main/runtime/index.ts'
+import { type Db, insertRow, keepAnswer, mustExist, newId, prepared, type Slot } from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
-import { refused } from '../refuse.ts'
 import { bankReconciliations, journalLines, reconciliationMarks } from '../tables.ts'
 import { acceptedStatements, clearedCents, reconciledAccountId } from './statements.ts'
 
@@ -39,18 +40,14 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
     requireEnabled(tx)
     const accountId = reconciledAccountId(tx, input.account)
     const selected = mustExist(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
-    if (selected.found < lineIds.length)
-      throw refused('A selected transaction does not belong to this account.')
-    if (selected.cleared > 0) throw refused('A selected transaction is already reconciled.')
+    if (selected.found < lineIds.length) throw refusal(accountingMessages.lineOfOtherAccount)
+    if (selected.cleared > 0) throw refusal(accountingMessages.lineReconciledAlready)
     if (selected.lastDate !== null && selected.lastDate > statementDate)
-      throw refused('A selected transaction is after the statement date.')
+      throw refusal(accountingMessages.lineAfterStatement)
     const latest = acceptedStatements(tx, accountId).limit(1).get()
     const difference = statementBalanceCents - (clearedCents(latest) + selected.cents)
     if (difference !== 0)
-      throw refused(
-        'Selected transactions do not match the statement balance (difference {detail}).',
-        fromCents(difference).toFixed(2),
-      )
+      throw refusal(accountingMessages.statementDiffers, { detail: fromCents(difference).toFixed(2) })
 
     const id = newId()
     const createdByUserId = storedUserId(actor)
@@ -70,6 +67,6 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
       entityId: id,
       newValue: { lines: input.lineIds.length },
     })
-    return { id }
+    return keepAnswer(tx, { id })
   })
 }

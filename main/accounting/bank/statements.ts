@@ -1,8 +1,9 @@
 import { desc, eq } from 'drizzle-orm'
 import type { ReconAccount } from '#contract/bank-reconciliation.ts'
+import { notFound } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { systemAccounts } from '../journal/books.ts'
-import { missing } from '../refuse.ts'
 import { bankReconciliations } from '../tables.ts'
 
 /** The accepted statements of an account, the latest first. */
@@ -24,6 +25,6 @@ export const clearedCents = (latest: { statementBalanceCents: number } | undefin
 
 export function reconciledAccountId(db: Reader, account: ReconAccount): string {
   const id = systemAccounts(db).get(account)
-  if (id === undefined) throw missing('Account not found.')
+  if (id === undefined) throw notFound(accountingMessages.accountUnknown)
   return id
 }

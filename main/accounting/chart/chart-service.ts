@@ -3,6 +3,8 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CreateAccountInput, EnableAccountingInput, UpdateAccountInput } from '#contract/accounting.ts'
 import type { AccountingStatus, AccountSummary } from '#contract/accounting-results.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import {
   type Db,
@@ -16,7 +18,6 @@ import {
 } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { accountIdOf, readAccountingSettings, systemAccounts } from '../journal/books.ts'
-import { missing, refused } from '../refuse.ts'
 import { readStatus } from '../status.ts'
 import { accountingSettings, accounts } from '../tables.ts'
 import { SYSTEM_KEYS } from './default-chart.ts'
@@ -39,7 +40,7 @@ export class ChartService {
   /** From this moment on, everything is posted by itself. It can't be switched off again. */
   enable({ openingCash, openingBank }: EnableAccountingInput, actor: AuthenticatedUser): AccountingStatus {
     return this.#db.transaction(tx => {
-      if (readAccountingSettings(tx).enabled) throw refused('Accounting is already enabled.')
+      if (readAccountingSettings(tx).enabled) throw refusal(accountingMessages.alreadyEnabled)
       seedChart(tx)
       const seeded = systemAccounts(tx)
       for (const key of SYSTEM_KEYS) accountIdOf(seeded, key)
@@ -75,9 +76,9 @@ export class ChartService {
     const { code, nameAr, nameEn, type } = input
     const parentId = input.parentId || null
     return this.#db.transaction(tx => {
-      if (accountByCode.get(tx, code)) throw refused('Account code already exists.')
+      if (accountByCode.get(tx, code)) throw refusal(accountingMessages.accountCodeTaken)
       if (parentId && findRow(tx, accounts, parentId)?.type !== type)
-        throw refused('Parent account must exist and have the same type.')
+        throw refusal(accountingMessages.parentOfOtherType)
       const id = newId()
       insertRow(tx, accounts, { id, code, nameAr, nameEn, type, parentId, normalSide: NORMAL_SIDE[type] })
       recordChange(tx, {
@@ -97,8 +98,8 @@ export class ChartService {
   ): AccountSummary {
     return this.#db.transaction(tx => {
       const account = findRow(tx, accounts, id)
-      if (!account) throw missing('Account not found.')
-      if (account.isSystem && isActive === false) throw refused('System accounts cannot be deactivated.')
+      if (!account) throw notFound(accountingMessages.accountUnknown)
+      if (account.isSystem && isActive === false) throw refusal(accountingMessages.systemAccountStays)
       updateRow(tx, accounts, id, { nameAr, nameEn, isActive: isActive ?? account.isActive })
       const summary = summaryOf(tx, id)
       recordChange(tx, {

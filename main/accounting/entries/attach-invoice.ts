@@ -1,9 +1,10 @@
 import { eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AttachInput } from '#contract/accounting-entries.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, insertRow } from '#main/runtime/index.ts'
-import { missing, refused } from '../refuse.ts'
 import { journalAttachments, journalEntries } from '../tables.ts'
 import { checkAttachment } from './check-attachment.ts'
 import { selectHeads } from './entry-summaries.ts'
@@ -14,8 +15,8 @@ export function attachInvoice(db: Db, { entryId, attachment }: AttachInput, acto
     const invoice = checkAttachment(attachment)
     const { fileName, sizeBytes } = invoice
     const entry = selectHeads(tx).where(eq(journalEntries.id, entryId)).get()
-    if (!entry) throw missing('Journal entry not found.')
-    if (entry.attachment) throw refused('This entry already has an invoice attached.')
+    if (!entry) throw notFound(accountingMessages.entryUnknown)
+    if (entry.attachment) throw refusal(accountingMessages.invoiceAttachedAlready)
     insertRow(tx, journalAttachments, { ...invoice, entryId, createdByUserId: storedUserId(actor) })
     recordChange(tx, {
       actor,

@@ -1,15 +1,16 @@
 import type { AttachmentInput } from '#contract/accounting-entries.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { hasSignatureOf } from '#main/runtime/index.ts'
-import { refused } from '../refuse.ts'
 
 const MAX_BYTES = 5 * 1024 * 1024
 
 /** The row of an invoice file, but for its entry. The file stays encoded, because decoding 5 MB would hold the till. */
 export function checkAttachment({ fileName, mimeType, dataBase64: data }: AttachmentInput) {
   const sizeBytes = Buffer.byteLength(data, 'base64')
-  if (sizeBytes > MAX_BYTES) throw refused('The invoice file is larger than 5 MB.')
+  if (sizeBytes > MAX_BYTES) throw refusal(accountingMessages.invoiceFileTooLarge)
   if (!hasSignatureOf(mimeType, Buffer.from(data.slice(0, 16), 'base64')))
-    throw refused('The invoice file content does not match its type.')
+    throw refusal(accountingMessages.invoiceFileOfOtherType)
   return {
     fileName: withoutPathCharacters(fileName).trim().slice(0, 120) || 'invoice',
     mimeType,

@@ -3,13 +3,14 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ManualEntryInput } from '#contract/accounting-entries.ts'
 import type { JournalEntrySummary } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, insertRow, type Reader } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, keepAnswer, type Reader } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { CONTROL_ACCOUNTS } from '../chart/system-keys.ts'
 import { requireEnabled } from '../journal/books.ts'
 import { type EntryLine, insertEntry } from '../journal/write-entry.ts'
-import { refused } from '../refuse.ts'
 import { accounts, costCenters, journalAttachments } from '../tables.ts'
 import { checkAttachment } from './check-attachment.ts'
 import { entrySummary } from './entry-summaries.ts'
@@ -40,7 +41,7 @@ export function postManual(db: Db, input: ManualEntryInput, actor: Authenticated
       entityId: entryId,
       newValue: { number, reference, attachment: attachment?.fileName ?? null },
     })
-    return entry
+    return keepAnswer(tx, entry)
   })
 }
 
@@ -53,19 +54,17 @@ function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
     .where(inArray(accounts.id, [...accountIds]))
     .orderBy(asc(code))
     .all()
-  if (named.length < accountIds.size) throw refused('Unknown account on a line.')
+  if (named.length < accountIds.size) throw refusal(accountingMessages.lineAccountUnknown)
   for (const { code, isActive, isPostable, systemKey } of named) {
-    if (!isActive || !isPostable) throw refused('Account {detail} cannot be posted to.', code)
-    if (CONTROL_ACCOUNTS.has(systemKey))
-      throw refused('Account {detail} is a control account and cannot be posted to manually.', code)
+    if (!isActive || !isPostable) throw refusal(accountingMessages.accountTakesNoEntries, { detail: code })
+    if (CONTROL_ACCOUNTS.has(systemKey)) throw refusal(accountingMessages.controlAccount, { detail: code })
   }
   if (lines.some(({ costCenterId }) => costCenterId && !findRow(db, costCenters, costCenterId)?.isActive))
-    throw refused('Unknown or inactive cost centre on a line.')
+    throw refusal(accountingMessages.lineCostCenterUnusable)
 
   return lines.map(({ accountId, debit, credit, memo, costCenterId }) => {
     const [debitCents, creditCents] = [toCents(debit), toCents(credit)]
-    if (debitCents > 0 === creditCents > 0)
-      throw refused('Each line must have exactly one positive amount (debit or credit).')
+    if (debitCents > 0 === creditCents > 0) throw refusal(accountingMessages.lineNeedsOneAmount)
     return { accountId, debitCents, creditCents, memo, costCenterId }
   })
 }

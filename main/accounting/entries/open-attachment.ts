@@ -3,9 +3,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { eq } from 'drizzle-orm'
 import type { AttachmentInput, EntryIdInput } from '#contract/accounting-entries.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { fileRefusal, writeWholeFile } from '#main/documents/index.ts'
 import type { Db, Reader } from '#main/runtime/index.ts'
-import { missing, refused } from '../refuse.ts'
 import { journalAttachments, journalEntries } from '../tables.ts'
 import { withoutPathCharacters } from './check-attachment.ts'
 
@@ -29,9 +30,9 @@ export async function openAttachment(
   { openFile, temporaryFolder = tmpdir() }: ViewerOptions,
   { entryId }: EntryIdInput,
 ): Promise<{ opened: boolean }> {
-  if (!openFile) throw refused('An attached invoice can only be opened in the desktop application.')
+  if (!openFile) throw refusal(accountingMessages.invoiceOpensOnDesktop)
   const [[invoice]] = await db.readApart(selectInvoice(db, entryId))
-  if (!invoice) throw missing('No invoice is attached to this entry.')
+  if (!invoice) throw notFound(accountingMessages.noInvoiceAttached)
   const { number, fileName, mimeType, data } = invoice
   const folder = join(temporaryFolder, 'KOLVENPOS-invoices')
   await makePrivate(folder)
@@ -52,8 +53,7 @@ async function makePrivate(folder: string): Promise<void> {
   await mkdir(folder, { recursive: true, mode: 0o700 }).catch(refuse)
   const found = await lstat(folder).catch(refuse)
   const userId = process.getuid?.() ?? found.uid
-  if (!found.isDirectory() || found.uid !== userId)
-    throw refused('The folder for opened invoices is a link or belongs to another user of this machine.')
+  if (!found.isDirectory() || found.uid !== userId) throw refusal(accountingMessages.invoiceFolderUnsafe)
   await chmod(folder, 0o700).catch(refuse)
 }
 

@@ -2,10 +2,11 @@ import { asc, eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ReverseEntryInput } from '#contract/accounting-entries.ts'
 import type { JournalEntrySummary } from '#contract/accounting-results.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, isoNow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, keepAnswer, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
 import { insertEntry } from '../journal/write-entry.ts'
-import { missing, refused } from '../refuse.ts'
 import { journalEntries, journalLines } from '../tables.ts'
 import { entrySummary } from './entry-summaries.ts'
 
@@ -35,9 +36,9 @@ export function reverseEntry(
 ): JournalEntrySummary {
   return db.transaction(tx => {
     const entry = findRow(tx, journalEntries, entryId)
-    if (!entry) throw missing('Journal entry not found.')
-    if (entry.reversedById) throw refused('This entry was already reversed.')
-    if (entry.reversesId) throw refused('A reversal entry cannot be reversed.')
+    if (!entry) throw notFound(accountingMessages.entryUnknown)
+    if (entry.reversedById) throw refusal(accountingMessages.alreadyReversed)
+    if (entry.reversesId) throw refusal(accountingMessages.reversalStays)
 
     const reversalId = insertEntry(tx, {
       date: isoNow(),
@@ -56,6 +57,6 @@ export function reverseEntry(
       entityId: entryId,
       newValue: { reversalId, reason },
     })
-    return entrySummary(tx, reversalId)
+    return keepAnswer(tx, entrySummary(tx, reversalId))
   })
 }

@@ -1,8 +1,9 @@
 import { isNotNull, sql } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { findRow, prepared, type Reader } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import type { SystemKey } from '../chart/default-chart.ts'
-import { refused } from '../refuse.ts'
 import { accountingSettings, accounts } from '../tables.ts'
 
 export type AccountingSettings = Omit<typeof accountingSettings.$inferSelect, 'seq' | 'id'>
@@ -20,7 +21,7 @@ export const readAccountingSettings = (db: Reader): AccountingSettings =>
 
 export function requireEnabled(db: Reader): AccountingSettings {
   const settings = readAccountingSettings(db)
-  if (!settings.enabled) throw refused('Accounting is not enabled.')
+  if (!settings.enabled) throw refusal(accountingMessages.notEnabled)
   return settings
 }
 
@@ -39,6 +40,6 @@ export const systemAccounts = (db: Reader): AccountIds =>
 
 export function accountIdOf(accounts: AccountIds, key: SystemKey): string {
   const id = accounts.get(key)
-  if (id === undefined) throw refused('System account missing: {detail}', key)
+  if (id === undefined) throw refusal(accountingMessages.systemAccountMissing, { detail: key })
   return id
 }

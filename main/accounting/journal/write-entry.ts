@@ -1,8 +1,9 @@
 import { and, eq, max } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { EntrySource, PartyType } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { insertRow, newId, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
-import { refused } from '../refuse.ts'
 import { journalEntries, journalLines } from '../tables.ts'
 import { readAccountingSettings } from './books.ts'
 
@@ -49,10 +50,9 @@ export function insertEntry(tx: Tx, entry: NewEntry): string {
   const debits = sumOf(lines, line => line.debitCents)
   const credits = sumOf(lines, line => line.creditCents)
   if (debits !== credits || debits <= 0)
-    throw refused('Journal entry is not balanced ({detail}).', `${debits} vs ${credits}`)
+    throw refusal(accountingMessages.notBalanced, { detail: `${debits} vs ${credits}` })
   const { lockedThrough } = readAccountingSettings(tx)
-  if (lockedThrough !== null && entryDate <= lockedThrough)
-    throw refused('The accounting period is locked for this date.')
+  if (lockedThrough !== null && entryDate <= lockedThrough) throw refusal(accountingMessages.periodLocked)
 
   const id = newId()
   insertRow(tx, journalEntries, {

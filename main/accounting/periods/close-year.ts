@@ -3,13 +3,14 @@ import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CloseYearInput } from '#contract/accounting-periods.ts'
 import type { YearCloseOutcome } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, isoNow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { type Db, isoNow, keepAnswer, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { monthEnd, monthStart } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { accountIdOf, requireEnabled, systemAccounts } from '../journal/books.ts'
 import { hasEntry, insertEntry } from '../journal/write-entry.ts'
-import { refused } from '../refuse.ts'
 import { accounts, journalEntries, journalLines } from '../tables.ts'
 import { setLock } from './lock-period.ts'
 
@@ -29,9 +30,9 @@ export async function closeYear(
   )
   return db.transaction(tx => {
     const { lockedThrough } = requireEnabled(tx)
-    if (end > isoNow()) throw refused('The year has not finished yet.')
+    if (end > isoNow()) throw refusal(accountingMessages.yearUnfinished)
     if ((lockedThrough && end <= lockedThrough) || hasEntry(tx, 'year_close', String(year)))
-      throw refused('This year is already closed.')
+      throw refusal(accountingMessages.yearClosedAlready)
 
     const isNewer = selectDatesAfter.all(tx, last?.seq ?? 0).some(({ entryDate }) => entryDate <= end)
     const sums = isNewer ? selectSums(tx, year).all() : sumsBefore
@@ -64,7 +65,7 @@ export async function closeYear(
       entityId: String(year),
       newValue: outcome,
     })
-    return outcome
+    return keepAnswer(tx, outcome)
   })
 }
 

@@ -1,12 +1,13 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { LockPeriodInput } from '#contract/accounting-periods.ts'
 import type { AccountingStatus } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { type Db, isoNow, type Tx, updateRow } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { endOf } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
-import { refused } from '../refuse.ts'
 import { readStatus } from '../status.ts'
 import { accountingSettings } from '../tables.ts'
 
@@ -19,10 +20,9 @@ export function lockPeriod(db: Db, input: LockPeriodInput, actor: AuthenticatedU
   const through = endOf(input.through)
   return db.transaction(tx => {
     const { cutoverAt, lockedThrough } = requireEnabled(tx)
-    if (through > isoNow()) throw refused('A period cannot be closed in the future.')
-    if (cutoverAt && through < cutoverAt) throw refused('Date is before accounting started.')
-    if (lockedThrough && through <= lockedThrough)
-      throw refused('The period is already closed through a later date.')
+    if (through > isoNow()) throw refusal(accountingMessages.lockInFuture)
+    if (cutoverAt && through < cutoverAt) throw refusal(accountingMessages.lockBeforeStart)
+    if (lockedThrough && through <= lockedThrough) throw refusal(accountingMessages.lockedFurther)
     setLock(tx, through)
     recordChange(tx, {
       actor,

@@ -2,11 +2,12 @@ import { and, desc, eq, isNull } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CloseMonthInput, ReopenMonthInput } from '#contract/accounting-periods.ts'
 import type { AccountingStatus, MonthCloseSummary } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
+import { type Db, insertRow, isoNow, keepAnswer, type Reader, updateRow } from '#main/runtime/index.ts'
 import { monthEnd } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
-import { refused } from '../refuse.ts'
 import { readStatus } from '../status.ts'
 import { journalEntries, periodCloses } from '../tables.ts'
 import { setLock } from './lock-period.ts'
@@ -19,9 +20,9 @@ export function closeMonth(db: Db, input: CloseMonthInput, actor: AuthenticatedU
   const end = monthEnd(year, month)
   return db.transaction(tx => {
     const { cutoverAt, lockedThrough } = requireEnabled(tx)
-    if (end > isoNow()) throw refused('The month has not finished yet.')
-    if (cutoverAt && end < cutoverAt) throw refused('This month is before accounting started.')
-    if (lockedThrough && end <= lockedThrough) throw refused('This month is already closed.')
+    if (end > isoNow()) throw refusal(accountingMessages.monthUnfinished)
+    if (cutoverAt && end < cutoverAt) throw refusal(accountingMessages.monthBeforeStart)
+    if (lockedThrough && end <= lockedThrough) throw refusal(accountingMessages.monthClosedAlready)
     insertRow(tx, periodCloses, { year, month, closedByUserId: storedUserId(actor) })
     setLock(tx, end)
     recordChange(tx, {
@@ -31,7 +32,7 @@ export function closeMonth(db: Db, input: CloseMonthInput, actor: AuthenticatedU
       entityId: monthText(year, month),
       newValue: { year, month },
     })
-    return readStatus(tx)
+    return keepAnswer(tx, readStatus(tx))
   })
 }
 
@@ -43,12 +44,12 @@ export function reopenMonth(
 ): AccountingStatus {
   return db.transaction(tx => {
     const { cutoverAt, lockedThrough } = requireEnabled(tx)
-    if (!lockedThrough) throw refused('No month is closed.')
+    if (!lockedThrough) throw refusal(accountingMessages.noMonthClosed)
     const lock = new Date(lockedThrough)
     const [year, month] = [lock.getFullYear(), lock.getMonth() + 1]
     const closedYear = lastClosedYear(tx)
     if (closedYear && lockedThrough <= closedYear.end)
-      throw refused('The year {detail} is closed; its months cannot be reopened.', String(closedYear.year))
+      throw refusal(accountingMessages.yearOfMonthClosed, { detail: String(closedYear.year) })
 
     const reopening = { reopenedAt: isoNow(), reopenedByUserId: storedUserId(actor), reopenReason: reason }
     const closed = tx
@@ -68,7 +69,7 @@ export function reopenMonth(
       entityId: monthText(year, month),
       newValue: { reason },
     })
-    return readStatus(tx)
+    return keepAnswer(tx, readStatus(tx))
   })
 }
 

@@ -3,9 +3,10 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BudgetQuery, SetBudgetInput } from '#contract/accounting-budgets.ts'
 import type { BudgetLine } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { type Db, findRow, insertRow, type Reader } from '#main/runtime/index.ts'
-import { refused } from '../refuse.ts'
 import { accounts, budgets } from '../tables.ts'
 
 const ofPeriod = ({ year, month = 0 }: BudgetQuery) => and(eq(budgets.year, year), eq(budgets.month, month))
@@ -23,11 +24,11 @@ export function setBudget(db: Db, input: SetBudgetInput, actor: AuthenticatedUse
   const { year, month = 0, lines } = input
   return db.transaction(tx => {
     if (new Set(lines.map(line => line.accountId)).size < lines.length)
-      throw refused('An account appears twice in the budget.')
+      throw refusal(accountingMessages.budgetAccountRepeated)
     const types = lines.map(({ accountId }) => findRow(tx, accounts, accountId)?.type)
-    if (types.includes(undefined)) throw refused('Unknown account in the budget.')
+    if (types.includes(undefined)) throw refusal(accountingMessages.budgetAccountUnknown)
     if (types.some(type => type !== 'revenue' && type !== 'expense'))
-      throw refused('Only revenue and expense accounts can be budgeted.')
+      throw refusal(accountingMessages.budgetAccountOfOtherType)
 
     tx.delete(budgets).where(ofPeriod(input)).run()
     for (const { accountId, amount } of lines) {

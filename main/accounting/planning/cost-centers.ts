@@ -6,10 +6,11 @@ import type {
   UpdateCostCenterInput,
 } from '#contract/accounting-budgets.ts'
 import type { AccountingStatus, CostCenterSummary } from '#contract/accounting-results.ts'
+import { notFound, refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { type Db, findRow, insertRow, newId, type Reader, updateRow } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
-import { missing, refused } from '../refuse.ts'
 import { readStatus } from '../status.ts'
 import { accountingSettings, costCenters } from '../tables.ts'
 
@@ -24,11 +25,10 @@ export function createCostCenter(
   actor: AuthenticatedUser,
 ): CostCenterSummary {
   const center = { id: newId(), code: input.code.toUpperCase(), name: input.name, isActive: true }
-  if (!/^[A-Z0-9-]{1,20}$/.test(center.code))
-    throw refused('Cost centre code: 1-20 letters, digits or dashes.')
+  if (!/^[A-Z0-9-]{1,20}$/.test(center.code)) throw refusal(accountingMessages.costCenterCodeInvalid)
   return db.transaction(tx => {
     if (tx.select({ id }).from(costCenters).where(eq(code, center.code)).get())
-      throw refused('Cost centre code already exists.')
+      throw refusal(accountingMessages.costCenterCodeTaken)
     insertRow(tx, costCenters, center)
     recordChange(tx, {
       actor,
@@ -48,7 +48,7 @@ export function updateCostCenter(
 ): CostCenterSummary {
   return db.transaction(tx => {
     const before = findRow(tx, costCenters, input.id)
-    if (!before) throw missing('Cost centre not found.')
+    if (!before) throw notFound(accountingMessages.costCenterUnknown)
     const { id, code } = before
     const changes = { name: input.name ?? before.name, isActive: input.isActive ?? before.isActive }
     updateRow(tx, costCenters, id, changes)
@@ -71,7 +71,7 @@ export function setDefaultCostCenter(
 ): AccountingStatus {
   return db.transaction(tx => {
     if (id !== null && !findRow(tx, costCenters, id)?.isActive)
-      throw refused('Unknown or inactive cost centre.')
+      throw refusal(accountingMessages.costCenterUnusable)
     const chosen = { defaultCostCenterId: id }
     tx.insert(accountingSettings)
       .values({ id: ONLY_ROW, ...chosen })

@@ -1,5 +1,7 @@
 import { asc, gt } from 'drizzle-orm'
 import type { PostingOutcome } from '#contract/accounting-results.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { LEDGER_CURSOR, syncInventoryCostsTx } from '#main/catalog/index.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import {
@@ -14,7 +16,6 @@ import { systemAccounts } from '../journal/books.ts'
 import { stockAdjustmentDraft } from '../journal/money-drafts.ts'
 import { postDraft } from '../journal/post-draft.ts'
 import { hasEntry } from '../journal/write-entry.ts'
-import { refused } from '../refuse.ts'
 import { clearFailure, recordFailure } from './posting-failures.ts'
 import { inShortTransactions } from './short-transactions.ts'
 
@@ -75,7 +76,7 @@ function tryToPost(tx: Tx, movement: Movement, outcome: PostingOutcome): boolean
 }
 
 function postMovement(tx: Tx, { id, type, valueCents, referenceType, createdAt }: Movement): void {
-  if (valueCents === null) throw refused('Inventory cost is unavailable.')
+  if (valueCents === null) throw refusal(accountingMessages.stockCostUnknown)
   if (!hasEntry(tx, 'stock_move', id)) {
     const offset = referenceType === 'ProductInitialStock' ? 'owner_capital' : 'inventory_adjustment'
     postDraft(tx, systemAccounts(tx), stockAdjustmentDraft(`Stock ${type}`, valueCents, offset), {

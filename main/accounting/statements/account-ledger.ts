@@ -1,8 +1,9 @@
 import { and, asc, eq, lt, sql } from 'drizzle-orm'
 import type { AccountLedger } from '#contract/accounting-statements.ts'
+import { notFound } from '#contract/domain-error.ts'
+import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
-import { missing } from '../refuse.ts'
 import { accounts, journalEntries, journalLines } from '../tables.ts'
 import { inPeriod } from './account-sums.ts'
 
@@ -41,7 +42,7 @@ export async function accountLedger(db: Db, id: string, period: Period): Promise
       .where(and(eq(accountId, id), inPeriod(period)))
       .orderBy(asc(entryDate), asc(seq)),
   )
-  if (!account) throw missing('Account not found.')
+  if (!account) throw notFound(accountingMessages.accountUnknown)
   const openingCents = before?.cents ?? 0
   return { account, openingCents, closingCents: rows.at(-1)?.runningCents ?? openingCents, rows }
 }

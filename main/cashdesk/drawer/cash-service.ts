@@ -20,6 +20,7 @@ import {
   findRow,
   insertRow,
   isoNow,
+  keepAnswer,
   mustExist,
   newId,
   type Reader,
@@ -52,13 +53,13 @@ export class CashService {
     actor: AuthenticatedUser,
   ): SafeCashSessionSummary {
     return this.#db.transaction(tx => {
-      if (openSessionId(tx)) throw refusal(cashMessages.drawerOpen.en)
+      if (openSessionId(tx)) throw refusal(cashMessages.drawerOpen)
       const id = newId()
       const opening = { openingBalanceCents: toCents(openingBalance) }
       insertRow(tx, cashSessions, { id, registerId: ONLY_ROW, openedByUserId: actor.id, ...opening, notes })
       recordOnSession(tx, actor, 'cash.session.open', id, opening)
       enqueueSessionEvent(tx, id, 'opened')
-      return findSession(tx, id)
+      return keepAnswer(tx, findSession(tx, id))
     })
   }
 
@@ -81,7 +82,7 @@ export class CashService {
       recordOnSession(tx, actor, 'cash.transaction', sessionId, { kind, amountCents: amounts.amountCents })
       const payload = buildCashTransactionPayload(mustExist(findRow(tx, cashTransactions, id)))
       enqueueSyncEvent(tx, { entityType: 'cash_transaction', entityId: id, operation: 'created', payload })
-      return findSession(tx, sessionId)
+      return keepAnswer(tx, findSession(tx, sessionId))
     })
   }
 
@@ -103,7 +104,7 @@ export class CashService {
       })
       recordOnSession(tx, actor, 'cash.session.close', id, count)
       enqueueSessionEvent(tx, id, 'closed')
-      return findSession(tx, id)
+      return keepAnswer(tx, findSession(tx, id))
     })
   }
 
@@ -128,7 +129,7 @@ const openSessionId = (db: Reader): string | undefined =>
     .get()?.id
 
 function requireOpenSession(tx: Tx, id: string): void {
-  if (openSessionId(tx) !== id) throw refusal(cashMessages.drawerNotOpen.en)
+  if (openSessionId(tx) !== id) throw refusal(cashMessages.drawerNotOpen)
 }
 
 const recordOnSession = (tx: Tx, actor: AuthenticatedUser, action: string, id: string, newValue: object) =>

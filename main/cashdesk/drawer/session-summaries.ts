@@ -44,7 +44,7 @@ type TransactionRow = ReturnType<typeof selectTransactions.all>[number]
 
 export function findSession(db: Reader, id: string): SafeCashSessionSummary {
   const session = selectSession.get(db, id)
-  if (!session) throw notFound(cashMessages.drawerSessionNotFound.en)
+  if (!session) throw notFound(cashMessages.drawerSessionNotFound)
   return summaryOf(db, session)
 }
 

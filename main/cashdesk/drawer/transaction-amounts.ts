@@ -21,11 +21,11 @@ export const transactionSignedAmountCents = (kind: CashTransactionKind, amountCe
 export function checkTransactionAmounts(input: RecordCashTransactionInput) {
   const { kind, amount, taxAmount = 0, vatRecoveryBps } = input
   const amountCents = toCents(amount)
-  if (amountCents === 0) throw refusal(cashMessages.cashAmountZero.en)
-  if (amountCents < 0 && kind !== 'adjustment') throw refusal(cashMessages.cashAmountNegative.en)
+  if (amountCents === 0) throw refusal(cashMessages.cashAmountZero)
+  if (amountCents < 0 && kind !== 'adjustment') throw refusal(cashMessages.cashAmountNegative)
 
   const taxCents = toCents(taxAmount)
   if (taxCents > 0 && (kind !== 'expense' || taxCents > amountCents || vatRecoveryBps === undefined))
-    throw refusal(cashMessages.expenseTax.ar)
+    throw refusal(cashMessages.expenseTax)
   return { amountCents, taxCents, recoverableTaxCents: roundRatio(taxCents, vatRecoveryBps ?? 0, 10_000) }
 }

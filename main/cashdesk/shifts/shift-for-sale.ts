@@ -25,5 +25,5 @@ export function resolveShiftForSale(tx: Tx, actor: AuthenticatedUser): string | 
   const shiftId = openShiftIdOf(tx, actor)
   if (shiftId) return shiftId
   if (actor.permissions.includes('sales.manage') || !readShiftSettings(tx).requireShiftForSales) return null
-  throw refusal(cashMessages.saleWithoutShift.en)
+  throw refusal(cashMessages.saleWithoutShift)
 }

@@ -20,6 +20,7 @@ import {
   findRow,
   insertRow,
   isoNow,
+  keepAnswer,
   mustExist,
   newId,
   type Tx,
@@ -49,22 +50,22 @@ export class ShiftService {
 
   start({ openingCash, notes }: StartShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
-      if (openShiftIdOf(tx, actor)) throw refusal(cashMessages.shiftOpen.en)
+      if (openShiftIdOf(tx, actor)) throw refusal(cashMessages.shiftOpen)
       const id = newId()
       const opening = { openingCashCents: toCents(openingCash) }
       insertRow(tx, shifts, { id, cashierUserId: actor.id, ...opening, notes })
       recordChange(tx, { actor, action: 'shift.start', entity: 'Shift', entityId: id, newValue: opening })
       enqueueShiftEvent(tx, id, 'opened')
-      return storedShift(tx, id)
+      return keepAnswer(tx, storedShift(tx, id))
     })
   }
 
   end({ shiftId: id, actualCash, notes }: EndShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
       const shift = findRow(tx, shifts, id)
-      if (shift?.status !== 'open') throw refusal(cashMessages.shiftNotOpen.en)
+      if (shift?.status !== 'open') throw refusal(cashMessages.shiftNotOpen)
       if (shift.cashierUserId !== actor.id && !actor.permissions.includes('shifts.manage'))
-        throw refusal(cashMessages.shiftOfAnother.en)
+        throw refusal(cashMessages.shiftOfAnother)
 
       const metrics = computeShiftSalesMetrics(tx, id)
       const expectedCashCents = shift.openingCashCents + metrics.cashSalesCents
@@ -84,7 +85,7 @@ export class ShiftService {
       })
       recordChange(tx, { actor, action: 'shift.end', entity: 'Shift', entityId: id, newValue: count })
       enqueueShiftEvent(tx, id, 'closed')
-      return storedShift(tx, id)
+      return keepAnswer(tx, storedShift(tx, id))
     })
   }
 

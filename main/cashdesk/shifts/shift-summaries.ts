@@ -31,7 +31,7 @@ export const storedShift = (db: Reader, id: string): SafeShiftSummary =>
 /** An open shift comes with its sales so far. */
 export async function liveShift(db: Reader, id: string): Promise<SafeShiftSummary> {
   const shift = selectShift.get(db, id)
-  if (!shift) throw notFound(cashMessages.shiftNotFound.en)
+  if (!shift) throw notFound(cashMessages.shiftNotFound)
   return mapShift(shift.status === 'open' ? { ...shift, ...(await liveShiftSalesMetrics(db, id)) } : shift)
 }
 

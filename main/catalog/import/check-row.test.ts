@@ -34,5 +34,16 @@ test.each([
   [{ nameAr: 'ش'.repeat(201) }, 'error', ['Invalid Arabic name: use at most 200 characters']],
 ])('a row with %j is %s', (cells, status, messages) => {
   const values = { ...tea, ...cells }
-  expect(validateMappedRow(values, 2)).toEqual({ rowNumber: 2, values, status, messages })
+  const { labels, ...row } = validateMappedRow(values, 2)
+  expect(row).toEqual({ rowNumber: 2, values, status, messages })
+  expect(labels.map(({ en }) => en)).toEqual(messages)
 })
+
+test.each([
+  [{}, 'جاهز للاستيراد'],
+  [{ unit: '' }, 'حقل مطلوب ناقص: \u2068unit\u2069'],
+  [{ nameAr: '#N/A' }, '\u2068nameAr\u2069: تعرض الخلية خطأ'],
+  [{ name: 'x'.repeat(201) }, 'الاسم: الحد الأقصى 200 حرف'],
+])('what is said of a row with %j in Arabic', (cells, arabic) =>
+  expect(validateMappedRow({ ...tea, ...cells }, 2).labels[0]?.ar).toBe(arabic),
+)

@@ -1,7 +1,8 @@
 import type { z } from 'zod'
+import type { Label } from '#common/label.ts'
 import { moneySchema } from '#contract/building-blocks.ts'
 import { countedQuantitySchema } from '#contract/inventory.ts'
-import { withDetail } from '#contract/messages/message.ts'
+import { labelOf } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues, ProductImportPreviewRow } from '#contract/product-import.ts'
 import { barcodeSchema, createProductInputSchema, nameSchema } from '#contract/products.ts'
@@ -9,9 +10,11 @@ import { isBlank, parseBarcodeCell, parseNumberCell } from './cells.ts'
 import { LONGEST_VALUE } from './file-limits.ts'
 import { REQUIRED_IMPORT_FIELDS } from './import-fields.ts'
 
+type CheckedRow = Required<ProductImportPreviewRow>
+
 export interface Finding {
   readonly status: 'warning' | 'error'
-  readonly message: string
+  readonly label: Label
 }
 
 const { shape: form } = createProductInputSchema
@@ -32,23 +35,23 @@ const TEXT_RULES = [
 /** The errors and warnings that need neither other rows nor the database. */
 export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const findings: Finding[] = []
-  const error = ({ en }: { readonly en: string }, detail = '') =>
-    findings.push({ status: 'error', message: withDetail(en, detail) })
+  const error = (label: Label) => findings.push({ status: 'error', label })
 
   const cells = Object.entries(values)
   for (const [field, cell = ''] of cells)
-    if (cell.trim().length > LONGEST_VALUE) error(importMessages.longCell, field)
+    if (cell.trim().length > LONGEST_VALUE) error(labelOf(importMessages.longCell, field))
   if (findings.length > 0) return findings // skip the other rules: they would scan the oversized text
 
-  for (const [field, cell] of cells) if (ERROR_VALUE.test(cell ?? '')) error(importMessages.errorCell, field)
+  for (const [field, cell] of cells)
+    if (ERROR_VALUE.test(cell ?? '')) error(labelOf(importMessages.errorCell, field))
   for (const field of REQUIRED_IMPORT_FIELDS)
-    if (isBlank(values[field])) error(importMessages.missingField, field)
+    if (isBlank(values[field])) error(labelOf(importMessages.missingField, field))
   const purchasePrice = parseNumberCell(values.purchasePrice)
   const sellingPrice = parseNumberCell(values.sellingPrice)
   if (!accepts(moneySchema, purchasePrice)) error(importMessages.purchasePrice)
   if (!accepts(moneySchema, sellingPrice)) error(importMessages.sellingPrice)
   if (sellingPrice < purchasePrice)
-    findings.push({ status: 'warning', message: importMessages.belowPurchasePrice.en })
+    findings.push({ status: 'warning', label: importMessages.belowPurchasePrice })
   if (!accepts(countedQuantitySchema, parseNumberCell(values.initialStock)))
     error(importMessages.initialStock)
   if (!parseBarcodeCell(values.barcode).every(code => accepts(barcodeSchema, code)))
@@ -63,21 +66,15 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
 
 const accepts = (schema: z.ZodType, value: unknown): boolean => schema.safeParse(value).success
 
-export const validateMappedRow = (
-  values: ProductImportFieldValues,
-  rowNumber: number,
-): ProductImportPreviewRow => checkedRow(values, rowNumber, findingsOf(values))
+export const validateMappedRow = (values: ProductImportFieldValues, rowNumber: number): CheckedRow =>
+  checkedRow(values, rowNumber, findingsOf(values))
 
 export function checkedRow(
   values: ProductImportFieldValues,
   rowNumber: number,
   findings: readonly Finding[],
-): ProductImportPreviewRow {
+): CheckedRow {
   const worst = findings.find(({ status }) => status === 'error') ?? findings[0]
-  return {
-    rowNumber,
-    values,
-    status: worst?.status ?? 'valid',
-    messages: worst ? findings.map(({ message }) => message) : [importMessages.ready.en],
-  }
+  const labels = worst ? findings.map(({ label }) => label) : [importMessages.ready]
+  return { rowNumber, values, status: worst?.status ?? 'valid', messages: labels.map(({ en }) => en), labels }
 }

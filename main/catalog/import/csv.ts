@@ -16,7 +16,7 @@ function parseCsvLine(line: string): string[] {
   const endCell = () => {
     // a spreadsheet program writes a comma for every column that was ever formatted
     if (cells.length < MOST_COLUMNS) cells.push(withoutApostrophe(cell.trim()))
-    else if (!isBlank(cell)) throw refusal(fileMessages.tooManyColumns.en)
+    else if (!isBlank(cell)) throw refusal(fileMessages.tooManyColumns)
     cell = ''
   }
   for (let at = 0; at < line.length; at++) {
@@ -27,7 +27,7 @@ function parseCsvLine(line: string): string[] {
       cell += sign
       at++
     } else isQuoted = !isQuoted
-    if (cell.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong.en)
+    if (cell.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong)
   }
   endCell()
   return cells

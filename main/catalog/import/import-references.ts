@@ -1,5 +1,4 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { Reader, Tx } from '#main/runtime/index.ts'
 import { BrandRepository } from '../references/brand-repository.ts'
@@ -23,7 +22,7 @@ export class ImportReferences {
 
   resolveUnit(symbol: string): string {
     const unit = this.#unitBySymbol.getOrInsertComputed(symbol, () => this.#units.findBySymbol(symbol))
-    if (!unit?.isActive) throw refusal(withDetail(importMessages.unitUnknown.en, symbol))
+    if (!unit?.isActive) throw refusal(importMessages.unitUnknown, { detail: symbol })
     return unit.id
   }
 

@@ -1,5 +1,4 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   DuplicateImportMode,
@@ -12,6 +11,7 @@ import { parseBarcodeCell, parseNumberCell } from './cells.ts'
 import type { ImportReferences } from './import-references.ts'
 import { importedBarcodes } from './imported-barcodes.ts'
 import { importedFields } from './imported-fields.ts'
+import { saidOfRow } from './said-of-row.ts'
 import { findStoredProduct } from './stored-product.ts'
 import { type CorrectOpenCounts, createImported, updateImported } from './write-imported.ts'
 
@@ -25,7 +25,7 @@ export interface ImportRules {
   readonly actorUserId: string | null
 }
 
-export type RowOutcome = Pick<ProductImportExecutedRow, 'status' | 'message'>
+export type RowOutcome = Omit<ProductImportExecutedRow, 'row' | 'sku'>
 
 /** Writes a checked row in a savepoint. A category or brand created for it stays even if the row fails. */
 export function importRow(tx: Tx, values: ProductImportFieldValues, rules: ImportRules): RowOutcome {
@@ -33,15 +33,14 @@ export function importRow(tx: Tx, values: ProductImportFieldValues, rules: Impor
   const { duplicateSkuMode, duplicateBarcodeMode, actorUserId } = rules
   const stored = findStoredProduct(tx, sku.trim())
   if (stored && duplicateSkuMode === 'skip')
-    return { status: 'skipped', message: 'SKU already exists — skipped.' }
-  if (stored && duplicateSkuMode === 'fail') throw refusal(importMessages.skuExists.en)
+    return { status: 'skipped', ...saidOfRow(importMessages.skuSkipped) }
+  if (stored && duplicateSkuMode === 'fail') throw refusal(importMessages.skuExists)
 
   const given = parseBarcodeCell(values.barcode)
   const [taken] = takenBarcodes(tx, given, stored?.id)
   if (taken && duplicateBarcodeMode === 'update' && !stored)
-    return { status: 'skipped', message: 'Duplicate barcode — skipped.' }
-  if (taken && duplicateBarcodeMode !== 'skip')
-    throw refusal(withDetail(importMessages.barcodeTaken.en, taken))
+    return { status: 'skipped', ...saidOfRow(importMessages.barcodeSkipped) }
+  if (taken && duplicateBarcodeMode !== 'skip') throw refusal(importMessages.barcodeTaken, { detail: taken })
 
   const current = stored?.barcodes ?? []
   const imported = {
@@ -52,8 +51,8 @@ export function importRow(tx: Tx, values: ProductImportFieldValues, rules: Impor
   }
   if (!stored) {
     tx.part(() => createImported(tx, imported))
-    return { status: 'created', message: 'Imported successfully.' }
+    return { status: 'created', ...saidOfRow(importMessages.created) }
   }
   tx.part(() => updateImported(tx, stored, imported, rules.correctOpenCounts))
-  return { status: 'updated', message: 'Existing product updated.' }
+  return { status: 'updated', ...saidOfRow(importMessages.updated) }
 }

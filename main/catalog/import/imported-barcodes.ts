@@ -1,5 +1,4 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { MOST_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
@@ -8,7 +7,7 @@ import type { Barcode } from '../products/write-product.ts'
 export function importedBarcodes(given: readonly string[], current: readonly string[]): readonly string[] {
   const barcodes = [...new Set([...given, ...keptBeside(given, current)])]
   if (barcodes.length > MOST_BARCODES)
-    throw refusal(withDetail(importMessages.tooManyBarcodes.en, String(MOST_BARCODES)))
+    throw refusal(importMessages.tooManyBarcodes, { detail: String(MOST_BARCODES) })
   return barcodes
 }
 

@@ -72,6 +72,6 @@ function shelfPriceIn(
 ): number {
   const current = stored && fromCents(stored.sellingPriceCents)
   const price = shelfPriceFromImport(parseNumberCell(sellingPrice), rateBps, current)
-  if (price > LARGEST_AMOUNT) throw refusal(importMessages.sellingPriceWithVat.en)
+  if (price > LARGEST_AMOUNT) throw refusal(importMessages.sellingPriceWithVat)
   return toCents(price)
 }

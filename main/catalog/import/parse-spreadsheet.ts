@@ -10,8 +10,8 @@ export function parseSpreadsheet({ fileName, mimeType, dataBase64 }: ProductImpo
   const bytes = Buffer.from(dataBase64, 'base64')
   const isCsv = /\.csv$/i.test(fileName) || mimeType.includes('csv')
   // decoded as UTF-8 anyway, every Arabic name would be stored as question marks
-  if (isCsv && !isUtf8(bytes)) throw refusal(fileMessages.foreignCsv.en)
+  if (isCsv && !isUtf8(bytes)) throw refusal(fileMessages.foreignCsv)
   const file = isCsv ? parseCsvText(bytes.toString()) : parseWorkbook(bytes)
-  if (file.headers.length === 0) throw refusal(fileMessages.importWithoutHeaders.en)
+  if (file.headers.length === 0) throw refusal(fileMessages.importWithoutHeaders)
   return file
 }

@@ -12,6 +12,6 @@ export interface ParsedFile {
 /** The first non-blank line holds the headers; blank lines are skipped everywhere. */
 export function parsedFile(lines: IteratorObject<readonly string[]>): ParsedFile {
   const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MOST_ROWS + 2)
-  if (rows.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows.en)
+  if (rows.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows)
   return { headers, rows }
 }

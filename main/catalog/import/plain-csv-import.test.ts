@@ -35,6 +35,12 @@ test('each line of a plain CSV becomes a product or says why not', async () => {
     [10, 'F', 'failed', expect.stringMatching(/^Invalid maximum stock: /)],
     [11, 'G', 'failed', 'Missing required field: name'],
   ])
+  expect(rows.map(({ labels }) => labels?.[0]?.ar).slice(0, 4)).toEqual([
+    'تم الاستيراد بنجاح.',
+    'رمز المنتج موجود بالفعل.',
+    'رمز المنتج مطلوب.',
+    'لا توجد وحدة مفعّلة رمزها «\u2068box?\u2069».',
+  ])
   expect(await shop.request('products:find-by-barcode', '222')).toMatchObject({
     sku: 'TEA',
     sellingPrice: 11.5,

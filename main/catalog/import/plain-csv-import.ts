@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   ProductImportInput,
   ProductImportResult,
@@ -11,6 +12,7 @@ import { recordChange } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { MOST_COLUMNS, MOST_ROWS } from './file-limits.ts'
 import { importPlainRow } from './plain-csv-row.ts'
+import { saidOfFailure, saidOfRow } from './said-of-row.ts'
 
 const REQUIRED_COLUMNS = ['sku', 'name', 'unit', 'purchaseprice', 'sellingprice']
 
@@ -22,12 +24,12 @@ export async function importCsv(
 ): Promise<ProductImportResult> {
   const lines = csv.split('\n').filter(line => line.trim())
   const [header = '', ...products] = lines
-  if (products.length === 0) throw refusal('CSV must include a header row and at least one data row.')
-  if (products.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows.en)
+  if (products.length === 0) throw refusal(importMessages.csvWithoutRows)
+  if (products.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows)
   const columns = cellsOf(header.toLowerCase())
-  if (columns.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns.en)
+  if (columns.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns)
   const missing = REQUIRED_COLUMNS.find(column => !columns.includes(column))
-  if (missing) throw refusal(`Missing required CSV column: ${missing}`)
+  if (missing) throw refusal(importMessages.csvColumnMissing, { detail: missing })
 
   const counts = { created: 0, skipped: 0, failed: 0 }
   const rows: ProductImportRowResult[] = []
@@ -54,12 +56,11 @@ export async function importCsv(
 const cellsOf = (line: string): string[] => line.split(',').map(cell => cell.trim())
 
 /** A failed row is reported in the result, and the import continues. */
-function attempt(importRow: () => 'created' | 'skipped'): Pick<ProductImportRowResult, 'status' | 'message'> {
+function attempt(importRow: () => 'created' | 'skipped'): Omit<ProductImportRowResult, 'row' | 'sku'> {
   try {
     const status = importRow()
-    return { status, message: status === 'created' ? 'Imported successfully.' : 'SKU already exists.' }
+    return { status, ...saidOfRow(status === 'created' ? importMessages.created : importMessages.skuExists) }
   } catch (failure) {
-    const message = failure instanceof Error ? failure.message : ''
-    return { status: 'failed', message: message || 'Import failed.' }
+    return { status: 'failed', ...saidOfFailure(failure) }
   }
 }

@@ -1,5 +1,6 @@
 import { toCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { assertBarcodesAvailable } from '../products/check-product.ts'
@@ -18,10 +19,10 @@ type CellOf = (column: string) => string
 /** Creates the product of a row, without any stock. */
 export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): 'created' | 'skipped' {
   const sku = cellOf('sku')
-  if (!sku) throw refusal('SKU is required.')
+  if (!sku) throw refusal(importMessages.skuMissing)
   if (findStoredProduct(db, sku)) {
     if (skipExisting) return 'skipped'
-    throw refusal('SKU already exists.')
+    throw refusal(importMessages.skuExists)
   }
   const values = {
     sku,
@@ -35,10 +36,13 @@ export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): '
     minStock: isNumber(cellOf('minstock')) ? cellOf('minstock') : '',
     maxStock: cellOf('maxstock'),
   }
-  // called only to throw for a price that is no number, with the message that callers of this format expect
-  for (const price of [values.purchasePrice, values.sellingPrice]) toCents(price ? Number(price) : Number.NaN)
+  // first, with the messages that callers of this format expect
+  for (const price of [values.purchasePrice, values.sellingPrice]) {
+    if (!price || !Number.isFinite(Number(price))) throw refusal(importMessages.priceNotNumber)
+    toCents(Number(price)) // throws for one that is too large to be counted
+  }
   const error = findingsOf(values).find(({ status }) => status === 'error')
-  if (error) throw refusal(error.message)
+  if (error) throw refusal(error.label)
   const barcodes = primaryFirst(importedBarcodes(parseBarcodeCell(values.barcode), []))
   assertBarcodesAvailable(db, barcodes)
 

@@ -1,4 +1,4 @@
-import { withDetail } from '#contract/messages/message.ts'
+import { labelOf } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   ProductImportMapping,
@@ -30,14 +30,14 @@ export function previewFile(
     const skuRow = earlierRow(skus, sku ? [sku] : [], rowNumber)
     if (skuRow) {
       counts.duplicateSku++
-      findings.push({ status: 'error', message: withDetail(importMessages.skuRepeated.en, String(skuRow)) })
+      findings.push({ status: 'error', label: labelOf(importMessages.skuRepeated, String(skuRow)) })
     }
     const barcodeRow = earlierRow(barcodes, parseBarcodeCell(values.barcode), rowNumber)
     if (barcodeRow) {
       counts.duplicateBarcode++
       findings.push({
         status: 'warning',
-        message: withDetail(importMessages.barcodeRepeated.en, String(barcodeRow)),
+        label: labelOf(importMessages.barcodeRepeated, String(barcodeRow)),
       })
     }
     const row = checkedRow(values, rowNumber, findings)

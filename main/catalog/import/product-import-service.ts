@@ -104,7 +104,7 @@ export class ProductImportService {
   }
 
   async #run(actor: AuthenticatedUser, run: ImportRun): Promise<ProductImportExecuteResult> {
-    if (run.total === 0) throw refusal(fileMessages.importWithoutRows.en)
+    if (run.total === 0) throw refusal(fileMessages.importWithoutRows)
     const result = await runImport(this.#db, run)
     const { created, updated, skipped, failed, total } = result
     this.#db.transaction(tx =>

@@ -86,7 +86,7 @@ test('an import creates products with all that belongs to them', async () => {
   ])
   const result = await shop.request('products:import-execute', { file })
   expect(result).toMatchObject({ processed: 4, total: 4, created: 2, updated: 0, skipped: 0, failed: 2 })
-  expect(result.rows).toEqual([
+  expect(result.rows).toMatchObject([
     { row: 4, sku: 'MILK', status: 'failed', message: 'Unit symbol "PC" was not found.' },
     { row: 5, sku: 'SALT', status: 'failed', message: 'Invalid selling price: with VAT it is too high' },
     { row: 2, sku: 'TEA', status: 'created', message: 'Imported successfully.' },
@@ -136,7 +136,7 @@ test.each([
     const shop = await openTestShop()
     await importLines(shop, [`${COLUMNS},barcode`, 'TEA,Tea,pc,1,2,TEA-1', 'MILK,Milk,pc,1,2,MILK-1'])
     const { rows } = await importLines(shop, [`${COLUMNS},barcode`, `${sku},Other,pc,1,2,${barcode}`], modes)
-    expect(rows).toEqual([{ row: 2, sku, status, message }])
+    expect(rows).toMatchObject([{ row: 2, sku, status, message }])
     // no product loses its barcode
     expect(await barcodesOf(shop, 'TEA-1')).toEqual(['TEA-1'])
     expect(await barcodesOf(shop, 'MILK-1')).toEqual(['MILK-1'])
@@ -220,7 +220,7 @@ test('a long import reports progress, and other requests are answered meanwhile'
   expect(result).toMatchObject({ processed: 620, total: 620, created: 613, failed: 7 })
   expect(result.rows).toHaveLength(500)
   expect(result.rows.slice(0, 8).map(({ row }) => row)).toEqual([9, 109, 209, 309, 409, 509, 609, 2])
-  expect(result.rows[6]).toEqual({
+  expect(result.rows[6]).toMatchObject({
     row: 609,
     sku: 'S607',
     status: 'failed',

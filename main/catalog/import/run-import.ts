@@ -1,6 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
   ProductImportExecutedRow,
   ProductImportExecuteResult,
@@ -12,6 +11,7 @@ import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'
 import { validateMappedRow } from './check-row.ts'
 import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
+import { saidOfFailure, saidOfRow } from './said-of-row.ts'
 
 type Row = ProductImportFieldValues
 type RunningResult = Omit<ProductImportExecuteResult, 'rows'> & {
@@ -62,9 +62,9 @@ function importSlice(tx: Tx, rows: readonly Row[], rules: ImportRules, result: R
   const end = performance.now() + SLICE_MS
   for (const values of rows) {
     const row = result.processed + 2 // the headers stand in row 1
-    const { status, messages } = validateMappedRow(values, row)
+    const { status, labels } = validateMappedRow(values, row)
     const outcome: RowOutcome =
-      status === 'error' ? { status: 'failed', message: messages.join('; ') } : attempt(tx, values, rules)
+      status === 'error' ? { status: 'failed', ...saidOfRow(...labels) } : attempt(tx, values, rules)
     result.processed++
     result[outcome.status]++
     if (status === 'warning') result.warnings++
@@ -79,7 +79,6 @@ function attempt(tx: Tx, values: Row, rules: ImportRules): RowOutcome {
     return importRow(tx, values, rules)
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError('products:import-execute', failure)
-    const message = failure instanceof Error ? failure.message : ''
-    return { status: 'failed', message: message || importMessages.failed.en }
+    return { status: 'failed', ...saidOfFailure(failure) }
   }
 }

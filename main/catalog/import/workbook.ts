@@ -14,13 +14,13 @@ const SHEET_ROWS = 1_048_576
 /** Reads the first sheet. */
 export function parseWorkbook(bytes: Buffer): ParsedFile {
   const rows: (CellObject[] | undefined)[] = firstSheet(bytes)['!data'] ?? []
-  if (rows.length > SHEET_ROWS) throw refusal(fileMessages.tooManyRows.en)
+  if (rows.length > SHEET_ROWS) throw refusal(fileMessages.tooManyRows)
   return parsedFile(rows.values().map(textsOf))
 }
 
 /** Blank rows and cells can be missing. */
 function textsOf(row: readonly (CellObject | undefined)[] = []): string[] {
-  if (row.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns.en)
+  if (row.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns)
   return Array.from(row, textOf)
 }
 
@@ -30,7 +30,7 @@ function firstSheet(bytes: Buffer): WorkSheet {
   try {
     // an archive that lies about its size runs into the limits of the process
     if (kind === XLSX && unpackedSize(bytes) > MOST_UNPACKED_BYTES)
-      throw refusal(fileMessages.unpacksTooLarge.en)
+      throw refusal(fileMessages.unpacksTooLarge)
     const valuesOnly = { cellText: false, cellHTML: false, cellFormula: false }
     const { SheetNames, Sheets } = read(bytes, { dense: true, sheets: 0, ...valuesOnly })
     const sheet = Sheets[SheetNames[0] ?? '']
@@ -38,17 +38,17 @@ function firstSheet(bytes: Buffer): WorkSheet {
   } catch (failure) {
     if (failure instanceof AuthDomainError) throw failure
     if (failure instanceof Error && failure.message.includes('password-protected'))
-      throw refusal(fileMessages.protectedWorkbook.en)
+      throw refusal(fileMessages.protectedWorkbook)
   }
   throw unreadable()
 }
 
-const unreadable = () => refusal(fileMessages.unreadableWorkbook.en)
+const unreadable = () => refusal(fileMessages.unreadableWorkbook)
 
 /** The stored value, not the displayed one: 15 where the sheet shows 15.00. */
 function textOf(cell: CellObject | undefined): string {
   if (cell?.t === 'e') return '#ERROR'
   const text = String(cell?.v ?? '')
-  if (text.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong.en)
+  if (text.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong)
   return text.trim()
 }

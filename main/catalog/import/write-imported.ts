@@ -30,8 +30,8 @@ interface ImportedProduct {
 export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
   const { minStock, maxStock, purchasePriceCents } = fields
   // the product form applies these rules to new products only
-  if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock.en)
-  if (quantity > LARGEST_STOCK_LEVEL) throw refusal(importMessages.initialStock.en)
+  if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock)
+  if (quantity > LARGEST_STOCK_LEVEL) throw refusal(importMessages.initialStock)
 
   const productId = insertProduct(tx, fields)
   replaceBarcodes(tx, productId, primaryFirst(barcodes))

@@ -1,4 +1,3 @@
-import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { changeBalance } from '../stock/balance.ts'
@@ -16,7 +15,6 @@ export function openStock(tx: Tx, productId: string, stock: OpeningStock): void 
   const { initialStock = 0, unitCostCents, actorUserId } = stock
   const isDated = stock.trackExpiry && initialStock > 0
   const dates = checkBatchDates({ expiresAt: stock.expiryDate }, { trackExpiry: isDated })
-  if (!dates.ok) throw refusal(dates.error)
 
   changeBalance(tx, productId, initialStock)
   if (isDated)
@@ -24,7 +22,7 @@ export function openStock(tx: Tx, productId: string, stock: OpeningStock): void 
       productId,
       quantityOnHand: initialStock,
       unitCostCents,
-      expiresAt: dates.value.expiresAt?.toISOString(),
+      expiresAt: dates.expiresAt?.toISOString(),
     })
   recordInitialStockTx(tx, { productId, before: 0, after: initialStock, unitCostCents, actorUserId })
 }

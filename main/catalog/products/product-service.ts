@@ -123,7 +123,7 @@ export class ProductService {
 
   #existing(id: string): ProductRow {
     const product = this.#products.findById(id)
-    if (!product) throw notFound(catalogMessages.productNotFound.en)
+    if (!product) throw notFound(catalogMessages.productNotFound)
     return product
   }
 }

@@ -49,7 +49,7 @@ const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, descri
 /** One of them is the primary one: the first that says so, or else the first of all. */
 export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
   if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
-    throw refusal(formMessages.barcodeRepeated.en, 'barcodes')
+    throw refusal(formMessages.barcodeRepeated, { field: 'barcodes' })
   const primary = Math.max(
     0,
     barcodes.findIndex(({ isPrimary }) => isPrimary),
@@ -59,7 +59,7 @@ export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Bar
 
 export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
   if (hasRepeated(levels.map(({ key }) => key)))
-    throw refusal(formMessages.priceLevelRepeated.en, 'priceLevels')
+    throw refusal(formMessages.priceLevelRepeated, { field: 'priceLevels' })
   return levels.map(({ key, label, price }) => ({ key, label, priceCents: toCents(price) }))
 }
 

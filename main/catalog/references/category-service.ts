@@ -18,7 +18,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       if (parentId && !this.records.findById(parentId)?.isActive)
-        throw notFound(catalogMessages.parentCategoryNotFound.en)
+        throw notFound(catalogMessages.parentCategoryNotFound)
       const category = this.records.create(tx, { name, code, parentId })
       this.recordReferenceChange(tx, category, { actor, verb: 'create', newValue: { name, code } })
       return this.summaryOf(category)
@@ -31,7 +31,7 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
     return this.db.transaction(tx => {
       const before = this.existing(categoryId)
       this.refuseTakenName(name, categoryId)
-      if (parentId === categoryId) throw refusal(catalogMessages.categoryInItself.en, 'parentId')
+      if (parentId === categoryId) throw refusal(catalogMessages.categoryInItself, { field: 'parentId' })
       if (parentId && !this.records.findById(parentId)) throw notFound()
       const category = this.records.update(tx, categoryId, { name, code, parentId })
       this.recordReferenceChange(tx, category, {

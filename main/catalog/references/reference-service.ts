@@ -1,7 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { catalogMessages } from '#contract/messages/catalog-messages.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
 import type { Reference, ReferenceListQuery, ReferenceRepository } from './reference-repository.ts'
@@ -44,14 +43,14 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
 
   protected existing(id: string): Row {
     const record = this.records.findById(id)
-    if (!record) throw notFound(withDetail(catalogMessages.recordNotFound.en, this.#noun))
+    if (!record) throw notFound(catalogMessages.recordNotFound, { detail: this.#noun })
     return record
   }
 
   protected refuseTakenName(name: string, exceptFor?: string): void {
     const holder = this.records.findByName(name)
     if (holder && holder.id !== exceptFor)
-      throw refusal(withDetail(catalogMessages.nameTaken.en, this.#noun), 'name')
+      throw refusal(catalogMessages.nameTaken, { detail: this.#noun, field: 'name' })
   }
 
   /** Refuses when the record has to stay active. */

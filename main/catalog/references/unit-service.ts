@@ -38,11 +38,11 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
   }
 
   protected override checkDisabling(id: string): void {
-    if (this.records.countProducts(id) > 0) throw refusal(catalogMessages.unitInUse.en)
+    if (this.records.countProducts(id) > 0) throw refusal(catalogMessages.unitInUse)
   }
 
   #refuseTakenSymbol(symbol: string, exceptFor?: string): void {
     const holder = this.records.findBySymbol(symbol)
-    if (holder && holder.id !== exceptFor) throw refusal(catalogMessages.unitSymbolTaken.en, 'symbol')
+    if (holder && holder.id !== exceptFor) throw refusal(catalogMessages.unitSymbolTaken, { field: 'symbol' })
   }
 }

@@ -11,23 +11,17 @@ test('a date without a time covers the whole day in the time zone of the shop', 
   expect(
     check({ producedAt: '2027-03-01', expiresAt: ' 2027-03-01 ', batchNumber: ` ${'7'.repeat(70)}` }),
   ).toEqual({
-    ok: true,
-    value: {
-      producedAt: new Date(2027, 2, 1),
-      expiresAt: new Date(2027, 2, 1, 23, 59, 59, 999),
-      batchNumber: '7'.repeat(60),
-    },
+    producedAt: new Date(2027, 2, 1),
+    expiresAt: new Date(2027, 2, 1, 23, 59, 59, 999),
+    batchNumber: '7'.repeat(60),
   })
 })
 
 test('a timestamp is kept as it is, an expiry may be in the past, and all fields are optional', () => {
   const expiresAt = new Date('2020-01-31T21:00:00Z')
   const none = { producedAt: null, expiresAt: null, batchNumber: null }
-  expect(check({ expiresAt: '2020-02-01T00:00+03:00' }, true)).toEqual({
-    ok: true,
-    value: { ...none, expiresAt },
-  })
-  expect(check({ producedAt: '', expiresAt: null, batchNumber: ' ' })).toEqual({ ok: true, value: none })
+  expect(check({ expiresAt: '2020-02-01T00:00+03:00' }, true)).toEqual({ ...none, expiresAt })
+  expect(check({ producedAt: '', expiresAt: null, batchNumber: ' ' })).toEqual(none)
 })
 
 test.each([
@@ -40,7 +34,6 @@ test.each([
   ['Production date cannot be in the future.', { producedAt: '2027-03-02', expiresAt: '2027-03-01' }],
   ['Expiry date must be after the production date.', { producedAt: '2027-02-02', expiresAt: '2027-02-01' }],
 ])('%s %j', (error, texts) => {
-  expect(check(texts, true)).toEqual({ ok: false, error })
-  const named = error.replace('.', ' (Tea).')
-  expect(check(texts, true, 'Tea')).toEqual({ ok: false, error: named })
+  expect(() => check(texts, true)).toThrow(error)
+  expect(() => check(texts, true, 'Tea')).toThrow(error.replace('.', ' (Tea).'))
 })

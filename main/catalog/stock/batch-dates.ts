@@ -1,3 +1,4 @@
+import { type AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { batchDateFaults } from '#contract/messages/batch-date-messages.ts'
 import { localDay, now, storableDate } from '#main/runtime/index.ts'
 
@@ -23,9 +24,6 @@ export interface BatchDates {
   readonly batchNumber: string | null
 }
 
-type BatchDatesResult =
-  { readonly ok: true; readonly value: BatchDates } | { readonly ok: false; readonly error: string }
-
 /** A date without a time means the start or the end of that day in the shop's time zone. */
 function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Date | null {
   const match = DAY_OR_MOMENT.exec(value?.trim() ?? '')
@@ -35,22 +33,23 @@ function parseBatchDay(value: string | null | undefined, endOfDay: boolean): Dat
   return date && time ? storableDate(new Date(text)) : date
 }
 
-/** Returns the error message instead of throwing: the caller chooses the kind of error. */
+/** The dates as they are stored; refuses those that can't be. */
 export function checkBatchDates(
   texts: BatchDateTexts,
   { trackExpiry, productName }: CheckOptions,
-): BatchDatesResult {
+): BatchDates {
   const producedAt = parseBatchDay(texts.producedAt, false)
   const expiresAt = parseBatchDay(texts.expiresAt, true)
-  const refuse = (fault: keyof typeof batchDateFaults): BatchDatesResult => ({
-    ok: false,
-    error: `${batchDateFaults[fault].en}${productName ? ` (${productName})` : ''}.`,
-  })
-  if (texts.producedAt?.trim() && !producedAt) return refuse('producedAt')
-  if (texts.expiresAt?.trim() && !expiresAt) return refuse('expiresAt')
-  if (trackExpiry && !expiresAt) return refuse('expiryMissing')
-  if (producedAt && producedAt > now()) return refuse('producedLater')
-  if (producedAt && expiresAt && expiresAt <= producedAt) return refuse('expiresBefore')
+  if (texts.producedAt?.trim() && !producedAt) throw dateRefusal('producedAt', productName)
+  if (texts.expiresAt?.trim() && !expiresAt) throw dateRefusal('expiresAt', productName)
+  if (trackExpiry && !expiresAt) throw dateRefusal('expiryMissing', productName)
+  if (producedAt && producedAt > now()) throw dateRefusal('producedLater', productName)
+  if (producedAt && expiresAt && expiresAt <= producedAt) throw dateRefusal('expiresBefore', productName)
   const batchNumber = texts.batchNumber?.trim().slice(0, LONGEST_BATCH_NUMBER) || null
-  return { ok: true, value: { producedAt, expiresAt, batchNumber } }
+  return { producedAt, expiresAt, batchNumber }
+}
+
+function dateRefusal(fault: keyof typeof batchDateFaults, productName: string | undefined): AuthDomainError {
+  const { alone, ofProduct } = batchDateFaults[fault]
+  return productName ? refusal(ofProduct, { detail: productName }) : refusal(alone)
 }

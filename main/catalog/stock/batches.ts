@@ -80,7 +80,7 @@ export function consumeBatchesTx(
   const missing = takeFrom(tx, fefoOrder(batches.filter(filter)), quantity)
   if (missing === 0) return
   const loose = filter(LOOSE_UNITS) ? looseUnits(tx, productId, quantity, batches) : 0
-  if (missing > loose) throw refusal(stockMessages.batchStockShort.en)
+  if (missing > loose) throw refusal(stockMessages.batchStockShort)
 }
 
 /** Takes units from batches of any condition. What the batches can't cover was loose stock. */

@@ -3,7 +3,6 @@ import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import { fromCents } from '#common/decimal.ts'
 import type { DocumentCompany, DocumentSale } from '#common/documents/document-input.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { isoNow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { requireSale, type SaleRecord } from '#main/sales/index.ts'
@@ -15,7 +14,7 @@ import { buildUnsignedQrDataUrl, signedQrDataUrl } from './qr-image.ts'
 
 export function loadCompletedSale(db: Reader, saleId: string): SaleRecord {
   const sale = requireSale(db, saleId)
-  if (sale.status !== 'completed') throw refusal(printingMessages.printOnlyCompleted.en)
+  if (sale.status !== 'completed') throw refusal(printingMessages.printOnlyCompleted)
   return sale
 }
 
@@ -63,7 +62,7 @@ function issuableKind({ id, invoiceNumber, invoiceKind, customer }: SaleRecord):
   const buyerVatNumber = customer?.vatNumber
   // names the invoice, because it may be one of many in an export
   if (invoiceKind === 'standard' && !isValidVatNumber(buyerVatNumber))
-    throw refusal(withDetail(printingMessages.printBuyerVatMissing.en, invoiceNumber ?? id))
+    throw refusal(printingMessages.printBuyerVatMissing, { detail: invoiceNumber ?? id })
   return invoiceKind ?? computeInvoiceKind({ buyerVatNumber })
 }
 

@@ -1,5 +1,6 @@
 import { eq, sql } from 'drizzle-orm'
 import { AuthDomainError } from '#contract/domain-error.ts'
+import type { Message } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { CompanyProfileSummary } from '#contract/printing.ts'
 import { copyRows, type Db, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
@@ -30,10 +31,10 @@ export const copyCompanyProfile = (source: Reader, tx: Tx): boolean => copyRows(
 
 /** With the logo, for a document. */
 export const requireCompanyRecord = (db: Reader): CompanyRecord =>
-  findRow(db, companyProfiles, ONLY_ROW) ?? missing(printingMessages.companyMissing.en)
+  findRow(db, companyProfiles, ONLY_ROW) ?? missing(printingMessages.companyMissing)
 
 export const requireSettingsRecord = (db: Reader): SettingsRecord =>
-  findRow(db, printSettings, ONLY_ROW) ?? missing(printingMessages.printSettingsMissing.en)
+  findRow(db, printSettings, ONLY_ROW) ?? missing(printingMessages.printSettingsMissing)
 
 const selectSummary = prepared(db => {
   const { name, legalName, address, phone, email, taxId, vatNumber, crNumber, postalCode } = companyProfiles
@@ -61,8 +62,8 @@ const selectSummary = prepared(db => {
 
 /** Without the logo: the register asks for it after every sale. */
 export const requireCompanySummary = (db: Reader): CompanyProfileSummary =>
-  selectSummary.get(db) ?? missing(printingMessages.companyMissing.en)
+  selectSummary.get(db) ?? missing(printingMessages.companyMissing)
 
-function missing(message: string): never {
+function missing(message: Message): never {
   throw new AuthDomainError('DATABASE_UNAVAILABLE', message)
 }

@@ -105,7 +105,7 @@ export class PrintRunner {
 
   async *#untilClosed(pieces: AsyncIterable<string>): AsyncGenerator<string> {
     for await (const piece of pieces) {
-      if (this.#isClosed) throw refusal(printingMessages.printCancelled.en)
+      if (this.#isClosed) throw refusal(printingMessages.printCancelled)
       yield piece
     }
   }
@@ -131,6 +131,6 @@ async function* renderThroughFile(
 }
 
 function onDesktop<Facility>(facility: Facility | undefined): Facility {
-  if (!facility) throw refusal(printingMessages.desktopOnly.en)
+  if (!facility) throw refusal(printingMessages.desktopOnly)
   return facility
 }

@@ -3,7 +3,7 @@ import { open, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
-import { withDetail } from '#contract/messages/message.ts'
+import type { Message } from '#contract/messages/message.ts'
 import { recordError, renameWhenFree } from '#main/runtime/index.ts'
 
 export type FileContent = Uint8Array | AsyncIterable<Uint8Array | string>
@@ -35,7 +35,7 @@ export async function writeWholeFile(path: string, content: FileContent, mode = 
 }
 
 const { fileDiskFull, fileNotWritable, fileFolderMissing, fileNotWritten } = fileMessages
-const REASONS: Readonly<Record<string, { readonly en: string }>> = {
+const REASONS: Readonly<Record<string, Message>> = {
   ENOSPC: fileDiskFull,
   EDQUOT: fileDiskFull,
   EACCES: fileNotWritable,
@@ -50,7 +50,7 @@ const REASONS: Readonly<Record<string, { readonly en: string }>> = {
 export function fileRefusal(path: string, failure: unknown): Error {
   const { errorCode = 'unknown' } = recordError('documents.file', failure)
   const reason = REASONS[errorCode]
-  return refusal(
-    reason ? withDetail(reason.en, path) : withDetail(fileNotWritten.en, `${path} (${errorCode})`),
-  )
+  return reason
+    ? refusal(reason, { detail: path })
+    : refusal(fileNotWritten, { detail: `${path} (${errorCode})` })
 }

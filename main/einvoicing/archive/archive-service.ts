@@ -54,7 +54,7 @@ export class ArchiveService {
     this.#orders.add(order)
     await this.#job.runNow()
     this.#orders.delete(order)
-    if (!order.archive) throw refusal(printingMessages.archiveStopped.en)
+    if (!order.archive) throw refusal(printingMessages.archiveStopped)
     const archive = await order.archive
     recordDiagnostic('info', 'zatca', `archive exported: ${archive.invoices} invoices -> ${archive.folder}`)
     return { saved: true, ...archive }
@@ -62,7 +62,7 @@ export class ArchiveService {
 
   async #chooseFolder(): Promise<string | null> {
     const { dialogs, findDocumentsFolder } = this.#options
-    if (!dialogs) throw refusal(printingMessages.desktopOnly.en)
+    if (!dialogs) throw refusal(printingMessages.desktopOnly)
     const proposed = await findDocumentsFolder?.()
     return refusingHostFailures(() => dialogs.chooseFolder({ title: 'Archive folder', proposed }))
   }

@@ -93,7 +93,7 @@ async function writeDocuments(folder: ArchiveFolder, record: ArchivedRecord): Pr
 }
 
 function stopWhenAborted(signal: AbortSignal): void {
-  if (signal.aborted) throw refusal(printingMessages.archiveStopped.en)
+  if (signal.aborted) throw refusal(printingMessages.archiveStopped)
 }
 
 function sellerOf(db: Reader) {

@@ -1,16 +1,21 @@
-import { refusal } from '#contract/domain-error.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import type { ZatcaCreatedDevice, ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
 import { attempt, type Db, insertRow, newId } from '#main/runtime/index.ts'
 import { zatcaDevices } from '../tables.ts'
 import { activeCertificates } from './certificates/certificate-records.ts'
 import { saveEgsConfig } from './configuration.ts'
 import type { DeviceClients } from './device-clients.ts'
+import { deviceMessages } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { newSerialNumber, SOLUTION_NAME, unitOfSetup } from './egs-unit.ts'
-import { DEVICE_NOT_FOUND, DEVICE_UNLINKED, failed, type Operation, STATE_UNREADABLE } from './operation.ts'
+import { DEVICE_NOT_FOUND, failed, type Operation } from './operation.ts'
 
-export const KEY_IS_CERTIFIED =
-  'صدرت شهادة لهذا الجهاز بمفتاحه الحالي — لا يُنشأ مفتاح جديد. فك الربط أولًا إن أردت البدء من جديد.'
+/** A class of its own, because the journal words it differently. */
+export class KeyIsCertified extends AuthDomainError {
+  constructor() {
+    super('VALIDATION_FAILED', deviceMessages.keyCertified)
+  }
+}
 
 export type CreatedDevice = Omit<ZatcaCreatedDevice, 'success'>
 
@@ -43,13 +48,13 @@ export function createDevice(
 export function generateCsr(db: Db, clients: DeviceClients, deviceId: string): Operation<{ csr: string }> {
   const device = loadDevice(db, deviceId)
   if (!device) return DEVICE_NOT_FOUND
-  if (!device.isActive) throw refusal(DEVICE_UNLINKED)
-  if (clients.stateOf(device).kind === 'unreadable') throw refusal(STATE_UNREADABLE)
+  if (!device.isActive) throw refusal(deviceMessages.deviceUnlinked)
+  if (clients.stateOf(device).kind === 'unreadable') throw refusal(deviceMessages.keysUnreadable)
   const draft = clients.draftOf(device)
   const { complianceCertificate, productionCertificate } = draft.getEGS().getState()
   // the rows count too: without its file, nobody knows how far this device's chain really went
   if (complianceCertificate || productionCertificate || activeCertificates(db, deviceId).length > 0)
-    throw refusal(KEY_IS_CERTIFIED)
+    throw new KeyIsCertified()
   const generated = draft.getEGS().generateKeysAndCSR(SOLUTION_NAME)
   if (!generated.success) return failed(generated.error.message)
   clients.persist(deviceId, draft)

@@ -3,9 +3,10 @@ import type { Db } from '#main/runtime/index.ts'
 import { type CertificateType, storeCertificate } from './certificates/certificate-records.ts'
 import { type Verification, verifyIssued } from './certificates/verify-certificate.ts'
 import type { DeviceClients } from './device-clients.ts'
+import { deviceMessages } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { hideSecrets, secretsOf } from './hide-secrets.ts'
-import { DEVICE_NOT_FOUND, DEVICE_UNLINKED, failed, type Operation, STATE_UNREADABLE } from './operation.ts'
+import { DEVICE_NOT_FOUND, failed, type Operation } from './operation.ts'
 
 /** The secret is left out: it goes only into the state file. */
 type IssuedCertificate = Omit<CSID, 'secret'> & { readonly verification: Verification }
@@ -26,8 +27,8 @@ export async function obtainCertificate(
 ): Promise<CertificateStep> {
   const device = loadDevice(db, deviceId)
   if (!device) return DEVICE_NOT_FOUND
-  if (!device.isActive) return failed(DEVICE_UNLINKED)
-  if (clients.stateOf(device).kind === 'unreadable') return failed(STATE_UNREADABLE)
+  if (!device.isActive) return failed(deviceMessages.deviceUnlinked.ar)
+  if (clients.stateOf(device).kind === 'unreadable') return failed(deviceMessages.keysUnreadable.ar)
   const draft = clients.draftOf(device)
   const issued = await ask(draft)
   const egs = draft.getEGS()
@@ -44,7 +45,7 @@ export async function obtainCertificate(
   })
   if (!verification.ok) return { success: false, error: verification.error, data: { verification } }
   // unlinking doesn't wait for the gateway, and its deleted secrets must not come back
-  if (!loadDevice(db, deviceId)?.isActive) return failed(DEVICE_UNLINKED)
+  if (!loadDevice(db, deviceId)?.isActive) return failed(deviceMessages.deviceUnlinked.ar)
   // the file first: the secret can't be asked for again, while a missing row is added at the next start
   clients.persist(deviceId, draft)
   db.transaction(tx =>

@@ -17,7 +17,3 @@ export const DEVICE_NOT_FOUND = failed('Device not found')
 /** Keeps only the error's message: the gateway's answer inside it can hold a certificate's secret. */
 export const operationOf = <Data>(result: Result<Data>): Operation<Data> =>
   result.success ? { success: true, data: result.data } : failed(result.error.message)
-
-export const DEVICE_UNLINKED = 'فُكّ ربط هذا الجهاز — أنشئ جهازًا جديدًا.'
-export const STATE_UNREADABLE =
-  'تعذّرت قراءة مفاتيح هذا الجهاز المحفوظة، ولن تُستبدل. افتح قفل مخزن كلمات المرور في النظام ثم أعد المحاولة، أو فك الربط للبدء من جديد.'

@@ -2,6 +2,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { attempt, type Db, recordError, updateRow } from '#main/runtime/index.ts'
 import { zatcaConfigurations, zatcaDevices } from '../tables.ts'
 import type { DeviceClients } from './device-clients.ts'
+import { deviceMessages } from './device-messages.ts'
 import { getActiveDevices, getUnlinkedDevices } from './device-records.ts'
 
 export function unlinkAll(db: Db, clients: DeviceClients): { devices: number } {
@@ -22,9 +23,7 @@ function unlink(db: Db, clients: DeviceClients, deviceId: string): void {
   } catch (failure) {
     recordError('zatca-unlink', failure)
     setActive(true) // so that the next try finds it
-    throw refusal(
-      'تعذّر حذف ملف مفاتيح الجهاز، فلم يكتمل فك الربط. أغلق أي برنامج يستخدم الملف ثم أعد المحاولة.',
-    )
+    throw refusal(deviceMessages.keysNotDeleted)
   }
 }
 

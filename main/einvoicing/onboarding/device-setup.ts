@@ -10,11 +10,11 @@ import { reasonOf } from '#main/einvoice/index.ts'
 import { attempt, type Db } from '#main/runtime/index.ts'
 import { sha256 } from '../devices/certificates/certificate-token.ts'
 import { BOTH_INVOICE_TYPES } from '../devices/configuration.ts'
-import { KEY_IS_CERTIFIED } from '../devices/device-keys.ts'
+import { KeyIsCertified } from '../devices/device-keys.ts'
+import { deviceMessages } from '../devices/device-messages.ts'
 import { getActiveDevices, loadDevice, type ZatcaDeviceRow } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import type { Operation } from '../devices/operation.ts'
-import { NO_SUCH_DEVICE } from './gate-checks.ts'
 import { type JournalSubject, journal } from './journal.ts'
 
 /** What is done to a device without the tax authority, each with its journal row. */
@@ -50,7 +50,7 @@ export class DeviceSetup {
 
   generateCsr(deviceId: string, user: AuthenticatedUser): { csr: string } {
     const device = loadDevice(this.#db, deviceId)
-    if (!device) throw notFound(NO_SUCH_DEVICE)
+    if (!device) throw notFound(deviceMessages.deviceUnknown)
     const subject = { user, step: 'csr.generate', deviceId, environment: device.environment } as const
     const { csr } = this.#orJournalFailure(subject, () => this.#manager.generateCsr(deviceId))
     journal(this.#db, subject, 'ok', { csrSha256: sha256(csr) })
@@ -87,19 +87,18 @@ export class DeviceSetup {
       result = operation()
     } catch (failure) {
       if (failure instanceof AuthDomainError)
-        journal(this.#db, subject, 'refused', { reasons: [journalReason(failure.message)] })
+        journal(this.#db, subject, 'refused', { reasons: [journalReason(failure)] })
       else journal(this.#db, subject, 'fail', { error: reasonOf(failure) })
       throw failure
     }
     if (result.success) return result.data
     journal(this.#db, subject, 'fail', { error: result.error })
-    // the library names the field that can't go into a certificate request
-    throw refusal(result.error)
+    throw refusal(deviceMessages.requestNotMade, { detail: result.error })
   }
 }
 
-const journalReason = (message: string): string =>
-  message === KEY_IS_CERTIFIED ? 'certificate already issued for the current key' : message
+const journalReason = (refused: AuthDomainError): string =>
+  refused instanceof KeyIsCertified ? 'certificate already issued for the current key' : refused.message
 
 const sellerOf = (form: ZatcaDeviceForm) => ({
   commonName: form.commonName,

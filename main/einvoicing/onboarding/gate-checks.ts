@@ -4,7 +4,6 @@ import { BUILDING_NUMBER, CR_NUMBER, POSTAL_CODE } from '#contract/zatca-onboard
 import type { EGSState } from '#main/einvoice/index.ts'
 import type { zatcaConfigurations } from '../tables.ts'
 
-export const NO_SUCH_DEVICE = 'الجهاز غير موجود.'
 export const NO_CONFIG = 'إعدادات الربط غير موجودة — أنشئ الجهاز أولًا.'
 
 export const otpProblem = (otp: string): string | undefined =>

@@ -2,9 +2,10 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ZatcaStepData, ZatcaStepResult } from '#contract/zatca-onboarding.ts'
 import { reasonOf } from '#main/einvoice/index.ts'
 import { type Db, nowMs } from '#main/runtime/index.ts'
+import { deviceMessages } from '../devices/device-messages.ts'
 import type { OnboardingState, ZatcaManager } from '../devices/manager.ts'
-import { failed, STATE_UNREADABLE } from '../devices/operation.ts'
-import { configProblems, type GatedStep, NO_SUCH_DEVICE, orderProblem, otpProblem } from './gate-checks.ts'
+import { failed } from '../devices/operation.ts'
+import { configProblems, type GatedStep, orderProblem, otpProblem } from './gate-checks.ts'
 import { type JournalSubject, journal } from './journal.ts'
 import { maskOtp } from './scrub.ts'
 
@@ -37,7 +38,7 @@ export class OnboardingGate {
       journal(this.#db, subject, 'refused', { ...masked, reasons })
       return failed(reasons.join(' '))
     }
-    if (!state) return refuse([NO_SUCH_DEVICE])
+    if (!state) return refuse([deviceMessages.deviceUnknown.ar])
     const reasons = problemsOf(request, state)
     if (reasons.length > 0) return refuse(reasons)
     // refused and not queued: the running step changes what this one has just checked
@@ -81,7 +82,7 @@ const problemsOf = ({ step, otp }: StepRequest, state: OnboardingState): string[
     otp === undefined ? undefined : otpProblem(otp),
     ...configProblems(state.config),
     // an unreadable state looks like a device without a key, whose message says to create it again
-    state.isUnreadable ? STATE_UNREADABLE : orderProblem(step, state.egsState),
+    state.isUnreadable ? deviceMessages.keysUnreadable.ar : orderProblem(step, state.egsState),
   ].filter(problem => problem !== undefined)
 
 const describe = (data: ZatcaStepData = {}) => ({

@@ -9,7 +9,7 @@ import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { STATE_UNREADABLE } from '../devices/operation.ts'
+import { deviceMessages } from '../devices/device-messages.ts'
 import { zatcaQueue } from '../tables.ts'
 
 collectTraces()
@@ -66,11 +66,11 @@ test('keys that cannot be read are reported, and no step replaces them', async (
 
   writeFileSync(file, 'damaged')
   expect(await isUnreadable()).toBe(true)
-  await expect(request('zatca:generate-csr', { deviceId })).rejects.toThrow(STATE_UNREADABLE)
+  await expect(request('zatca:generate-csr', { deviceId })).rejects.toThrow(deviceMessages.keysUnreadable.ar)
   for (const channel of ['zatca:start-onboarding', 'zatca:finish-onboarding', 'zatca:renew'] as const)
     expect(await request(channel, { deviceId, otp: '123456' })).toEqual({
       success: false,
-      error: STATE_UNREADABLE,
+      error: deviceMessages.keysUnreadable.ar,
     })
   expect(readFileSync(file, 'utf8')).toBe('damaged')
 

@@ -129,13 +129,13 @@ export class HybridOrderSync {
   async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<string> {
     try {
       const session = this.#inputs.store.settings.enabled ? await this.#connect().open() : undefined
-      if (!session) throw refusal(orderMessages.onlineOrderNotHere.en)
+      if (!session) throw refusal(orderMessages.onlineOrderNotHere)
       return await this.#billing.checkout(session, kitchenOrderId, actor)
     } catch (failure) {
       const code = codeOf(failure)
       if (!code) throw failure
       this.#inputs.log(`checkout: ${code}`)
-      throw refusal(orderMessages.orderingPlatformUnreachable.en)
+      throw refusal(orderMessages.orderingPlatformUnreachable)
     }
   }
 

@@ -48,8 +48,8 @@ export class OrderBilling {
     this.#assertAwaitsPayment(found)
     assertActiveCashier(this.#db, actor)
     const { order, isOurs, isInvoiced } = await claimOrder(this.#db, session, found)
-    if (isInvoiced) throw refusal(orderMessages.onlineOrderPaid.en)
-    if (!isOurs) throw refusal(orderMessages.onlineOrderTaken.en)
+    if (isInvoiced) throw refusal(orderMessages.onlineOrderPaid)
+    if (!isOurs) throw refusal(orderMessages.onlineOrderTaken)
     this.#assertAwaitsPayment(order)
     const saleId = this.#sales.suspendFromPlatformOrder(saleInput(order), kitchenOrderId, actor)
     linkSale(this.#db, order, saleId)
@@ -57,10 +57,10 @@ export class OrderBilling {
   }
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
-    if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled.en)
+    if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
     if (order && (order.paymentStatus === 'paid' || findInvoicedSale(this.#db, order.orderId)))
-      throw refusal(orderMessages.onlineOrderPaid.en)
-    if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview.en)
+      throw refusal(orderMessages.onlineOrderPaid)
+    if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview)
   }
 
   async #bill(session: DeviceSession, id: string, sell: Sell): Promise<void> {

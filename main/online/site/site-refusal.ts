@@ -2,8 +2,10 @@ import { z } from 'zod'
 import { type AuthDomainError, refusal } from '#contract/domain-error.ts'
 import type { ReceivedAnswer } from '#main/runtime/index.ts'
 
-/** The screen has a text for each code. */
-export const siteRefusal = (code: string): AuthDomainError => refusal(`ONLINE_SITE:${code}`)
+/** No sentence: the screen has a text for each code, in both languages. */
+const siteCode = { en: 'ONLINE_SITE:{detail}', ar: 'ONLINE_SITE:{detail}' } as const
+
+export const siteRefusal = (code: string): AuthDomainError => refusal(siteCode, { detail: code })
 
 const refusedSchema = z.object({ error: z.string().min(1).max(100) })
 

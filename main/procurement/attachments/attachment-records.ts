@@ -23,7 +23,7 @@ export interface AttachmentRecord extends ProcurementAttachmentInput {
 export async function attachmentRecords(
   files: readonly ProcurementAttachmentInput[] = [],
 ): Promise<AttachmentRecord[]> {
-  if (files.length > MAX_ATTACHMENTS) throw refusal(procurementMessages.tooManyAttachments.ar)
+  if (files.length > MAX_ATTACHMENTS) throw refusal(procurementMessages.tooManyAttachments)
   const records: AttachmentRecord[] = []
   for await (const slice of inSlices(files, 1)) records.push(...slice.map(attachmentRecord))
   return records
@@ -31,13 +31,13 @@ export async function attachmentRecords(
 
 function attachmentRecord(file: ProcurementAttachmentInput): AttachmentRecord {
   const { data } = procurementAttachmentInputSchema.safeParse(file)
-  if (!data) throw refusal(procurementMessages.attachmentInvalid.ar)
+  if (!data) throw refusal(procurementMessages.attachmentInvalid)
   const { fileName, mimeType, dataBase64 } = data
   // Buffer.from would skip whatever isn't Base64
-  if (!isStrictBase64(dataBase64)) throw refusal(procurementMessages.attachmentEncoding.ar)
+  if (!isStrictBase64(dataBase64)) throw refusal(procurementMessages.attachmentEncoding)
   const bytes = Buffer.from(dataBase64, 'base64')
-  if (bytes.length > MAX_BYTES) throw refusal(procurementMessages.attachmentTooLarge.ar)
-  if (!matchesMimeType(bytes, mimeType)) throw refusal(procurementMessages.attachmentContent.ar)
+  if (bytes.length > MAX_BYTES) throw refusal(procurementMessages.attachmentTooLarge)
+  if (!matchesMimeType(bytes, mimeType)) throw refusal(procurementMessages.attachmentContent)
   return {
     fileName: withoutPathCharacters(fileName),
     mimeType,

@@ -26,7 +26,7 @@ export function readAttachment(
   actor: AuthenticatedUser,
 ): ProcurementAttachmentInput {
   const file = findRow(db, procurementAttachments, attachmentId)
-  if (!file) throw notFound(procurementMessages.attachmentMissing.ar)
+  if (!file) throw notFound(procurementMessages.attachmentMissing)
   requirePermission(actor, file.supplierId ? 'suppliers.read' : 'purchases.read')
   return { fileName: file.fileName, mimeType: file.mimeType, dataBase64: file.dataBase64 }
 }

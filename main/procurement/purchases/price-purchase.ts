@@ -58,7 +58,7 @@ export function pricePurchase(
 ) {
   const requested = input.lines.map(line => ({ line, product: productOf(db, line) }))
   if (sumOf(input.lines, line => toCents(line.unitPrice) * line.quantity) > LARGEST_PURCHASE_CENTS)
-    throw refusal(failureMessages.amountTooLarge.en)
+    throw refusal(failureMessages.amountTooLarge)
   const totals = calculatePurchaseTotals(
     input,
     requested.map(({ product }) => product),
@@ -67,7 +67,7 @@ export function pricePurchase(
 
   const { additionalCostCents, additionalTaxCents } = totals
   if (additionalTaxCents > 0 && input.additionalVatRecoveryBps === undefined)
-    throw refusal(procurementMessages.costRecoveryMissing.ar)
+    throw refusal(procurementMessages.costRecoveryMissing)
   const additionalRecoverableTaxCents = recoverableShare(
     additionalTaxCents,
     input.additionalVatRecoveryBps ?? 0,
@@ -76,16 +76,19 @@ export function pricePurchase(
   const taxed = requested.map(({ line, product }, index) => {
     const priced = mustExist(totals.lines[index])
     if (priced.taxCents > 0 && line.vatRecoveryBps === undefined)
-      throw refusal(procurementMessages.lineRecoveryMissing.ar)
+      throw refusal(procurementMessages.lineRecoveryMissing)
     return { ...priced, product, vatRecoveryBps: line.vatRecoveryBps ?? 0, requested: line }
   })
   const lines = withCosts(
     taxed,
     additionalCostCents + additionalTaxCents - additionalRecoverableTaxCents,
-  ).map(({ requested, ...line }): BoughtLine => ({ ...line, batch: batchOf(requested, line.product) }))
+  ).map(({ requested, ...line }): BoughtLine => {
+    const { trackExpiry, name: productName } = line.product
+    return { ...line, batch: checkBatchDates(requested, { trackExpiry, productName }) }
+  })
 
   const amountPaidCents = sumOf(input.payments, payment => toCents(payment.amount))
-  if (amountPaidCents > totals.totalCents) throw refusal(procurementMessages.paymentAbovePurchase.en)
+  if (amountPaidCents > totals.totalCents) throw refusal(procurementMessages.paymentAbovePurchase)
   const amounts = {
     subtotalCents: totals.subtotalCents,
     discountCents: totals.discountCents,
@@ -101,13 +104,7 @@ export function pricePurchase(
 
 function productOf(db: Reader, line: PurchaseLineInput): BoughtProduct {
   const product = selectActiveProduct.get(db, line.productId)
-  if (!product) throw notFound(saleMessages.productsUnavailable.en)
-  if (line.modifiers.length > 0) throw refusal(procurementMessages.purchaseWithOptions.en)
+  if (!product) throw notFound(saleMessages.productsUnavailable)
+  if (line.modifiers.length > 0) throw refusal(procurementMessages.purchaseWithOptions)
   return product
-}
-
-function batchOf(line: PurchaseLineInput, { trackExpiry, name }: BoughtProduct): BatchDates {
-  const dates = checkBatchDates(line, { trackExpiry, productName: name })
-  if (!dates.ok) throw refusal(dates.error)
-  return dates.value
 }

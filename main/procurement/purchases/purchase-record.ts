@@ -125,7 +125,7 @@ export function findPurchases(db: Reader, purchaseIds: readonly string[]): Purch
 
 export function requirePurchase(db: Reader, id: string): PurchaseRecord {
   const [purchase] = findPurchases(db, [id])
-  if (!purchase) throw notFound(procurementMessages.purchaseNotFound.en)
+  if (!purchase) throw notFound(procurementMessages.purchaseNotFound)
   return purchase
 }
 

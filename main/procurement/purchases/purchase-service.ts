@@ -103,5 +103,5 @@ export class PurchaseService {
 
 /** The system user, who acts while nobody has an account, has no row that a document could name. */
 function assertStoredUser(db: Reader, { id }: AuthenticatedUser): void {
-  if (!findRow(db, users, id)) throw refusal(procurementMessages.purchaseWithoutUser.en)
+  if (!findRow(db, users, id)) throw refusal(procurementMessages.purchaseWithoutUser)
 }

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
-import { PURCHASE_KEY_REUSED, RETURN_KEY_REUSED } from '#contract/purchases.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
 import { jsonInPieces, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchases } from '../tables.ts'
@@ -44,8 +44,8 @@ function canonical(value: unknown): unknown {
 }
 
 const KEY_REUSED = {
-  purchase: PURCHASE_KEY_REUSED,
-  return: RETURN_KEY_REUSED,
+  purchase: procurementMessages.purchaseKeyReused,
+  return: procurementMessages.returnKeyReused,
 }
 
 const selectByKey = prepared((db, requestKey: Slot<string>) =>
@@ -62,6 +62,6 @@ export function replayedDocumentId(
   { requestKey, requestHash }: RequestIdentity,
 ): string | undefined {
   const stored = requestKey === null ? undefined : selectByKey.get(db, requestKey)
-  if (stored && stored.requestHash !== requestHash) throw refusal(KEY_REUSED[kind])
+  if (stored && stored.requestHash !== requestHash) throw refusal(KEY_REUSED[kind], { isRecorded: true })
   return stored?.id
 }

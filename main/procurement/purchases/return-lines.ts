@@ -21,7 +21,7 @@ export function returnLines(
   return [...Map.groupBy(requested, line => line.productId)].map(([productId, requests]) => {
     const lines = boughtLines.get(productId) ?? []
     const [first] = lines
-    if (!first) throw refusal(procurementMessages.returnLineNotBought.en)
+    if (!first) throw refusal(procurementMessages.returnLineNotBought)
     const quantity = sumOf(requests, request => request.quantity)
     return returnLine(first, nextShare(sumsOf(lines), sumsOf(returnedLines.get(productId) ?? []), quantity))
   })
@@ -39,7 +39,7 @@ const sumsOf = (lines: readonly ReturnLine[]) => ({
 /** What all returns so far are worth with this one, less the earlier ones: the last unit takes every remainder. */
 function nextShare(whole: Sums, earlier: Sums, quantity: number): Sums {
   const reached = earlier.quantity + quantity
-  if (reached > whole.quantity) throw refusal(procurementMessages.returnAboveBought.en)
+  if (reached > whole.quantity) throw refusal(procurementMessages.returnAboveBought)
   const share = (amount: keyof Sums) => roundRatio(whole[amount], reached, whole.quantity) - earlier[amount]
   const lineTotalCents = share('lineTotalCents')
   const taxCents = share('taxCents')
@@ -50,7 +50,7 @@ function nextShare(whole: Sums, earlier: Sums, quantity: number): Sums {
     Math.min(lineTotalCents, taxCents, recoverableCents) < 0 ||
     recoverableCents > taxCents + allowedLeadCents
   )
-    throw refusal(procurementMessages.returnsNeedReview.en)
+    throw refusal(procurementMessages.returnsNeedReview)
   return { quantity, lineTotalCents, taxCents, recoverableTaxCents: Math.min(recoverableCents, taxCents) }
 }
 

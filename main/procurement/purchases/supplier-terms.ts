@@ -26,8 +26,8 @@ export function resolveSupplier(
   const supplier = supplierId ? findRow(db, suppliers, supplierId) : selectByName.get(db, supplierName)
   if (supplier?.isActive) return mapSafeSupplier(supplier)
   throw supplierId
-    ? notFound(procurementMessages.selectedSupplierNotFound.en)
-    : refusal(procurementMessages.supplierCardMissing.ar)
+    ? notFound(procurementMessages.selectedSupplierNotFound)
+    : refusal(procurementMessages.supplierCardMissing)
 }
 
 const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: Slot<string>) =>
@@ -44,20 +44,20 @@ export function assertSupplierTerms(
   supplierInvoiceNumber: string | null,
 ): void {
   if (profile?.vatStatus === 'unregistered' && amounts.additionalTaxCents > 0)
-    throw refusal(procurementMessages.taxOfUnregisteredSupplier.ar)
+    throw refusal(procurementMessages.taxOfUnregisteredSupplier)
 
   const claimedCents = amounts.additionalRecoverableTaxCents + sumOf(lines, line => line.recoverableTaxCents)
   const isTaxInvoice =
     profile?.vatStatus === 'registered' && profile.country === 'SA' && supplierInvoiceNumber
-  if (claimedCents > 0 && !isTaxInvoice) throw refusal(procurementMessages.taxNotRecoverable.ar)
+  if (claimedCents > 0 && !isTaxInvoice) throw refusal(procurementMessages.taxNotRecoverable)
 
   // a purchase that is paid in full takes no credit, even where the balance is above the limit already
   const limit = profile?.creditLimit ?? null
   if (dueCents > 0 && limit !== null && toCents(balance) + dueCents > toCents(limit))
-    throw refusal(procurementMessages.creditLimitExceeded.ar)
+    throw refusal(procurementMessages.creditLimitExceeded)
 
   if (supplierInvoiceNumber && selectWithInvoiceNumber.get(db, id, supplierInvoiceNumber))
-    throw refusal(procurementMessages.supplierInvoiceTaken.ar)
+    throw refusal(procurementMessages.supplierInvoiceTaken)
 }
 
 /** Absent dates are those of the completion; an absent due date follows from the supplier's due days. */
@@ -70,7 +70,7 @@ export function purchaseDates(input: CompletePurchaseInput, { profile }: SafeSup
   return { invoiceDate, receivedAt: storable(input.receivedAt ?? now), dueAt }
 }
 
-const invalidDates = () => refusal(procurementMessages.purchaseDatesInvalid.ar)
+const invalidDates = () => refusal(procurementMessages.purchaseDatesInvalid)
 
 // a request may leave out the seconds, and stored times must compare as text
 function storable(time: string | number): string {

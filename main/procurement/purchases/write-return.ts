@@ -39,7 +39,7 @@ const selectReturned = prepared((db, purchaseId: Slot<string>) => {
 export function writeReturn(tx: Tx, { input, identity, actor, invoiceNumber }: NewReturn): string {
   const { originalPurchaseId } = input
   const original = findRow(tx, purchases, originalPurchaseId)
-  if (original?.kind !== 'purchase') throw refusal(procurementMessages.returnWithoutPurchase.en)
+  if (original?.kind !== 'purchase') throw refusal(procurementMessages.returnWithoutPurchase)
   const lines = returnLines(
     selectBought.all(tx, originalPurchaseId),
     selectReturned.all(tx, originalPurchaseId),

@@ -47,7 +47,7 @@ export class ReportSection<Item> {
   }
 
   add(items: readonly Item[]): this {
-    if (this.#rows.length + items.length > MOST_ROWS) throw refusal(procurementMessages.tooManyReportRows.ar)
+    if (this.#rows.length + items.length > MOST_ROWS) throw refusal(procurementMessages.tooManyReportRows)
     for (const item of items) this.#rows.push(this.#columns.map(({ cellOf }) => cellOf(item)))
     return this
   }

@@ -44,7 +44,7 @@ export async function selectDocuments(db: Reader, query: ProcurementReportQuery)
     if (document.status !== 'completed' || withProduct?.has(document.id) === false) continue
     if (query.supplierId && document.supplierId !== query.supplierId) continue
     if (query.branchName && document.branchName !== query.branchName) continue
-    if (++documents > MOST_DOCUMENTS) throw refusal(procurementMessages.tooManyDocuments.ar)
+    if (++documents > MOST_DOCUMENTS) throw refusal(procurementMessages.tooManyDocuments)
     if (weight >= BATCH_WEIGHT) {
       batches.push([])
       weight = 0

@@ -27,10 +27,10 @@ export function applySupplierPayment(
   actor: AuthenticatedUser,
 ): string {
   const supplier = findRow(tx, suppliers, supplierId)
-  if (!supplier?.isActive) throw notFound(procurementMessages.supplierNotPayable.ar)
+  if (!supplier?.isActive) throw notFound(procurementMessages.supplierNotPayable)
   const amountCents = toCents(amount)
   if (amountCents <= 0 || amountCents > supplier.balanceCents)
-    throw refusal(procurementMessages.paymentAboveBalance.ar)
+    throw refusal(procurementMessages.paymentAboveBalance)
   if (purchaseId) payPurchase(tx, supplierId, purchaseId, amountCents)
 
   const id = newId()
@@ -56,7 +56,7 @@ export function applySupplierPayment(
 function payPurchase(tx: Tx, supplierId: string, purchaseId: string, amountCents: number): void {
   const purchase = findRow(tx, purchases, purchaseId)
   if (purchase?.supplierId !== supplierId || purchase.kind !== 'purchase')
-    throw refusal(procurementMessages.purchaseNotPayable.ar)
-  if (amountCents > balanceDueCents(tx, purchase)) throw refusal(procurementMessages.paymentAboveDue.ar)
+    throw refusal(procurementMessages.purchaseNotPayable)
+  if (amountCents > balanceDueCents(tx, purchase)) throw refusal(procurementMessages.paymentAboveDue)
   updateRow(tx, purchases, purchaseId, { amountPaidCents: purchase.amountPaidCents + amountCents })
 }

@@ -14,7 +14,7 @@ export type Supplier = typeof suppliers.$inferSelect
 
 export function existingSupplier(db: Reader, id: string): Supplier {
   const supplier = findRow(db, suppliers, id)
-  if (!supplier) throw notFound(procurementMessages.supplierNotFound.en)
+  if (!supplier) throw notFound(procurementMessages.supplierNotFound)
   return supplier
 }
 

@@ -19,7 +19,16 @@ import type {
   UpdateSupplierInput,
 } from '#contract/suppliers.ts'
 import { recordChange } from '#main/access/index.ts'
-import { contains, countRows, type Db, inSlices, insertRow, type Tx, updateRow } from '#main/runtime/index.ts'
+import {
+  contains,
+  countRows,
+  type Db,
+  inSlices,
+  insertRow,
+  keepAnswer,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { attachmentRecords, MAX_ATTACHMENTS } from '../attachments/attachment-records.ts'
 import { readAttachment, storeAttachments } from '../attachments/stored-attachments.ts'
 import type { ProcurementLedger } from '../ledger.ts'
@@ -96,7 +105,7 @@ export class SupplierService {
         eq(procurementAttachments.supplierId, supplierId),
       )
       if (storedFiles + files.length > MAX_ATTACHMENTS)
-        throw refusal(procurementMessages.supplierAttachmentsFull.ar)
+        throw refusal(procurementMessages.supplierAttachmentsFull)
       updateRow(tx, suppliers, supplierId, cardData(input))
       if (input.productIds) replaceLinks(tx, supplierId, input.productIds)
       storeAttachments(tx, { supplierId }, files)
@@ -117,7 +126,7 @@ export class SupplierService {
     return this.#db.transaction(tx => {
       const paymentId = applySupplierPayment(tx, input, actor)
       this.#ledger.postSupplierPaymentTx(tx, paymentId)
-      return existingSupplierCard(tx, input.supplierId)
+      return keepAnswer(tx, existingSupplierCard(tx, input.supplierId))
     })
   }
 

@@ -1,5 +1,6 @@
 import { and, eq } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import { DeviceStateFiles } from '#main/einvoicing/index.ts'
 import { zatcaCertificates, zatcaDevices } from '#main/einvoicing/tables.ts'
 import type { Reader } from '#main/runtime/index.ts'
@@ -23,7 +24,7 @@ export function readDeviceStates(db: Reader, { folders, secureStorage }: MovingH
     if (stored.kind === 'found') return { id, environment, json: JSON.stringify(stored.state) }
     const hasChain = currentIcv > 0 || isCertified(db, id)
     if (stored.kind === 'missing' && !hasChain) return []
-    throw refusal('تعذر فك بيانات جهاز ZATCA؛ أوقف النقل لحماية سلسلة الفواتير.')
+    throw refusal(hostingMessages.invoiceKeysUnreadable)
   })
 }
 

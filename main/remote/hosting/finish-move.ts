@@ -2,12 +2,13 @@ import { existsSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import { moveIntoPlace, openDatabase } from '#main/runtime/index.ts'
 import type { DeviceKey } from '../device/device-key.ts'
 import { type DeviceState, readDeviceStates } from './device-states.ts'
 import { type MovingHost, readPlannedMove, removePlannedMove } from './move-file.ts'
+import { notCopied } from './not-copied.ts'
 import { provisionWorkspace } from './provision.ts'
-import { noSnapshot, tooLarge } from './refusals.ts'
 import { LARGEST_SNAPSHOT, writeSnapshot } from './snapshot.ts'
 import { saveCloudUrl } from './workspace-file.ts'
 
@@ -21,11 +22,11 @@ export async function finishCloudMigration(
 ): Promise<string> {
   const { transferId, databasePath, code } = readPlannedMove(host)
   const deviceKey = readDeviceKey()
-  if (!deviceKey) throw refusal('تعذر قراءة تسجيل الجهاز؛ لم تُحذف بياناتك المحلية.')
+  if (!deviceKey) throw refusal(hostingMessages.registrationUnreadable)
   const snapshot = join(host.folders.userData, `cloud-snapshot-${transferId}.db`)
   if (!existsSync(snapshot)) makeSnapshot(databasePath, snapshot)
   const devices = devicesIn(snapshot, host)
-  if ((await stat(snapshot)).size > LARGEST_SNAPSHOT) throw tooLarge()
+  if ((await stat(snapshot)).size > LARGEST_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
   const shop = { transferId, code, devices, database: await readFile(snapshot) }
   const address = await provisionWorkspace(shop, deviceKey.apiKey)
   saveCloudUrl(host.folders.userData, address, transferId)
@@ -38,7 +39,7 @@ function makeSnapshot(databasePath: string, target: string): void {
   try {
     writeSnapshot(databasePath, unfinished)
   } catch (failure) {
-    throw noSnapshot(failure)
+    throw notCopied(failure)
   }
   moveIntoPlace(unfinished, target)
 }

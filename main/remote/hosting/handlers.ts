@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import type { CloudWorkspaceInfo } from '#contract/remote.ts'
 import { type Handler, handler } from '#main/runtime/index.ts'
 import { hasPendingCloudMigration, type MovingHost } from './move-file.ts'
@@ -23,5 +24,5 @@ function workspaceInfo(host: MovingHost): CloudWorkspaceInfo {
 
 function requireManager({ permissions }: AuthenticatedUser): void {
   if (!permissions.includes('settings.manage'))
-    throw new AuthDomainError('AUTH_FORBIDDEN', 'يلزم حساب مدير المحل.')
+    throw new AuthDomainError('AUTH_FORBIDDEN', hostingMessages.managerNeeded)
 }

@@ -2,12 +2,10 @@ import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import type { HostFolders, SecureStorage } from '#host/desktop-host.ts'
 import { fileRefusal } from '#main/documents/index.ts'
 import { replaceFile } from '#main/runtime/index.ts'
-
-const STORAGE_LOCKED =
-  'تعذر فتح التخزين الآمن لهذا الجهاز، فلم يكتمل النقل. افتح قفل مخزن كلمات المرور في النظام ثم افتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.'
 
 /** The parts of the desktop host on which a move's files depend. */
 export interface MovingHost {
@@ -41,7 +39,7 @@ export function writePlannedMove(host: MovingHost, move: PlannedMove): void {
 }
 
 export function refuseSecondMove(host: MovingHost): void {
-  if (hasPendingCloudMigration(host)) throw refusal('النقل جارٍ بالفعل. افتح البرنامج مجددًا للإكمال.')
+  if (hasPendingCloudMigration(host)) throw refusal(hostingMessages.moveUnderWay)
 }
 
 export function readPlannedMove(host: MovingHost): PlannedMove {
@@ -50,7 +48,7 @@ export function readPlannedMove(host: MovingHost): PlannedMove {
   try {
     json = host.secureStorage.decrypt(content)
   } catch (failure) {
-    throw Object.assign(refusal(STORAGE_LOCKED), { cause: failure })
+    throw Object.assign(refusal(hostingMessages.storageLocked), { cause: failure })
   }
   return plannedMoveSchema.parse(JSON.parse(json))
 }

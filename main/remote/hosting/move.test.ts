@@ -2,6 +2,8 @@ import { globSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, test, vi } from 'vitest'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
+import { textOf } from '#contract/messages/message.ts'
 import { startTestHosting } from '#main/testing/hosting/test-hosting.ts'
 import type { Fault } from '#main/testing/loopback/faults.ts'
 import { TEST_DEVICE_FORM } from '#main/testing/test-device-form.ts'
@@ -34,7 +36,7 @@ test('the next start moves the shop with its devices, and finds it there from th
   for (const damaged of ['', '{}']) {
     writeFileSync(workspaceFile, damaged)
     await expect(shop.nextStart(given)).rejects.toThrow(
-      `تعذر فتح المساحة السحابية: الملف ${workspaceFile} تالف`,
+      textOf(hostingMessages.workspaceFileUnreadable, workspaceFile),
     )
   }
 })
@@ -86,17 +88,19 @@ test('a shop is too large by its content, not by its file, and a device that was
   expect(await shop.nextStart()).toBeUndefined()
 })
 
+const notCompleted = (reason: string) => textOf(hostingMessages.notCompleted, reason)
+
 test('whatever fails is tried again at the next start, with the snapshot that the hosting may have', async () => {
   await using hosting = await startTestHosting()
   const shop = await openMovableShop(hosting)
   await shop.move()
   const failures: [Fault, string][] = [
-    [{ kind: 'answer', status: 409, body: { error: 'لا مكان' } }, '(لا مكان)'],
-    [{ kind: 'answer', status: 502, body: {} }, '(502)'],
-    [{ kind: 'answer', status: 200, body: { url: 7 } }, '(200)'],
+    [{ kind: 'answer', status: 409, body: { error: 'لا مكان' } }, notCompleted('لا مكان')],
+    [{ kind: 'answer', status: 502, body: {} }, notCompleted('502')],
+    [{ kind: 'answer', status: 200, body: { url: 7 } }, notCompleted('200')],
     [{ kind: 'answer', status: 200, body: { url: 'https://elsewhere.example/' } }, 'Use the HTTPS workspace'],
-    [{ kind: 'rubbish', content: '<html>' }, '(200)'],
-    [{ kind: 'redirect', to: hosting.url }, '(unexpected redirect)'],
+    [{ kind: 'rubbish', content: '<html>' }, notCompleted('200')],
+    [{ kind: 'redirect', to: hosting.url }, notCompleted('unexpected redirect')],
     [{ kind: 'lose-answer' }, 'أعد فتح البرنامج للمحاولة'],
   ]
   for (const [fault, reason] of failures) {

@@ -5,13 +5,14 @@ import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import type { HostDialogs } from '#host/desktop-host.ts'
 import { refusingHostFailures } from '#main/documents/index.ts'
 import type { Db, Restart } from '#main/runtime/index.ts'
 import type { DeviceKey } from '../device/device-key.ts'
 import { readDeviceStates } from './device-states.ts'
 import { type MovingHost, refuseSecondMove, writePlannedMove } from './move-file.ts'
-import { noHosting, noSnapshot, tooLarge } from './refusals.ts'
+import { notCopied } from './not-copied.ts'
 import { LARGEST_SNAPSHOT } from './snapshot.ts'
 import { findWorkspaceHost } from './workspace-address.ts'
 
@@ -44,11 +45,11 @@ export async function planMove(shop: MovableShop): Promise<{ started: boolean }>
 
 async function requireMovable(shop: MovableShop): Promise<void> {
   const { host, db, deviceKey } = shop
-  if (!deviceKey() || !canEncrypt(host)) throw refusal('يلزم تفعيل الجهاز وتوفر التخزين الآمن قبل النقل.')
+  if (!deviceKey() || !canEncrypt(host)) throw refusal(hostingMessages.deviceNotReady)
   refuseSecondMove(host)
-  if (!findWorkspaceHost()) throw noHosting()
+  if (!findWorkspaceHost()) throw refusal(hostingMessages.noHosting)
   readDeviceStates(db, host)
-  if ((await snapshotSize(shop)) > LARGEST_SNAPSHOT) throw tooLarge()
+  if ((await snapshotSize(shop)) > LARGEST_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
 }
 
 function canEncrypt({ secureStorage }: MovingHost): boolean {
@@ -72,7 +73,7 @@ async function snapshotSize({ host, db, databasePath }: MovableShop): Promise<nu
     await once(new Worker(new URL('./rehearse-snapshot.ts', import.meta.url), { workerData }), 'exit')
     return (await stat(target)).size
   } catch (failure) {
-    throw noSnapshot(failure)
+    throw notCopied(failure)
   } finally {
     await rm(target, { force: true })
   }

@@ -1,10 +1,10 @@
 import { hash } from 'node:crypto'
 import { z } from 'zod'
 import { type AuthDomainError, refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import { exchange, jsonInPieces, reasonOf } from '#main/runtime/index.ts'
 import type { DeviceState } from './device-states.ts'
 import type { PlannedMove } from './move-file.ts'
-import { noHosting } from './refusals.ts'
 import { findWorkspaceHost, validateCloudUrl } from './workspace-address.ts'
 
 const TIMEOUT_MS = 180_000
@@ -23,7 +23,7 @@ interface MovedShop extends Pick<PlannedMove, 'transferId' | 'code'> {
 /** Hands the shop to the hosting. Returns its address there, the same one when it comes again. */
 export async function provisionWorkspace(shop: MovedShop, apiKey: string): Promise<string> {
   const host = findWorkspaceHost()
-  if (!host) throw noHosting()
+  if (!host) throw refusal(hostingMessages.noHosting)
   const answer = await exchange(`https://${host}/api/provision`, {
     method: 'POST',
     headers: { 'X-Device-Key': apiKey, 'X-KOLVENPOS-Desktop': '1' },
@@ -44,6 +44,4 @@ function bodyOf({ code, transferId, database, devices }: MovedShop): Buffer[] {
 }
 
 const notCompleted = (reason: string | number): AuthDomainError =>
-  refusal(
-    `تعذر إتمام النقل (${reason}). أعد فتح البرنامج للمحاولة، أو تواصل مع الدعم. لم تُستأنف الكتابة المحلية.`,
-  )
+  refusal(hostingMessages.notCompleted, { detail: String(reason) })

@@ -1,5 +1,6 @@
 import { HOSTED_WORKSPACE_HOST, TENANTS_PARENT_DOMAIN } from '#common/deployment.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 
 /** The hosting's host, with its port if it has one. Undefined while none is set, also when the setting is no host. */
 export function findWorkspaceHost(): string | undefined {
@@ -14,7 +15,7 @@ export function validateCloudUrl(address: string): string {
   const isPlain = href === `https://${host}${pathname}`
   if (isPlain && host === findWorkspaceHost() && /^\/t\/[\da-f]{32}\/$/.test(pathname)) return href
   if (isPlain && isTenantHost(host) && pathname === '/') return origin
-  throw refusal('Use the HTTPS workspace address supplied by KOLVENPOS.')
+  throw refusal(hostingMessages.workspaceAddress)
 }
 
 function isTenantHost(host: string): boolean {

@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
+import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import { isoNow, replaceFile } from '#main/runtime/index.ts'
 import { validateCloudUrl } from './workspace-address.ts'
 
@@ -20,9 +21,7 @@ function readAddress(path: string): string {
   try {
     return savedSchema.parse(JSON.parse(readFileSync(path, 'utf8'))).url
   } catch (failure) {
-    const damaged = refusal(
-      `تعذر فتح المساحة السحابية: الملف ${path} تالف أو لا يمكن قراءته. تواصل مع الدعم.`,
-    )
+    const damaged = refusal(hostingMessages.workspaceFileUnreadable, { detail: path })
     throw Object.assign(damaged, { cause: failure })
   }
 }

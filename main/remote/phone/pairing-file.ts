@@ -51,7 +51,7 @@ export function readPairing(path: string, protection: StateProtection): PosSyncF
     return json === undefined ? undefined : pairingIn(json)
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(phoneMessages.phonePairingUnreadable.en)
+    throw refusal(phoneMessages.phonePairingUnreadable)
   }
 }
 
@@ -60,7 +60,7 @@ export function writePairing(path: string, protection: StateProtection, pairing:
     replaceFile(path, protectText(JSON.stringify(pairing, null, 2), protection))
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(phoneMessages.phonePairingNotSaved.en)
+    throw refusal(phoneMessages.phonePairingNotSaved)
   }
 }
 

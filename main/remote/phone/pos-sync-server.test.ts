@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { type AddressInfo, connect, createServer } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
-import { withDetail } from '#contract/messages/message.ts'
+import { textOf } from '#contract/messages/message.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { BackgroundJobs, getDiagnostics } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -40,7 +40,7 @@ test('a port that another program uses is tried again by the next pairing reques
   await server.startIfPaired()
   expect(getDiagnostics()[0]?.message).toMatch(/^Failed to start POS sync: .* uses port \d+/)
   expect(await request('pos-sync:get-status')).toMatchObject({ isRunning: false, port })
-  const inUse = withDetail(phoneMessages.phonePortInUse.en, String(port))
+  const inUse = textOf(phoneMessages.phonePortInUse, String(port))
   await expect(request('pos-sync:generate-code')).rejects.toThrow(inUse)
 
   other.close()

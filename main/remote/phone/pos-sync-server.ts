@@ -3,7 +3,6 @@ import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
@@ -55,7 +54,7 @@ export class PosSyncServer {
 
   get port(): number {
     const { port } = this.#inputs
-    if (port === undefined) throw refusal(phoneMessages.phonePortSetting.en)
+    if (port === undefined) throw refusal(phoneMessages.phonePortSetting)
     return (this.#server?.address() as AddressInfo | undefined)?.port ?? port // a string only for pipes
   }
 
@@ -156,8 +155,8 @@ function failureAnswer(failure: unknown): PhoneAnswer {
 function portRefusal(port: number, failure: unknown): Error {
   const code = failure instanceof Error && 'code' in failure ? failure.code : failure
   return code === 'EADDRINUSE'
-    ? refusal(withDetail(phoneMessages.phonePortInUse.en, String(port)))
-    : refusal(withDetail(phoneMessages.phonePortClosed.en, `${port} (${code})`))
+    ? refusal(phoneMessages.phonePortInUse, { detail: String(port) })
+    : refusal(phoneMessages.phonePortClosed, { detail: `${port} (${code})` })
 }
 
 const log = (level: 'info' | 'warn', message: string) => recordDiagnostic(level, 'pos-sync', message)

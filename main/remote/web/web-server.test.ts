@@ -130,8 +130,9 @@ test.each([
 })
 
 test('a call needs an open channel, a handler, a session and sometimes a permission', async () => {
-  for (const channel of ['zatca:queue', 'zatca:onboard', 'diagnostics:get'])
-    workspace.router.handle(channel, () => 'secret')
+  workspace.router.handle('zatca:queue', () => 'secret', ['zatca.view'])
+  workspace.router.handle('zatca:onboard', () => 'secret', ['zatca.manage'])
+  workspace.router.handle('diagnostics:get', () => 'secret', ['settings.read'])
   const stranger = workspace.openBrowser()
   const closed = { error: 'هذه العملية غير متاحة عبر المتصفح.' }
   expect(await stranger.call('sync:now')).toEqual([403, closed])

@@ -14,7 +14,7 @@ export async function balanceSheet(
   { statements }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<BalanceSheetReport> {
-  if (!readAccountingSettings(db).enabled) throw refusal(reportMessages.booksMissing.ar)
+  if (!readAccountingSettings(db).enabled) throw refusal(reportMessages.booksMissing)
   const sheet = await statements.balanceSheet(parseRange(query).to)
   const accounts = systemAccounts(db)
   const { assets, liabilities, equity, totalAssetsCents, totalLiabilitiesCents, totalEquityCents } = sheet

@@ -39,5 +39,5 @@ export const needsLandscape = (parts: readonly PagePart[]): boolean =>
 
 export function requirePrintable(parts: readonly PagePart[]): void {
   if (sumOf(parts, ({ rows, columns }) => rows.length * columns.length) > MOST_CELLS)
-    throw refusal(reportMessages.tableTooLongForPdf.en)
+    throw refusal(reportMessages.tableTooLongForPdf)
 }

@@ -1,47 +1,36 @@
 import { ZodError } from 'zod'
 import { AmountTooLargeError } from '#common/decimal.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
-import { type DomainErrorPayload, type ErrorField, FORM_FIELDS, wireFormOf } from '#contract/error-payload.ts'
-import { authErrors } from '#contract/messages/auth-errors.ts'
+import { AuthDomainError, notFound, payloadOf, refusal } from '#contract/domain-error.ts'
+import { type DomainErrorPayload, wireFormOf } from '#contract/error-payload.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
-import { withDetail } from '#contract/messages/message.ts'
+import { schemaRefusal } from '#contract/schema-refusal.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
 /** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
 export const toIpcError = (failure: unknown): Error =>
-  new Error(wireFormOf(failure instanceof ZodError ? schemaPayload(failure) : toDomainErrorPayload(failure)))
+  new Error(wireFormOf(failure instanceof ZodError ? schemaRefusal(failure) : toDomainErrorPayload(failure)))
 
-function schemaPayload(failure: ZodError): DomainErrorPayload {
-  const issue = failure.issues[0]
-  const field = issue?.path[0]
-  return {
-    code: 'VALIDATION_FAILED',
-    message: issue?.message ?? authErrors.VALIDATION_FAILED.en,
-    field: FORM_FIELDS.has(field) ? (field as ErrorField) : undefined,
-  }
-}
+const toDomainErrorPayload = (failure: unknown): DomainErrorPayload => payloadOf(domainErrorOf(failure))
 
 /** Only a domain error's message reaches the user; other failures get a fixed text, and theirs is only logged. */
-function toDomainErrorPayload(failure: unknown): DomainErrorPayload {
-  if (failure instanceof AuthDomainError)
-    return { code: failure.code, message: failure.message, field: failure.field }
-  if (failure instanceof AmountTooLargeError)
-    return { code: 'VALIDATION_FAILED', message: failureMessages.amountTooLarge.en }
+function domainErrorOf(failure: unknown): AuthDomainError {
+  if (failure instanceof AuthDomainError) return failure
+  if (failure instanceof AmountTooLargeError) return refusal(failureMessages.amountTooLarge)
   // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
-    return { code: 'DATABASE_UNAVAILABLE', message: failureMessages.programmingError.en }
+    return new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.programmingError)
   const code = databaseCodeOf(failure)
   switch (code) {
     case undefined:
-      return { code: 'DATABASE_UNAVAILABLE', message: authErrors.DATABASE_UNAVAILABLE.en }
+      return new AuthDomainError('DATABASE_UNAVAILABLE')
     case 'P2025':
-      return { code: 'AUTH_NOT_FOUND', message: authErrors.AUTH_NOT_FOUND.en }
+      return notFound()
     case 'P2002':
-      return { code: 'VALIDATION_FAILED', message: failureMessages.valueTaken.en }
+      return refusal(failureMessages.valueTaken)
     case 'P2003':
-      return { code: 'VALIDATION_FAILED', message: withDetail(failureMessages.stillReferenced.en, code) }
+      return refusal(failureMessages.stillReferenced, { detail: code })
     default:
-      return { code: 'VALIDATION_FAILED', message: withDetail(failureMessages.databaseRefused.en, code) }
+      return refusal(failureMessages.databaseRefused, { detail: code })
   }
 }
 

@@ -1,6 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ChannelEntry, PayloadOf, ResultOf } from '#contract/channel.ts'
-import { channels } from '#contract/channels.ts'
+import { type channels, rowOf } from '#contract/channels.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import type { Push } from './request-router.ts'
 
@@ -26,9 +26,9 @@ export interface Handler {
   run(payload: unknown, user: AuthenticatedUser | null, push: Push): unknown
   /** Follows a success, once its result is checked. It isn't waited for, and its failure is only logged. */
   afterSuccess?(payload: unknown): unknown
+  /** Answers a repeated request whose answer is too long to keep. */
+  readAgain?(payload: unknown): unknown
 }
-
-const entries = new Map(Object.values<ChannelEntry>(channels).map(entry => [entry.channel, entry]))
 
 /** Joins a channel, the permission it needs and the operation that answers it. */
 export function handler<Channel extends RequestChannel, Rule extends PermissionRule<Payload<Channel>>>(
@@ -39,8 +39,14 @@ export function handler<Channel extends RequestChannel, Rule extends PermissionR
     user: ActingUser<Rule>,
     push: Push,
   ) => Answer<Channel> | Promise<Answer<Channel>>,
-  afterSuccess?: (payload: Payload<Channel>) => unknown,
+  {
+    afterSuccess,
+    readAgain,
+  }: {
+    readonly afterSuccess?: (payload: Payload<Channel>) => unknown
+    readonly readAgain?: (payload: Payload<Channel>) => Answer<Channel> | Promise<Answer<Channel>>
+  } = {},
 ): Handler {
   // safe cast: the payload is parsed with the channel's schema before `run` gets it
-  return { entry: entries.get(channel), permission, run, afterSuccess } as unknown as Handler
+  return { entry: rowOf(channel), permission, run, afterSuccess, readAgain } as unknown as Handler
 }

@@ -4,7 +4,7 @@ import { accessMessages } from '#contract/messages/access-messages.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 
 export function requireUser(user: AuthenticatedUser | null): AuthenticatedUser {
-  if (!user) throw new AuthDomainError('AUTH_SESSION_EXPIRED', accessMessages.notSignedIn.en)
+  if (!user) throw new AuthDomainError('AUTH_SESSION_EXPIRED', accessMessages.notSignedIn)
   return user
 }
 

@@ -1,31 +1,47 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
-import { AuthDomainError } from '#contract/domain-error.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
 import { recordError } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
+import type { AnsweredRequests } from './answered-requests.ts'
 import { toIpcError } from './boundary.ts'
 import type { Handler } from './handler.ts'
 import { requirePermission, requireUser } from './permission.ts'
 import type { RequestCall, RequestRouter } from './request-router.ts'
 import { outsideWebRequest } from './web-request.ts'
 
-/** Registers the handler rows. `onActivity` follows every successful request that can leave something to post. */
+interface Options {
+  /** Follows every successful request that can leave something to post. */
+  readonly onActivity?: () => void
+  /** Answers the requests that come again; without it, none may carry a key. */
+  readonly answered?: AnsweredRequests
+}
+
 export function registerHandlers(
   router: RequestRouter,
   handlers: readonly Handler[],
-  onActivity?: () => void,
+  { onActivity, answered }: Options = {},
 ): void {
   for (const handler of handlers) {
-    const { channel } = handler.entry
-    router.handle(channel, call => safely(channel, () => answer(handler, call), onActivity))
+    const { channel, does, leavesNothingToPost, permissionFirst } = handler.entry
+    const whenDone = does === 'writes' && !leavesNothingToPost ? onActivity : undefined
+    router.handle(
+      channel,
+      call => safely(channel, () => answer(handler, call, answered), whenDone),
+      permissionFirst && fixedPermissions(handler.permission),
+    )
   }
 }
 
-/** Removes the listeners of the table's channels and of e-invoicing; the others marked `outsideTable` stay. */
+const fixedPermissions = (rule: Handler['permission']): readonly PermissionKey[] =>
+  typeof rule === 'function' || rule === 'none' || rule === 'any user' ? [] : [rule].flat()
+
 export function unregisterHandlers(router: RequestRouter): void {
   for (const entry of Object.values<ChannelEntry>(channels))
-    if (!entry.outsideTable || entry.channel.startsWith('zatca:')) router.remove(entry.channel)
+    if (!entry.answersToTheEnd) router.remove(entry.channel)
 }
 
 /** Runs the operation, logs unexpected failures, and rethrows every failure as an error payload. */
@@ -36,11 +52,7 @@ export async function safely<Result>(
 ): Promise<Result> {
   try {
     const result = await operation()
-    if (
-      onActivity &&
-      !/^(accounting|zatca|online-orders|online-site|pos-sync|sync|cloud-workspace):/.test(scope)
-    )
-      void notify(scope, onActivity)
+    if (onActivity) void notify(scope, onActivity)
     return result
   } catch (failure) {
     if (!(failure instanceof AuthDomainError)) recordError(scope, failure)
@@ -57,16 +69,34 @@ async function notify(scope: string, hook: () => unknown): Promise<void> {
 }
 
 async function answer(
-  { entry, permission, run, afterSuccess }: Handler,
+  { entry, permission, run, afterSuccess, readAgain }: Handler,
   call: RequestCall,
+  answered: AnsweredRequests | undefined,
 ): Promise<unknown> {
   if (entry.permissionFirst) actingUser(permission, undefined, call)
   const raw = entry.checkedInSlices || entry.requestCheckedBy === 'handler'
   const payload = raw ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
-  const result = await run(payload, actingUser(permission, payload, call), call.push)
+  const user = actingUser(permission, payload, call)
+  const carryOut = () => run(payload, user, call.push)
+  const again = readAgain && (() => readAgain(payload))
+  const result = await (call.key === undefined
+    ? carryOut()
+    : answerOnce(entry, user, call, answered, carryOut, again))
   const checked = entry.answer === 'ok' ? { ok: true } : checkedResult(entry, result)
   if (afterSuccess) void notify(entry.channel, () => afterSuccess(payload))
   return checked
+}
+
+function answerOnce(
+  { channel, takesKey }: ChannelEntry,
+  user: AuthenticatedUser | null,
+  { key = '', payload }: RequestCall,
+  answered: AnsweredRequests | undefined,
+  carryOut: () => unknown,
+  readAgain: (() => unknown) | undefined,
+): Promise<unknown> {
+  if (!takesKey || !user || !answered) throw refusal(failureMessages.requestKeyInvalid)
+  return answered.answer({ key, userId: user.id, channel, payload }, carryOut, readAgain)
 }
 
 function checkedResult({ channel, result: schema }: ChannelEntry, result: unknown): unknown {

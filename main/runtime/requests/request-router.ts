@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { rowOf } from '#contract/channels.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
 import {
   type DiagnosticContext,
   recordDiagnostic,
@@ -11,6 +13,8 @@ import { currentWebRequest } from './web-request.ts'
 /** One request on its way through the service process. */
 export interface RequestCall {
   readonly payload: unknown
+  /** The screen's key for this press, if it can be sent again. */
+  readonly key?: string
   /** The acting user, read once for each request. */
   actor(): AuthenticatedUser | null
   /** Sends a message to the page that asked; a page that is gone, or a browser, gets none. */
@@ -22,16 +26,6 @@ export type Push = RequestCall['push']
 export type ResolveActor = () => AuthenticatedUser | null
 
 const SLOW_MS = 2000
-const QUIET: ReadonlySet<string> = new Set([
-  'auth:me',
-  'auth:restore',
-  'database:status',
-  'online-orders:status',
-  'sync:status',
-  'updater:get-state',
-])
-const isQuiet = (channel: string): boolean =>
-  channel.startsWith('diagnostics:') || channel.startsWith('app:') || QUIET.has(channel)
 
 /**
  * Every request, from the window and from browsers alike, is answered here, by the one listener of its
@@ -39,6 +33,7 @@ const isQuiet = (channel: string): boolean =>
  */
 export class RequestRouter {
   readonly #listeners = new Map<string, RequestListener>()
+  readonly #permissionsFirst = new Map<string, readonly PermissionKey[]>()
   #resolveActor: ResolveActor = () => null
 
   /** A setter, because the access services are built after the first listeners are registered. */
@@ -46,20 +41,27 @@ export class RequestRouter {
     this.#resolveActor = resolve
   }
 
-  handle(channel: string, listener: RequestListener): void {
+  /** Without `permissionsFirst`, a request is refused before anything else is looked at. */
+  handle(channel: string, listener: RequestListener, permissionsFirst: readonly PermissionKey[] = []): void {
     if (this.#listeners.has(channel)) throw new Error(`Two handlers for the channel ${channel}`)
     this.#listeners.set(channel, listener)
+    this.#permissionsFirst.set(channel, permissionsFirst)
   }
 
   remove(channel: string): void {
     this.#listeners.delete(channel)
+    this.#permissionsFirst.delete(channel)
   }
 
   answers(channel: string): boolean {
     return this.#listeners.has(channel)
   }
 
-  async request(channel: string, payload: unknown, push: Push): Promise<unknown> {
+  permissionsFirst(channel: string): readonly PermissionKey[] {
+    return this.#permissionsFirst.get(channel) ?? []
+  }
+
+  async request(channel: string, payload: unknown, push: Push, key?: string): Promise<unknown> {
     const listener = this.#listeners.get(channel)
     if (!listener) throw new Error(`No handler registered for '${channel}'`)
     const context: DiagnosticContext = {
@@ -68,15 +70,15 @@ export class RequestRouter {
       actorId: null,
       source: currentWebRequest() ? 'cloud' : 'desktop',
     }
-    return withDiagnosticContext(context, () => this.#answer(channel, listener, context, payload, push))
+    return withDiagnosticContext(context, () =>
+      this.#answer(channel, context, actor => listener({ payload, key, actor, push })),
+    )
   }
 
   async #answer(
     channel: string,
-    listener: RequestListener,
     context: DiagnosticContext,
-    payload: unknown,
-    push: Push,
+    listen: (actor: RequestCall['actor']) => unknown,
   ): Promise<unknown> {
     const actor = once(this.#resolveActor)
     try {
@@ -84,11 +86,11 @@ export class RequestRouter {
     } catch {
       // ignored here: `actor()` throws it again for whoever needs the actor
     }
-    const quiet = isQuiet(channel)
+    const quiet = rowOf(channel)?.isQuiet === true
     const start = performance.now()
     if (!quiet) recordDiagnostic('info', 'operation', 'Operation started', { outcome: 'started' })
     try {
-      const result = await listener({ payload, actor, push })
+      const result = await listen(actor)
       if (channel === 'auth:login') context.actorId = textId(result) ?? context.actorId
       recordEnd(quiet, elapsed(start), reportsFailure(result))
       return result

@@ -1,7 +1,6 @@
 import { and, eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { users } from '#main/access/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -15,5 +14,5 @@ const selectActiveUser = prepared((db, id: Slot<string>) =>
 
 /** Also refuses the system user, who has no row that a sale could name. */
 export function assertActiveCashier(db: Reader, { id }: AuthenticatedUser): void {
-  if (!selectActiveUser.get(db, id)) throw refusal(withDetail(saleMessages.cashierInvalid.en, id))
+  if (!selectActiveUser.get(db, id)) throw refusal(saleMessages.cashierInvalid, { detail: id })
 }

@@ -45,8 +45,7 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   const settlement = settle(input, totals.totalCents)
   if (input.saleType === 'credit') assertCredit(customer, settlement.unpaidCents)
   const invoiceKind = invoiceKindFor(customer, input.kindOverride)
-  if (input.saleType === 'cash' && settlement.unpaidCents > 0)
-    throw refusal(saleMessages.paymentBelowTotal.en)
+  if (input.saleType === 'cash' && settlement.unpaidCents > 0) throw refusal(saleMessages.paymentBelowTotal)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
   return { shiftId, totals, customer, settlement, invoiceKind }
 }
@@ -58,17 +57,17 @@ function activeCustomer(db: Reader, customerId: string | null | undefined): Cust
 }
 
 function assertCredit(customer: Customer | undefined, onAccountCents: number): void {
-  if (!customer) throw refusal(saleMessages.creditWithoutCustomer.en)
+  if (!customer) throw refusal(saleMessages.creditWithoutCustomer)
   const { creditLimitCents, balanceCents } = customer
   // a sale that is paid in full adds no debt, even for a customer who is over the limit already
   if (onAccountCents > 0 && creditLimitCents > 0 && balanceCents + onAccountCents > creditLimitCents)
-    throw refusal(saleMessages.creditLimit.en)
+    throw refusal(saleMessages.creditLimit)
 }
 
 function invoiceKindFor(customer: Customer | undefined, kindOverride: InvoiceKind | undefined): InvoiceKind {
   const buyerVatNumber = customer?.vatNumber
   const kind = kindOverride ?? computeInvoiceKind({ buyerVatNumber })
   if (kind === 'standard' && !isValidVatNumber(buyerVatNumber))
-    throw refusal(saleMessages.standardWithoutVatNumber.en)
+    throw refusal(saleMessages.standardWithoutVatNumber)
   return kind
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { balanceOf } from '#main/catalog/index.ts'
@@ -5,7 +6,7 @@ import { getDiagnostics } from '#main/runtime/index.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { sell, startShift } from '#main/testing/test-sale.ts'
+import { saleInput, sell, startShift } from '#main/testing/test-sale.ts'
 import {
   addCustomer,
   addOption,
@@ -17,6 +18,18 @@ import {
 
 const cash = (amount: number) => ({ method: 'cash', amount }) as const
 const credit = (amount: number) => ({ method: 'credit', amount }) as const
+
+test('a sale that is sent again gets the first answer, and is sold once', async () => {
+  const shop = await openTestRegister()
+  const input = await saleInput(shop, [{ productId: shop.tea }])
+  const key = randomUUID()
+  const send = () => shop.router.request('sales:complete', input, () => {}, key)
+  const [first, meanwhile] = await Promise.all([send(), send()])
+  expect(first).toMatchObject({ sale: { invoiceNumber: 'INV-000001' }, receiptText: expect.any(String) })
+  expect([meanwhile, await send()]).toEqual([first, first])
+  expect(balanceOf(shop.db, shop.tea)).toBe(9)
+  expect(await sell(shop, [{ productId: shop.tea }])).toMatchObject({ invoiceNumber: 'INV-000002' })
+})
 
 test('a sale is stored with its lines, tenders, stock, audit record and events', async () => {
   using _clock = testClock('2027-03-01T09:00:00.000Z')

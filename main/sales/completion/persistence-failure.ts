@@ -1,5 +1,4 @@
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { DatabaseError, recordError } from '#main/runtime/index.ts'
 import type { SaleRequest } from './check-sale.ts'
@@ -22,5 +21,5 @@ export function describeSalePersistenceFailure(
     `payments=[${input.payments.map(payment => payment.method)}]`,
     `resume=${input.saleId ?? 'new'}`,
   ]
-  return refusal(withDetail(saleMessages.saleNotSaved.en, `(${failure.code}): ${facts.join(' ')}`))
+  return refusal(saleMessages.saleNotSaved, { detail: `(${failure.code}): ${facts.join(' ')}` })
 }

@@ -9,7 +9,6 @@ import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { type CartLineInput, type CompleteSaleInput, MOST_TENDERS_IN_SALE } from '#contract/sales.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
@@ -40,9 +39,11 @@ export function resolveSalePricing(
   agreed: readonly AgreedPrice[] | 'any price' = [],
 ): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
-  if (!mayDiscount && hasDiscount(cart)) throw forbidden(saleMessages.discountForbidden.en)
+  if (!mayDiscount && hasDiscount(cart))
+    throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.discountForbidden)
   const loaded = loadProducts(db, cart.lines)
-  if (!mayDiscount && loaded.some(changesVat)) throw forbidden(saleMessages.vatChangeForbidden.en)
+  if (!mayDiscount && loaded.some(changesVat))
+    throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.vatChangeForbidden)
   if (agreed !== 'any price' && !actor.permissions.includes('sales.manage'))
     for (const line of loaded) assertKnownPrice(line, agreed)
 
@@ -53,11 +54,9 @@ export function resolveSalePricing(
     resolveModifierSnapshots(db, cart.lines),
     { pricesIncludeTax: true },
   )
-  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(failureMessages.amountTooLarge.en)
+  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(failureMessages.amountTooLarge)
   return totals
 }
-
-const forbidden = (message: string) => new AuthDomainError('AUTH_FORBIDDEN', message)
 
 const hasDiscount = ({ lines, saleDiscount }: Cart): boolean =>
   saleDiscount > 0 || lines.some(line => line.discount > 0)
@@ -69,7 +68,7 @@ function assertKnownPrice({ line, product }: LoadedLine, agreed: readonly Agreed
   const cents = toCents(line.unitPrice)
   if (cents === product.sellingPriceCents) return
   if (!agreed.some(({ productId, unitPriceCents }) => productId === product.id && unitPriceCents === cents))
-    throw refusal(withDetail(saleMessages.priceMismatch.en, product.name))
+    throw refusal(saleMessages.priceMismatch, { detail: product.name })
 }
 
 const selectProduct = prepared((db, productId: Slot<string>) => {
@@ -84,11 +83,10 @@ function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[]
   const taxRateBps = uniformVatBps(db)
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product?.isActive) throw notFound(saleMessages.productsUnavailable.en)
+    if (!product?.isActive) throw notFound(saleMessages.productsUnavailable)
     return { line, product: { ...product, taxRateBps } }
   })
-  if (loaded.some(({ product }) => product.itemKind === 'supply'))
-    throw refusal(saleMessages.supplyItemSold.en)
+  if (loaded.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)
   return loaded
 }
 
@@ -96,7 +94,7 @@ function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): 
   const optionIds = new Set(lines.flatMap(line => line.modifiers.map(modifier => modifier.optionId)))
   return [...optionIds].map(optionId => {
     const option = findRow(db, modifierOptions, optionId)
-    if (!option?.isActive) throw notFound(saleMessages.modifiersUnavailable.en)
+    if (!option?.isActive) throw notFound(saleMessages.modifiersUnavailable)
     return { optionId, name: option.name, priceCents: option.priceCents }
   })
 }

@@ -12,9 +12,9 @@ export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: Authe
   const { paymentMethod: method, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal(saleMessages.debitNoteWithoutSale.en)
+  if (!original) throw refusal(saleMessages.debitNoteWithoutSale)
   const lines = debitNoteLines(original.lines, input.lines)
-  if (method === 'credit' && !original.customer) throw refusal(saleMessages.debitNoteWithoutCustomer.en)
+  if (method === 'credit' && !original.customer) throw refusal(saleMessages.debitNoteWithoutCustomer)
   const saleType = method === 'credit' ? 'credit' : 'cash'
   return { kind: 'debit', original, actor, shiftId, saleType, lines, method, reason, notes }
 }

@@ -30,7 +30,7 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
   const { refundMethod: method, refundAmount, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal(saleMessages.returnWithoutSale.en)
+  if (!original) throw refusal(saleMessages.returnWithoutSale)
   const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
   const lines = returnLines(original, returned, input.lines)
   if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
@@ -50,13 +50,13 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
 
 function assertFullRefund(refundCents: number, totalCents: number): void {
   if (refundCents === totalCents) return
-  if (refundCents === 0) throw refusal(saleMessages.refundNotPositive.en)
-  if (refundCents > totalCents) throw refusal(saleMessages.refundAboveTotal.en)
-  throw refusal(saleMessages.refundBelowReturn.ar)
+  if (refundCents === 0) throw refusal(saleMessages.refundNotPositive)
+  if (refundCents > totalCents) throw refusal(saleMessages.refundAboveTotal)
+  throw refusal(saleMessages.refundBelowReturn)
 }
 
 function assertRefundToAccount({ saleType, customer }: SaleRecord, refundCents: number): void {
-  if (saleType !== 'credit' || !customer) throw refusal(saleMessages.refundWithoutAccount.en)
+  if (saleType !== 'credit' || !customer) throw refusal(saleMessages.refundWithoutAccount)
   // a balance never goes below zero, so the customer would lose the rest
-  if (refundCents > customer.balanceCents) throw refusal(saleMessages.refundAboveBalance.en)
+  if (refundCents > customer.balanceCents) throw refusal(saleMessages.refundAboveBalance)
 }

@@ -50,8 +50,12 @@ export class CorrectionService {
   }
 
   #issue(kind: Note['kind'], check: (tx: Tx) => Note): SafeSaleSummary {
-    const note = writeNumberedDocument(this.#db, { kind, check, write: writeNote })
+    const note = writeNumberedDocument(this.#db, {
+      kind,
+      check,
+      write: (tx, checked, invoiceNumber) => mapSafeSale(writeNote(tx, checked, invoiceNumber)),
+    })
     void this.#handOff(note.id)
-    return mapSafeSale(note)
+    return note
   }
 }

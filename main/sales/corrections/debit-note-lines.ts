@@ -14,9 +14,9 @@ export function debitNoteLines(
   const sources = new Map(soldLines.map(line => [line.productId, line]))
   return requested.map(({ productId, amount }) => {
     const source = sources.get(productId)
-    if (!source) throw refusal(saleMessages.debitLineNotSold.en)
+    if (!source) throw refusal(saleMessages.debitLineNotSold)
     const amountCents = toCents(amount)
-    if (amountCents <= 0) throw refusal(saleMessages.debitNotPositive.en)
+    if (amountCents <= 0) throw refusal(saleMessages.debitNotPositive)
     const isTaxed = source.taxCategory === 'S'
     const taxRateBps = isTaxed ? source.taxRateBps : 0
     return {

@@ -1,6 +1,5 @@
 import { sumOf } from '#common/sum-of.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { withDetail } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
 import { pricesIncludeTax, type SaleRecord } from '../records/sale-record.ts'
@@ -19,11 +18,11 @@ export function returnLines(
   return [...Map.groupBy(requested, line => line.productId)].flatMap(([productId, requests]) => {
     const soldLines = sold.get(productId) ?? []
     const [first] = soldLines
-    if (!first) throw refusal(saleMessages.returnLineNotSold.en)
+    if (!first) throw refusal(saleMessages.returnLineNotSold)
     const earlier = returned.get(productId) ?? NOTHING
     const quantity = sumOf(requests, request => request.quantity)
     if (quantity > sumOf(soldLines, line => line.quantity) - earlier.quantity)
-      throw refusal(withDetail(saleMessages.returnAboveSold.en, first.productName))
+      throw refusal(saleMessages.returnAboveSold, { detail: first.productName })
     return refundShares(soldLines, earlier, quantity).map(refund =>
       returnLine(refund, pricesIncludeTax(original)),
     )

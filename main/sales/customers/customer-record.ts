@@ -9,7 +9,7 @@ export type Customer = typeof customers.$inferSelect
 
 export function existingCustomer(db: Reader, id: string): Customer {
   const customer = findRow(db, customers, id)
-  if (!customer) throw notFound(saleMessages.customerNotFound.en)
+  if (!customer) throw notFound(saleMessages.customerNotFound)
   return customer
 }
 

@@ -19,6 +19,7 @@ import {
   type Db,
   enqueueSyncEvent,
   insertRow,
+  keepAnswer,
   mustExist,
   newId,
   type Tx,
@@ -65,7 +66,7 @@ export class CustomerService {
     return this.#db.transaction(tx => {
       const creditLimitCents = toCents(creditLimit)
       insertRow(tx, customers, { id, name, phone, creditLimitCents, ...buyerDetailsData(input) })
-      return recordCustomerChange(tx, existingCustomer(tx, id), actor, 'create', { name })
+      return keepAnswer(tx, recordCustomerChange(tx, existingCustomer(tx, id), actor, 'create', { name }))
     })
   }
 
@@ -92,7 +93,9 @@ export class CustomerService {
   }
 
   recordPayment(input: RecordCustomerPaymentInput, actor: AuthenticatedUser): SafeCustomerSummary {
-    return mapSafeCustomer(this.#db.transaction(tx => recordCustomerPayment(tx, input, actor)))
+    return this.#db.transaction(tx =>
+      keepAnswer(tx, mapSafeCustomer(recordCustomerPayment(tx, input, actor))),
+    )
   }
 
   salesHistory(query: CustomerSalesHistoryQuery): CustomerSalesHistoryResult {

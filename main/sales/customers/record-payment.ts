@@ -17,12 +17,12 @@ export function recordCustomerPayment(
 ): Customer {
   const customer = existingCustomer(tx, customerId)
   const amountCents = toCents(amount)
-  if (amountCents <= 0) throw refusal(saleMessages.paymentNotPositive.en)
-  if (amountCents > customer.balanceCents) throw refusal(saleMessages.paymentAboveBalance.en)
+  if (amountCents <= 0) throw refusal(saleMessages.paymentNotPositive)
+  if (amountCents > customer.balanceCents) throw refusal(saleMessages.paymentAboveBalance)
   if (saleId) {
     const sale = findRow(tx, sales, saleId)
     if (sale?.customerId !== customerId || sale.status !== 'completed')
-      throw notFound(saleMessages.customerSaleNotFound.en)
+      throw notFound(saleMessages.customerSaleNotFound)
   }
 
   const payment = { id: newId(), customerId, saleId, method, amountCents, reference, createdAt: isoNow() }

@@ -9,7 +9,7 @@ import { unmatchedItemsId } from './unmatched-items.ts'
 
 /** The order's items as a cart at the platform's prices. An item never fails for want of a product. */
 export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): CartLineInput[] {
-  if (items.length === 0) throw refusal(orderMessages.platformOrderEmpty.en)
+  if (items.length === 0) throw refusal(orderMessages.platformOrderEmpty)
   return items.flatMap(item => {
     const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
     const { manualAddition } = item

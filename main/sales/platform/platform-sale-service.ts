@@ -74,7 +74,7 @@ export class PlatformSaleService {
     const { onlineOrderId: orderId, orderNumber, items } = input
     assertOrderId(orderId)
     return this.#db.transaction(tx => {
-      if (findInvoicedSale(tx, orderId)) throw refusal(orderMessages.orderAlreadyInvoiced.en)
+      if (findInvoicedSale(tx, orderId)) throw refusal(orderMessages.orderAlreadyInvoiced)
       const ticket = findSaleOfOrder(tx, orderId)
       if (ticket) return ticket.id
       const lines = platformLines(tx, items)
@@ -89,7 +89,7 @@ export class PlatformSaleService {
   /** Settles a ticket whose order was delivered before anybody took the money. */
   async completeSuspendedPlatformSale(saleId: string, paymentMethod: 'cash' | 'card'): Promise<PlatformSale> {
     const onlineOrderId = findRow(this.#db, sales, saleId)?.platformOrderId
-    if (!onlineOrderId) throw refusal(orderMessages.orderAlreadyInvoiced.en)
+    if (!onlineOrderId) throw refusal(orderMessages.orderAlreadyInvoiced)
     return this.#completeOnce(onlineOrderId, () => {
       assertCollectable(orderOfTicket(this.#db, saleId))
       const { lines, totalCents, notes } = requireSale(this.#db, saleId)
@@ -154,7 +154,7 @@ export class PlatformSaleService {
 }
 
 function assertOrderId(onlineOrderId: string): void {
-  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal(orderMessages.platformOrderId.en)
+  if (!/^\S{1,128}$/.test(onlineOrderId)) throw refusal(orderMessages.platformOrderId)
 }
 
 /** A ticket's line as its cart had it: the platform's additions are free texts without a price. */

@@ -12,7 +12,7 @@ const DISPLAY_NAME = 'مبيعات المنصة (أونلاين)'
 export async function platformActor(db: Db): Promise<AuthenticatedUser> {
   const users = new UserRepository(db)
   const user = users.findByUsername(ONLINE_PLATFORM_USERNAME) ?? (await createPlatformUser(db, users))
-  if (!user.isActive) throw new AuthDomainError('AUTH_FORBIDDEN', orderMessages.platformUserDisabled.en)
+  if (!user.isActive) throw new AuthDomainError('AUTH_FORBIDDEN', orderMessages.platformUserDisabled)
   const { id, username, displayName } = user
   return { id, username, displayName, roles: [], permissions: [...PERMISSION_KEYS] }
 }

@@ -1,13 +1,13 @@
 import type { SaleKind } from '#contract/sale-record.ts'
-import type { Db, Tx } from '#main/runtime/index.ts'
+import { type Db, keepAnswer, type Tx } from '#main/runtime/index.ts'
 import { nextInvoiceNumber } from './invoice-number.ts'
-import type { SaleRecord } from './sale-record.ts'
 
-interface NumberedDocument<Checked> {
+interface NumberedDocument<Checked, Answer> {
   readonly kind: SaleKind
   /** Every rule that can refuse the document. Returns what `write` needs. It runs twice, so it only reads. */
   check(tx: Tx): Checked
-  write(tx: Tx, checked: Checked, invoiceNumber: string): SaleRecord
+  /** Returns the answer to the request. */
+  write(tx: Tx, checked: Checked, invoiceNumber: string): Answer
   /** Turns a failure of the document's transaction into the error to throw. */
   describeFailure?(failure: unknown, checked: Checked): unknown
 }
@@ -17,13 +17,19 @@ interface NumberedDocument<Checked> {
  * failed write leaves a gap. Both run the check: the first so that a refusal uses no number, the second so that
  * the document is written from what its own transaction read.
  */
-export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocument<Checked>): SaleRecord {
+export function writeNumberedDocument<Checked, Answer>(
+  db: Db,
+  document: NumberedDocument<Checked, Answer>,
+): Answer {
   const { checked, invoiceNumber } = db.transaction(tx => ({
     checked: document.check(tx),
     invoiceNumber: nextInvoiceNumber(tx, document.kind),
   }))
   try {
-    return db.transaction(tx => document.write(tx, document.check(tx), invoiceNumber))
+    const { answer } = db.transaction(tx => ({
+      answer: keepAnswer(tx, document.write(tx, document.check(tx), invoiceNumber)),
+    }))
+    return answer
   } catch (failure) {
     throw document.describeFailure?.(failure, checked) ?? failure
   }

@@ -66,6 +66,6 @@ export function findSale(db: Reader, id: string): SaleRecord | undefined {
 
 export function requireSale(db: Reader, id: string): SaleRecord {
   const sale = findSale(db, id)
-  if (!sale) throw notFound(saleMessages.saleNotFound.en)
+  if (!sale) throw notFound(saleMessages.saleNotFound)
   return sale
 }

@@ -17,7 +17,7 @@ export function assertResumable(db: Reader, saleId: string, { atRegister }: { at
   if (findRow(db, sales, saleId)?.status !== 'suspended') {
     // the customer has paid online while the cashier had the ticket open
     const isPaid = order?.paymentStatus === 'paid'
-    throw refusal(isPaid ? orderMessages.onlineOrderPaid.en : saleMessages.ticketNotResumable.en)
+    throw refusal(isPaid ? orderMessages.onlineOrderPaid : saleMessages.ticketNotResumable)
   }
   if (order) assertCollectable(order)
 }
@@ -39,7 +39,7 @@ export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | unde
 export function assertCollectable(order: DeliveredOrder | undefined): void {
   const isClosed = order?.remoteStatus === 'cancelled' || order?.paymentStatus === 'paid'
   if (isClosed || order?.state === 'REVIEW' || !order?.claimToken)
-    throw refusal(orderMessages.orderNotCollectable.ar)
+    throw refusal(orderMessages.orderNotCollectable)
 }
 
 /** The platform's prices, at which any cashier may sell what the ticket holds. */

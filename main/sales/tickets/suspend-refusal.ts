@@ -1,4 +1,5 @@
 import { AuthDomainError } from '#contract/domain-error.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { type RequestRouter, safely } from '#main/runtime/index.ts'
 
 const CHANNEL = 'sales:suspend'
@@ -7,7 +8,7 @@ const CHANNEL = 'sales:suspend'
 export function registerSuspendRefusal(router: RequestRouter): void {
   router.handle(CHANNEL, () =>
     safely(CHANNEL, () => {
-      throw new AuthDomainError('AUTH_FORBIDDEN', 'Suspend feature has been removed.')
+      throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.suspendRemoved)
     }),
   )
 }

@@ -36,7 +36,7 @@ export class TicketService {
   cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {
     return this.#db.transaction(tx => {
       const ticket = requireSale(tx, id)
-      if (ticket.status !== 'suspended') throw refusal(saleMessages.ticketNotCancellable.en)
+      if (ticket.status !== 'suspended') throw refusal(saleMessages.ticketNotCancellable)
       return mapSafeSale({ ...ticket, ...cancelTicket(tx, id, actor, this.#orderLink) })
     })
   }

@@ -164,6 +164,6 @@ test('a request to suspend a cart is refused', async () => {
   const { router } = await openTestRegister()
   registerSuspendRefusal(router)
   await expect(router.request('sales:suspend', {}, () => {})).rejects.toThrow(
-    '{"code":"AUTH_FORBIDDEN","message":"Suspend feature has been removed."}',
+    '{"code":"AUTH_FORBIDDEN","message":"Suspend feature has been removed."',
   )
 })

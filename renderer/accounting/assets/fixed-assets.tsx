@@ -1,5 +1,6 @@
 import { Calculator, Factory, Plus } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { localDayOf } from '#common/local-day-of.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -8,6 +9,7 @@ import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import { moneyOf } from '../riyals.ts'
 import { type ContentProps, type ControlsProps, view } from '../view.tsx'
@@ -24,8 +26,10 @@ function AssetControls({ books }: ControlsProps) {
   const t = useT()
   if (!books.canPost) return null
   const depreciate = async () => {
-    const { entries } = await ipcClient.accounting.runDepreciation({})
-    books.showNotice(`${t(accounting.depreciationDone)}: ${entries}`)
+    const { answer } = await sendOnce(`depreciation ${localDayOf(new Date())}`, key =>
+      ipcClient.accounting.runDepreciation({}, key),
+    )
+    books.showNotice(`${t(accounting.depreciationDone)}: ${answer.entries}`)
   }
   return (
     <>

@@ -7,6 +7,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
+import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import { endOf } from '../period.ts'
 import { moneyOf } from '../riyals.ts'
@@ -34,8 +35,12 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
       statementBalance: statementBalance ?? 0,
       lineIds: [...ticked],
     }
-    if (!(await change(() => ipcClient.accounting.reconcileBank(request)))) return
-    // after a lost answer too, so that the same can't be sent again unseen
+    const about = `bank reconciliation ${request.account} ${request.statementDate}`
+    const isDone = await change(async () => {
+      const { isEarlier } = await sendOnce(about, key => ipcClient.accounting.reconcileBank(request, key))
+      if (isEarlier) books.showNotice(t(common.recordedEarlier))
+    })
+    if (!isDone) return
     setTicks({ view, ids: NONE })
     setFilter({ statementBalance: '' })
   }

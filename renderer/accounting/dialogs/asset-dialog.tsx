@@ -31,12 +31,12 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
       title={t(accounting.newAsset)}
       submitLabel={t(common.save)}
       canSubmit={isAssetComplete(form)}
-      send={async () => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)))}
+      about="new asset"
+      send={async key => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)), key)}
       onSent={() => {
         edit({ name: '', cost: '' })
         onSaved()
       }}
-      ifUnanswered={{ advice: t(dialogLabels.assetMayBeRecorded), onClose: onSaved }}
       onClose={onClose}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}

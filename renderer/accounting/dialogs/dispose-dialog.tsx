@@ -11,7 +11,6 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
-import { dialogLabels } from './dialog-labels.ts'
 import { disposalMoment, useFormDay } from './form-day.ts'
 
 interface DisposeDialogProps {
@@ -26,24 +25,22 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
   const t = useT()
   const [proceedsText, setProceedsText] = useState('0')
   const [receivedIn, setReceivedIn] = useState<DisposeAssetInput['receivedIn']>('cash')
-  const [day, setDay] = useFormDay(asset !== undefined)
+  const [day, setDay, shownAt] = useFormDay(asset !== undefined)
   if (!asset) return null
   const proceeds = typedAmount(proceedsText)
-  const dispose = async (proceeds = 0) =>
-    ipcClient.accounting.disposeAsset({
-      assetId: asset.id,
-      proceeds,
-      receivedIn,
-      date: disposalMoment(day, new Date()),
-    })
+  const dispose = async (proceeds: number, key: string) =>
+    ipcClient.accounting.disposeAsset(
+      { assetId: asset.id, proceeds, receivedIn, date: disposalMoment(day, shownAt) },
+      key,
+    )
   return (
     <FormDialog
       title={`${t(accounting.disposeTitle)} — ${asset.name}`}
       submitLabel={t(accounting.dispose)}
       canSubmit={proceeds !== undefined}
-      send={() => dispose(proceeds)}
+      about={`disposal ${asset.id}`}
+      send={key => dispose(proceeds ?? 0, key)}
       onSent={onSaved}
-      ifUnanswered={{ advice: t(dialogLabels.mayBeDisposed), onClose: onSaved }}
       onClose={onClose}
     >
       <div className="grid grid-cols-2 gap-4 *:last:col-span-2">

@@ -4,14 +4,18 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { momentOf } from '#renderer/ui/moment-of.ts'
 
-/** The day of a form that is hidden and shown again: today's, unless the user has chosen another. */
-export function useFormDay(isShown: boolean): [string, (day: string) => void] {
-  const [form, setForm] = useState({ isShown: false, today: '', day: '' })
+/**
+ * The day of a form that is hidden and shown again: today's, unless the user has chosen another. The last member is
+ * when it was shown, for a request that must be the same when it is sent again.
+ */
+export function useFormDay(isShown: boolean): [day: string, setDay: (day: string) => void, shownAt: Date] {
+  const [form, setForm] = useState({ isShown: false, shownAt: new Date(0), today: '', day: '' })
   if (form.isShown !== isShown) {
-    const today = localDayOf(new Date())
-    setForm({ isShown, today, day: dayAtShowing(form, today) })
+    const shownAt = new Date()
+    const today = localDayOf(shownAt)
+    setForm({ isShown, shownAt, today, day: dayAtShowing(form, today) })
   }
-  return [form.day, day => setForm(form => ({ ...form, day }))]
+  return [form.day, day => setForm(form => ({ ...form, day })), form.shownAt]
 }
 
 /** `last` is what the form held before: the day it was in, and that which it proposed. */
@@ -22,7 +26,7 @@ export const dayAtShowing = (
 
 /** Noon, so that the day is the same in the time zones around the shop's. Refuses an emptied or unfinished date. */
 export function noonOf(day: string): string {
-  if (!day || day.startsWith('0')) throw refusal(formMessages.dayMissing.en)
+  if (!day || day.startsWith('0')) throw refusal(formMessages.dayMissing)
   return momentOf(day, '12:00:00')
 }
 

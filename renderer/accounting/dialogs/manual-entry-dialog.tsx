@@ -16,7 +16,6 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { accounting } from '../accounting-labels.ts'
 import { EntryTitle } from '../journal/entry-title.tsx'
 import { AttachButton } from './attach-button.tsx'
-import { dialogLabels } from './dialog-labels.ts'
 import { BLANK_ENTRY, type EntryDraft, entryRequest, isPostable } from './entry-draft.ts'
 import { ADD_LINE_ID, EntryLines } from './entry-lines.tsx'
 import { noonOf, useFormDay } from './form-day.ts'
@@ -43,13 +42,13 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
       title={t(accounting.newEntry)}
       submitLabel={t(common.save)}
       canSubmit={isPostable(draft)}
-      send={async () => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)))}
+      about="manual entry"
+      send={async key => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)), key)}
       onSent={entry => {
         setDraft(BLANK_ENTRY)
         onSaved()
         showSaved(<EntryTitle entry={entry} />)
       }}
-      ifUnanswered={{ advice: t(dialogLabels.entryMayBePosted), onClose: onSaved }}
       onClose={onClose}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}

@@ -21,9 +21,9 @@ export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
       title={t(accounting.reopenMonth)}
       submitLabel={t(accounting.reopen)}
       canSubmit={reason.length >= SHORTEST_REASON}
-      send={() => ipcClient.accounting.reopenMonth({ reason })}
+      about="month reopening"
+      send={key => ipcClient.accounting.reopenMonth({ reason }, key)}
       onSent={onReopened}
-      ifUnanswered={{ advice: t(accounting.mayBeReopened), onClose: onReopened }}
       onClose={onClose}
     >
       <TextField label={t(accounting.reopenReason)} maxLength={300} value={text} onValueChange={setText} />

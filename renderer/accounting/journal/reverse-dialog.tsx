@@ -24,12 +24,12 @@ export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps
       title={t(accounting.reverse)}
       description={<EntryTitle entry={entry} />}
       submitLabel={t(accounting.reverse)}
-      send={() => ipcClient.accounting.reverse({ entryId: entry.id, reason })}
+      about={`reversal ${entry.id}`}
+      send={key => ipcClient.accounting.reverse({ entryId: entry.id, reason }, key)}
       onSent={() => {
         setReason('')
         onReversed()
       }}
-      ifUnanswered={{ advice: t(accounting.mayBeReversed), onClose: onReversed }}
       onClose={onClose}
     >
       <TextField

@@ -23,7 +23,7 @@ export function FailedRows({ result }: FailedRowsProps) {
         {rows.length < result.failed && ` (${t(TEXTS.firstOnly(rows.length))})`}
       </h3>
       <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
-        {rows.map(({ row, sku, message }) => (
+        {rows.map(({ row, sku, message, labels }) => (
           <li
             key={row}
             className="grid grid-cols-[6rem_9rem_1fr] items-baseline gap-3 px-4 py-1.5 text-small"
@@ -35,7 +35,7 @@ export function FailedRows({ result }: FailedRowsProps) {
               <bdi>{sku}</bdi>
             </span>
             <span className="wrap-anywhere">
-              <RowMessages messages={message.split('; ')} />
+              <RowMessages labels={labels} message={message} />
             </span>
           </li>
         ))}

@@ -70,12 +70,12 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
       <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
         {worstFirst(preview.rows)
           .slice(0, SHOWN_ROWS)
-          .map(({ rowNumber, status, messages }) => (
+          .map(({ rowNumber, status, messages, labels }) => (
             <li key={rowNumber} className="flex items-baseline gap-3 px-4 py-1.5">
               <span className="min-w-8 text-quiet tabular-nums">{rowNumber}</span>
               <Badge tone={STATUSES[status].tone}>{t(STATUSES[status].label)}</Badge>
               <span className="min-w-0 text-small wrap-anywhere">
-                <RowMessages messages={messages} />
+                <RowMessages labels={labels} message={messages.join('; ')} />
               </span>
             </li>
           ))}

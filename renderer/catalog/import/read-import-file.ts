@@ -6,7 +6,7 @@ import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 export async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {
   const dataUrl = await readAsDataUrl(file).catch(() => {
     // e.g. the file is still locked by the spreadsheet program
-    throw refusal(fileMessages.unreadableFile.en)
+    throw refusal(fileMessages.unreadableFile)
   })
   return {
     fileName: file.name,

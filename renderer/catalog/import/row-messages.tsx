@@ -1,9 +1,14 @@
-import { rowMessageLabel } from '#contract/messages/product-import-messages.ts'
-import { useDirection, useT } from '#renderer/ui/language.ts'
+import { type Label, useDirection, useT } from '#renderer/ui/language.ts'
+
+interface RowMessagesProps {
+  readonly labels?: readonly Label[]
+  /** Shown where there are no labels. */
+  readonly message: string
+}
 
 /** What the service says of a row. */
-export function RowMessages({ messages }: { readonly messages: readonly string[] }) {
+export function RowMessages({ labels, message }: RowMessagesProps) {
   const t = useT()
   const separator = useDirection() === 'rtl' ? '؛ ' : '; '
-  return <bdi>{messages.map(message => t(rowMessageLabel(message))).join(separator)}</bdi>
+  return <bdi>{labels?.map(t).join(separator) ?? message}</bdi>
 }

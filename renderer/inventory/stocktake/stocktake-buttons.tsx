@@ -4,6 +4,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { sendOnce } from '#renderer/ui/send-once.ts'
 import { inventory } from '../inventory-labels.ts'
 import type { InventoryPage } from '../use-inventory.ts'
 import { counting } from './stocktake-labels.ts'
@@ -23,7 +24,7 @@ export function StocktakeButtons({ stocktake: { id, lines }, page }: StocktakeBu
     changing.run(async () => {
       // a count that could not be saved is named in `UnsavedCounts`
       if (!(await countSheet.saveAll(id))) return
-      await ipcClient.inventory.completeStocktake(id)
+      await sendOnce(`stocktake ${id}`, key => ipcClient.inventory.completeStocktake(id, key))
       await load()
     })
   function cancel() {

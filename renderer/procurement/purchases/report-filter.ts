@@ -23,7 +23,7 @@ export const monthSoFar = (today: string): ReportFilter => ({
 })
 
 export function reportQueryOf(filter: ReportFilter): ProcurementReportQuery {
-  if (!filter.from || !filter.to) throw refusal(procurementMessages.periodMissing.ar)
+  if (!filter.from || !filter.to) throw refusal(procurementMessages.periodMissing)
   return {
     from: momentOf(filter.from, '00:00:00.000'),
     to: momentOf(filter.to, '23:59:59.999'),

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
-import { RETURN_KEY_REUSED, type SafePurchaseSummary } from '#contract/purchases.ts'
+import type { SafePurchaseSummary } from '#contract/purchases.ts'
 import { linesToReturn, type TypedQuantities } from '#renderer/returns/return-draft.ts'
 import { ReturnLineEditor } from '#renderer/returns/return-line-editor.tsx'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
@@ -46,7 +46,7 @@ export function PurchaseReturnDialog({ purchase, onClose, onReturned }: Purchase
     onReturned()
   }
   const noteFailure = (failure: DomainErrorPayload) => {
-    if (failure.message === RETURN_KEY_REUSED) setDraft({ ...draft, lostAttempt: 'recorded' })
+    if (failure.isRecorded) setDraft({ ...draft, lostAttempt: 'recorded' })
     else if (isUnanswered(failure)) setDraft({ lostAttempt: 'unknown', ...draft })
   }
   // a return that may have been recorded must show in the caller's lists
@@ -84,8 +84,8 @@ function ReturnForm(props: ReturnFormProps) {
         requestKey,
         originalPurchaseId: purchase.id,
         lines: linesToReturn(purchase.lines, typed, {
-          invalid: t(returnsLabels.quantityInvalid),
-          none: t(purchases.enterReturnQuantity),
+          invalid: returnsLabels.quantityInvalid,
+          none: purchases.enterReturnQuantity,
         }),
         reason,
         supplierCreditNoteNumber: creditNote,

@@ -63,9 +63,11 @@ function PaymentForm(props: PaymentFormProps) {
       }
       submitLabel={t(suppliers.recordPayment)}
       canSubmit={supplier !== undefined && isAmountInRange(amount)}
-      send={async () => supplier && ipcClient[through].recordPayment({ supplierId: supplier.id, ...payment })}
+      about={`${through} payment ${purchase?.id ?? supplier?.id}`}
+      send={async key =>
+        supplier && ipcClient[through].recordPayment({ supplierId: supplier.id, ...payment }, key)
+      }
       onSent={onCompleted}
-      ifUnanswered={{ advice: t(common.mayBePaid), onClose: onCompleted }}
       onClose={() => onOpenChange(false)}
     >
       {!supplier && <Alert tone="warn">{t(supplierDisabled)}</Alert>}

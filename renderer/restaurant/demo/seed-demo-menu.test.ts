@@ -1,13 +1,13 @@
 import { existsSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
-import { createDesktopApi } from '#bridge/desktop-api.ts'
+import { createDesktopApi, type Invoke } from '#bridge/desktop-api.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { DEMO_MENU_ITEMS } from './demo-menu.ts'
 import { seedDemoMenu } from './seed-demo-menu.ts'
 
 async function openCafe() {
   const shop = await openTestShop()
-  const invoke = (channel: string, payload?: unknown) => shop.router.request(channel, payload, () => {})
+  const invoke: Invoke = ({ channel }, payload, key) => shop.router.request(channel, payload, () => {}, key)
   vi.stubGlobal(
     'desktopApi',
     createDesktopApi(invoke, () => () => {}),

@@ -51,7 +51,7 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
       submitLabel={t(common.save)}
       busyLabel={t(itemForm.saving)}
       canSubmit={!image.isPreparing}
-      send={() => onSubmit(menuItemRequest(form, { ...context, image: image.change, t }))}
+      send={() => onSubmit(menuItemRequest(form, { ...context, image: image.change }))}
       onSent={onClose}
       onClose={onClose}
     >

@@ -8,7 +8,6 @@ import { imageFields, type ProductImageChange } from '#renderer/catalog/product-
 import { type KnownPrice, knownPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
-import type { Label } from '#renderer/ui/language.ts'
 import { generatedSku } from '../generated-sku.ts'
 import { itemForm } from './menu-labels.ts'
 
@@ -34,7 +33,6 @@ interface FormContext {
   readonly units: readonly SafeUnitSummary[]
   readonly systemRateBps: number
   readonly image: ProductImageChange
-  readonly t: (label: Label) => string
 }
 
 const knownPriceOfItem = (product: SafeProductSummary): KnownPrice =>
@@ -58,13 +56,13 @@ export const rateInUse = (
 
 /** Builds the create or update request; throws VALIDATION_FAILED for an invalid form. */
 export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuItemRequest {
-  const { product, units, image, t } = context
+  const { product, units, image } = context
   const name = form.name.trim()
-  if (!name) throw refusal(t(itemForm.nameMissing))
+  if (!name) throw refusal(itemForm.nameMissing)
   const net = parseMoneyAmount(form.price)
-  if (net < 0) throw refusal(t(itemForm.priceInvalid))
+  if (net < 0) throw refusal(itemForm.priceInvalid)
   const sellingPrice = shelfPriceToSave(form.price, rateInUse(form, context), form.knownPrice)
-  if (sellingPrice === undefined) throw refusal(t(itemForm.priceInvalid))
+  if (sellingPrice === undefined) throw refusal(itemForm.priceInvalid)
 
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
   const entered = {
@@ -80,7 +78,7 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
   if (product) return { ...unchangedProduct(product), ...entered }
 
   const [unit] = units
-  if (!unit) throw refusal(t(itemForm.unitMissing))
+  if (!unit) throw refusal(itemForm.unitMissing)
   const sku = generatedSku('MENU')
   return {
     ...entered,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openTestShop } from '#main/testing/test-shop.ts'
+import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { draftOf, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
 
 const row = (key: number, name: string, price: string) => ({ key, name, price, isActive: true })
@@ -11,7 +12,7 @@ test('a new group is saved with its named options, in the order of the rows', as
     typedName: { text: ' الحجم ', direction: 'rtl' },
     rows: [row(0, ' كبير ', '4.5'), row(1, ' ', '9'), row(2, 'صغير', ''), row(3, 'وسط', '.')],
   } as const
-  expect(await shop.request('modifiers:save-group', groupRequest(draft, 'rtl'))).toMatchObject({
+  expect(await shop.request('modifiers:save-group', groupRequest(draft))).toMatchObject({
     name: 'الحجم',
     nameAr: null,
     selectionType: 'multiple',
@@ -26,30 +27,24 @@ test('a new group is saved with its named options, in the order of the rows', as
   })
 })
 
-test.each(['rtl', 'ltr'] as const)(
-  'saving on a screen in %s keeps what the editor does not show',
-  async direction => {
-    const shop = await openTestShop()
-    const before = await shop.request('modifiers:save-group', {
-      name: 'Extras',
-      nameAr: 'إضافات',
-      maxSelect: 2,
-      sortOrder: 7,
-      isActive: false,
-      options: [
-        { name: 'Syrup', nameAr: 'شراب', price: 2.25, sortOrder: 0, isActive: false },
-        { name: 'Cream', sortOrder: 1 },
-      ],
-    })
-    await shop.request(
-      'modifiers:save-group',
-      groupRequest({ ...draftOf(before), required: true }, direction),
-    )
+test('saving keeps what the editor does not show', async () => {
+  const shop = await openTestShop()
+  const before = await shop.request('modifiers:save-group', {
+    name: 'Extras',
+    nameAr: 'إضافات',
+    maxSelect: 2,
+    sortOrder: 7,
+    isActive: false,
+    options: [
+      { name: 'Syrup', nameAr: 'شراب', price: 2.25, sortOrder: 0, isActive: false },
+      { name: 'Cream', sortOrder: 1 },
+    ],
+  })
+  await shop.request('modifiers:save-group', groupRequest({ ...draftOf(before), required: true }))
 
-    const options = before.options.map(option => ({ ...option, id: expect.any(String) }))
-    expect(await shop.request('modifiers:list-groups')).toEqual([{ ...before, required: true, options }])
-  },
-)
+  const options = before.options.map(option => ({ ...option, id: expect.any(String) }))
+  expect(await shop.request('modifiers:list-groups')).toEqual([{ ...before, required: true, options }])
+})
 
 test.each([
   // name, Arabic name; the screen, what it shows, what is typed; both names afterwards
@@ -66,14 +61,12 @@ test.each([
     const draft = draftOf(await shop.request('modifiers:save-group', { name, nameAr }))
     expect(shownName(draft, direction)).toBe(shown)
 
-    const request = groupRequest({ ...draft, typedName: { text, direction } }, direction)
+    const request = groupRequest({ ...draft, typedName: { text, direction } })
     const saved = await shop.request('modifiers:save-group', request)
     expect([saved.name, saved.nameAr]).toEqual(names)
   },
 )
 
-test.each(['-1', '1000000000'])('the extra price %s is refused in the language of the screen', price => {
-  expect(() => groupRequest({ ...NEW_GROUP, rows: [row(0, 'كبير', price)] }, 'rtl')).toThrow(
-    'أدخل مبلغاً من 0',
-  )
+test.each(['-1', '1000000000'])('the extra price %s is refused', price => {
+  expect(() => groupRequest({ ...NEW_GROUP, rows: [row(0, 'كبير', price)] })).toThrow(amountOutOfRange.en)
 })

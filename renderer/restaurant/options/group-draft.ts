@@ -8,7 +8,7 @@ import type {
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
-import { type Direction, shellLabel } from '#renderer/ui/language.ts'
+import type { Direction } from '#renderer/ui/language.ts'
 
 export interface OptionRow extends Omit<ModifierOptionInput, 'price' | 'sortOrder'> {
   /** Tells the rows apart while they are added and removed. */
@@ -58,7 +58,7 @@ export const shownName = ({ group, typedName }: GroupDraft, direction: Direction
   typedName?.text ?? (group ? resolveProductDisplayName(group, direction) : '')
 
 /** A save replaces the whole group, so what the editor doesn't show is sent back unchanged. */
-export function groupRequest(draft: GroupDraft, direction: Direction): SaveModifierGroupInput {
+export function groupRequest(draft: GroupDraft): SaveModifierGroupInput {
   const { group, selectionType, required, rows } = draft
   return {
     groupId: group?.id,
@@ -74,16 +74,16 @@ export function groupRequest(draft: GroupDraft, direction: Direction): SaveModif
         optionId,
         name: name.trim(),
         nameAr,
-        price: extraPrice(price, direction),
+        price: extraPrice(price),
         sortOrder,
         isActive,
       })),
   }
 }
 
-function extraPrice(text: string, direction: Direction): number {
+function extraPrice(text: string): number {
   const price = parseDecimalInput(text)
-  if (!isAmountInRange(price)) throw refusal(shellLabel(amountOutOfRange, direction))
+  if (!isAmountInRange(price)) throw refusal(amountOutOfRange)
   return price
 }
 

@@ -37,7 +37,7 @@ export function GroupsCard({ groups, mayManage, onSaved }: GroupsCardProps) {
   function save(event: SubmitEvent) {
     event.preventDefault()
     void run(async () => {
-      const saved = draftOf(await ipcClient.modifiers.saveGroup(groupRequest(draft, direction)))
+      const saved = draftOf(await ipcClient.modifiers.saveGroup(groupRequest(draft)))
       await onSaved()
       setDraft(saved)
       setSavedDraft(saved)

@@ -5,6 +5,8 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -44,6 +46,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const board = useStore(store)
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
+  const isUnanswered = useRegisterStore(cart => cart.isUnanswered)
 
   const { caption, title, Icon } = VARIANTS[variant]
   return (
@@ -78,7 +81,11 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
       <ConfirmActionDialog
         open={answerCartQuestion !== undefined}
         title={t(orderLabels.replaceCartTitle)}
-        description={<span className="thumb-sized">{t(orderLabels.replaceCartDescription)}</span>}
+        description={
+          <span className="thumb-sized">
+            {t(isUnanswered ? payment.unanswered : orderLabels.replaceCartDescription)}
+          </span>
+        }
         actionLabel={t(orderLabels.replaceCart)}
         destructive
         onOpenChange={() => answerCartQuestion?.(false)}

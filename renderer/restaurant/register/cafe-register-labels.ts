@@ -37,6 +37,7 @@ export const cafeRegister = {
   invoiceCreated: { en: 'Invoice created', ar: 'تم إنشاء الفاتورة' },
   pay: { en: 'Pay', ar: 'الدفع' },
   clear: { en: 'Clear', ar: 'مسح' },
+  confirmClear: { en: 'Press again', ar: 'اضغط مرة أخرى' },
   noSaleItem: { en: 'No sale item has this barcode: {name}', ar: 'لا يوجد صنف بيع بهذا الباركود: {name}' },
   lookUpFailed: { en: 'Barcode lookup failed', ar: 'تعذر البحث عن الباركود' },
   scanUnsupported: {

@@ -20,13 +20,15 @@ interface OrderFootProps {
   /** A tapped item is slow to come. */
   readonly isWaiting: boolean
   readonly onPay: () => void
+  /** The cart is cleared by the next press. */
+  readonly isClearing: boolean
   readonly onClear: () => void
 }
 
 /** The foot of the cart, which always shows. */
 export function OrderFoot(props: OrderFootProps) {
   const t = useT()
-  const { total, orderTag, lastSale, lastSaleActions, mayPay, isWaiting, onPay, onClear } = props
+  const { total, orderTag, lastSale, lastSaleActions, mayPay, isWaiting, onPay, isClearing, onClear } = props
   const hasLines = useRegisterStore(cart => cart.lines.length > 0)
   const isResumed = useRegisterStore(cart => cart.activeSaleId !== null)
   return (
@@ -66,8 +68,13 @@ export function OrderFoot(props: OrderFootProps) {
           {t(cafeRegister.pay)}
         </Button>
         {/* also without lines: the next customer's items would otherwise complete the resumed sale */}
-        <Button size="large" disabled={!hasLines && !isResumed} onClick={onClear}>
-          {t(cafeRegister.clear)}
+        <Button
+          size="large"
+          look={isClearing ? 'danger' : 'outline'}
+          disabled={!hasLines && !isResumed}
+          onClick={onClear}
+        >
+          {t(isClearing ? cafeRegister.confirmClear : cafeRegister.clear)}
         </Button>
       </div>
     </div>

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react'
-import { ipcClient } from '#bridge/ipc-client.ts'
 import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PaymentInput } from '#contract/sales.ts'
@@ -12,8 +11,11 @@ import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
+import { sendSale } from '#renderer/sales/payment/send-sale.ts'
+import { UnansweredSale } from '#renderer/sales/payment/unanswered-sale.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
+import { useClearTwice } from '#renderer/sales/register/use-clear-twice.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useProductPages } from '../use-product-pages.ts'
@@ -47,9 +49,8 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const total = useMemo(() => fromCents(totalsOf(lines, 0).totalCents), [lines])
 
   async function send(payments: PaymentInput[]) {
-    const request = restaurantCheckoutInput(registerStore.getState(), order.tag, payments)
     try {
-      return (await ipcClient.sales.complete(request)).sale
+      return await sendSale(restaurantCheckoutInput(registerStore.getState(), order.tag, payments))
     } catch (failure) {
       // a price or an option may have changed at another screen: tapped again, the item must come as it is now
       entry.forgetOptions()
@@ -65,11 +66,10 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
 
   // both wait for the taps before them
   const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))
-  const clear = () =>
-    inTurn(() => {
-      showError(undefined)
-      registerStore.getState().clearCart()
-    })
+  const clearing = useClearTwice(
+    () => showError(undefined),
+    cart => cart.isUnanswered,
+  )
   return (
     <section
       aria-label={t(cafeRegister.title)}
@@ -84,6 +84,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       >
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
+        <UnansweredSale />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
       <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">
@@ -112,7 +113,8 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
             mayPay={may('sales.complete') && !checkout.isShiftBlocked}
             isWaiting={isBusy && !chooser}
             onPay={pay}
-            onClear={clear}
+            isClearing={clearing.isArmed}
+            onClear={() => inTurn(clearing.press)}
           />
         </aside>
       </div>

@@ -8,7 +8,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { Input } from '#renderer/ui/input.tsx'
-import { useDirection, useT } from '#renderer/ui/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
@@ -25,12 +25,11 @@ interface SupplyDialogProps {
 
 export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogProps) {
   const t = useT()
-  const direction = useDirection()
   const [form, setForm] = useState(() => supplyForm(supply, units))
   const change = (changes: Partial<SupplyForm>) => setForm(form => ({ ...form, ...changes }))
 
   function send() {
-    const request = supplyRequest(form, supply, direction)
+    const request = supplyRequest(form, supply)
     return 'productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request)
   }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
+import { supplies } from './supply-labels.ts'
 import { supplyForm, supplyRequest } from './supply-request.ts'
 
 const CUPS = { name: ' Paper cups ', unitId: 'piece', purchasePrice: '0.35', alertLevel: '200' }
@@ -9,7 +10,7 @@ test('a new supply is listed with the supplies and not on the menu', async () =>
   const shop = await openTestShop()
   const units = await shop.request('units:list', {})
   const { unitId } = supplyForm(undefined, units)
-  await shop.request('products:create', supplyRequest({ ...CUPS, unitId }, undefined, 'rtl'))
+  await shop.request('products:create', supplyRequest({ ...CUPS, unitId }))
 
   expect((await shop.request('products:list', { itemKind: 'sale' })).items).toEqual([])
   expect((await shop.request('products:list', { itemKind: 'supply', status: 'active' })).items).toMatchObject(
@@ -59,7 +60,7 @@ test('editing a supply changes its four fields and nothing else', async () => {
 
   const unitId = units.at(-1)?.id ?? ''
   const edited = { name: 'Whole milk', unitId, purchasePrice: '5.25', alertLevel: '' }
-  await shop.request('products:update', supplyRequest(edited, before, 'rtl'))
+  await shop.request('products:update', supplyRequest(edited, before))
 
   const rewritten = <Row>(rows: Row[]) => rows.map(row => ({ ...row, id: expect.any(String) }))
   expect(await shop.request('products:get', id)).toEqual({
@@ -76,10 +77,10 @@ test('editing a supply changes its four fields and nothing else', async () => {
 })
 
 test.each([
-  [{ name: ' ', unitId: '' }, 'اسم المستلزم مطلوب'],
-  [{ unitId: '' }, 'اختر الوحدة'],
-  [{ purchasePrice: '1000000000' }, 'سعر الشراء غير صالح'],
-  [{ alertLevel: '1000001' }, 'حد التنبيه غير صالح'],
-])('a form with %j is refused', (change, message) => {
-  expect(() => supplyRequest({ ...CUPS, ...change }, undefined, 'rtl')).toThrow(message)
+  [{ name: ' ', unitId: '' }, supplies.nameMissing],
+  [{ unitId: '' }, supplies.unitMissing],
+  [{ purchasePrice: '1000000000' }, supplies.priceInvalid],
+  [{ alertLevel: '1000001' }, supplies.alertLevelInvalid],
+])('a form with %j is refused', (change, { en }) => {
+  expect(() => supplyRequest({ ...CUPS, ...change })).toThrow(en)
 })

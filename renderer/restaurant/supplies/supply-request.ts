@@ -9,7 +9,6 @@ import {
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
-import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { generatedSku } from '../generated-sku.ts'
 import { supplies } from './supply-labels.ts'
 
@@ -34,20 +33,18 @@ export const supplyForm = (
 /** The request that creates a supply, or updates the given one; throws a refusal for an invalid form. */
 export function supplyRequest(
   form: SupplyForm,
-  supply: SafeProductSummary | undefined,
-  direction: Direction,
+  supply?: SafeProductSummary,
 ): CreateProductInput | UpdateProductInput {
-  const refused = (label: Label) => refusal(shellLabel(label, direction))
   const entered = {
     name: form.name.trim(),
     unitId: form.unitId,
     purchasePrice: parseMoneyAmount(form.purchasePrice),
     minStock: Number(form.alertLevel),
   }
-  if (!entered.name) throw refused(supplies.nameMissing)
-  if (!entered.unitId) throw refused(supplies.unitMissing)
-  if (!isAmountInRange(entered.purchasePrice)) throw refused(supplies.priceInvalid)
-  if (entered.minStock > LARGEST_STOCK_LEVEL) throw refused(supplies.alertLevelInvalid)
+  if (!entered.name) throw refusal(supplies.nameMissing)
+  if (!entered.unitId) throw refusal(supplies.unitMissing)
+  if (!isAmountInRange(entered.purchasePrice)) throw refusal(supplies.priceInvalid)
+  if (entered.minStock > LARGEST_STOCK_LEVEL) throw refusal(supplies.alertLevelInvalid)
 
   if (supply) return { ...unchangedProduct(supply), ...entered }
   return {

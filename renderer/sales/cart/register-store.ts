@@ -4,9 +4,13 @@ import { normaliseExemptionCode, type VatCategory } from '#common/vat-exemptions
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SaleType } from '#contract/sale-record.ts'
 import type { CartLineInput } from '#contract/sales.ts'
+import { settle } from '#renderer/ui/send-once.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
 import { resumedLines, resumedSaleDiscount, type SuspendedSale } from './resumed-sale.ts'
+
+/** What the request key of the cart's sale is about. */
+export const SALE = 'sale'
 
 interface Cart {
   readonly lines: readonly RegisterCartLine[]
@@ -20,6 +24,10 @@ interface Cart {
   readonly orderNote: string
   /** The suspended sale that this cart resumes. */
   readonly activeSaleId: string | null
+  /** Made for this cart's business buyer, so that a second try of the sale makes no second one. */
+  readonly newCustomer: { readonly id: string; readonly entries: string } | null
+  /** The cart has been sent as a sale, and may have been recorded. */
+  readonly isUnanswered: boolean
 }
 
 export interface RegisterState extends Cart {
@@ -55,6 +63,8 @@ const EMPTY_CART: Cart = {
   saleDiscount: 0,
   orderNote: '',
   activeSaleId: null,
+  newCustomer: null,
+  isUnanswered: false,
 }
 
 /** The counter's cart, shared by the store's and the café's register. It outlives a screen, not a reload. */
@@ -78,6 +88,8 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     removeLine: key =>
       set(cart => {
         const lines = cart.lines.filter(line => line.key !== key)
+        // the next customer's goods would be taken for changes to this sale
+        if (cart.isUnanswered && lines.length === 0) return cart
         return {
           lines,
           selectedLineId: cart.selectedLineId === key ? null : cart.selectedLineId,
@@ -89,18 +101,23 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     setCustomer: customer => set(customerFields(customer)),
     setSaleDiscount: discount => set({ saleDiscount: Math.max(0, discount) }),
     setOrderNote: orderNote => set({ orderNote }),
-    loadSuspendedSale: sale =>
+    loadSuspendedSale: sale => {
+      settle(SALE)
       set({
+        ...EMPTY_CART,
         lines: resumedLines(sale),
-        selectedLineId: null,
         saleType: sale.saleType,
         ...customerFields(sale.customer),
         saleDiscount: resumedSaleDiscount(sale),
         orderNote: getRestaurantCashierNote(sale.notes),
         activeSaleId: sale.id,
         lastCompletedSaleId: null,
-      }),
-    clearCart: () => set(EMPTY_CART),
+      })
+    },
+    clearCart: () => {
+      settle(SALE)
+      set(EMPTY_CART)
+    },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),
     totals: () => totalsOf(get().lines, get().saleDiscount),
     toCartInput: () => get().lines.map(cartInputOf),

@@ -10,6 +10,7 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { createCustomer } from './create-customer.ts'
 import { customers } from './customer-labels.ts'
 
 interface FormEnds {
@@ -22,7 +23,7 @@ export const CreateCustomerDialog = (ends: FormEnds) => (
     title={customers.createCustomer}
     submitLabel={common.create}
     opening={{ name: '', phone: null, creditLimit: 0 }}
-    send={entries => ipcClient.customers.create(entries)}
+    send={createCustomer}
     {...ends}
   />
 )

@@ -36,9 +36,9 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
       }
       submitLabel={t(customers.recordPayment)}
       canSubmit={isAmountInRange(amount)}
-      send={() => ipcClient.customers.recordPayment(payment)}
+      about={`customer payment ${customer.id}`}
+      send={key => ipcClient.customers.recordPayment(payment, key)}
       onSent={onChanged}
-      ifUnanswered={{ advice: t(common.mayBePaid), onClose: onChanged }}
       onClose={onClose}
     >
       <AmountField label={t(common.amount)} value={amountText} onValueChange={setAmountText} />

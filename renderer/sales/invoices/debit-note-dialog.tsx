@@ -16,11 +16,10 @@ interface DebitNoteDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
   readonly onIssued: (note: SafeSaleSummary) => void
-  readonly onUnanswered: () => void
 }
 
 /** Raises the amount due on an issued invoice. Mounted only while open, so it starts empty for each sale. */
-export function DebitNoteDialog({ sale, onClose, onIssued, onUnanswered }: DebitNoteDialogProps) {
+export function DebitNoteDialog({ sale, onClose, onIssued }: DebitNoteDialogProps) {
   const t = useT()
   const [typed, setTyped] = useState<Readonly<Record<string, string>>>({})
   const [reason, setReason] = useState('')
@@ -36,9 +35,9 @@ export function DebitNoteDialog({ sale, onClose, onIssued, onUnanswered }: Debit
       submitLabel={t(debitNote.issue)}
       busyLabel="…"
       canSubmit={isSendable && note.reason !== ''}
-      send={() => ipcClient.sales.createDebitNote(note)}
+      about={`debit note ${sale.id}`}
+      send={key => ipcClient.sales.createDebitNote(note, key)}
       onSent={onIssued}
-      ifUnanswered={{ advice: t(debitNote.mayBeIssued), onClose: onUnanswered }}
       onClose={onClose}
     >
       <div className="max-h-[max(9rem,100dvh-28rem)] divide-y overflow-y-auto rounded-medium border">

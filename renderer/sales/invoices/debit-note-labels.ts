@@ -14,8 +14,4 @@ export const debitNote = {
   credit: { en: 'On the customer account', ar: 'على حساب العميل (آجل)' },
   total: { en: 'Note total (VAT included)', ar: 'إجمالي الإشعار (شامل الضريبة)' },
   issue: { en: 'Issue debit note', ar: 'إصدار الإشعار المدين' },
-  mayBeIssued: {
-    en: 'The debit note may have been issued. Close this form and look in the list before you issue another.',
-    ar: 'ربما صدر الإشعار المدين. أغلق النموذج وراجع القائمة قبل إصدار إشعار آخر.',
-  },
 } satisfies Record<string, Label>

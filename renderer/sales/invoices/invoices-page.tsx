@@ -60,12 +60,9 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
     setDebited(shown)
     setShown(undefined)
   }
-  const showNewest = () => {
+  const showDebitNote = (note: SafeSaleSummary) => {
     setDebited(undefined)
     listing.showPage(1)
-  }
-  const showDebitNote = (note: SafeSaleSummary) => {
-    showNewest()
     void show(note)
   }
   const showSaved = () => {
@@ -117,12 +114,7 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
         onLateFailure={setPaperError}
       />
       {debited && (
-        <DebitNoteDialog
-          sale={debited}
-          onClose={() => setDebited(undefined)}
-          onIssued={showDebitNote}
-          onUnanswered={showNewest}
-        />
+        <DebitNoteDialog sale={debited} onClose={() => setDebited(undefined)} onIssued={showDebitNote} />
       )}
     </Page>
   )

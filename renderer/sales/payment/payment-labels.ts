@@ -30,9 +30,13 @@ export const payment = {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
-  mayBeSold: {
-    en: 'The sale may have been completed. Close this window and look in the invoices before you repeat it.',
-    ar: 'ربما اكتمل البيع. أغلق هذه النافذة وراجع الفواتير قبل تكراره.',
+  unanswered: {
+    en: 'This sale has no answer yet. Press Pay to settle it: it is recorded only once. Before you clear it instead, look in the invoices.',
+    ar: 'لم يصل رد على هذا البيع بعد. اضغط زر الدفع لحسمه، وسيُسجّل مرة واحدة فقط. وإن أردت مسحه بدلًا من ذلك فراجع الفواتير أولًا.',
+  },
+  soldEarlier: {
+    en: 'This sale had already been recorded as it was first entered. Later changes are not in it, and the cart is empty again.',
+    ar: 'كان هذا البيع قد سُجّل كما أُدخل أول مرة. لا يشمل التغييرات اللاحقة، وأُفرغت السلة.',
   },
   viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },
 } satisfies Record<string, Label>

@@ -9,7 +9,6 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { formatDecimalInput, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Field } from '#renderer/ui/field.tsx'
-import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
@@ -57,9 +56,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
 
   const received = parseMoneyAmount(text)
   const settlement = settle({ total, saleType, method, received })
-  // a second completion would be a second sale, so first the cashier has to look
-  const isInDoubt = isUnanswered(error)
-  const payments = !isInDoubt && 'payments' in settlement ? settlement.payments : undefined
+  const payments = 'payments' in settlement ? settlement.payments : undefined
   const submit = () => {
     if (!payments) return
     setScanned(false)
@@ -75,7 +72,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     setText(typed)
     if (parseMoneyAmount(typed) === received) return // leaving the field only tidies its text
     setScanned(false)
-    if (!isInDoubt) clearError()
+    clearError()
   }
   const submitOnEnter = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
@@ -138,11 +135,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
               <Outcome settlement={settlement} saleType={saleType} />
             </>
           )}
-          {isInDoubt ? (
-            <Alert title={error?.message}>{t(payment.mayBeSold)}</Alert>
-          ) : (
-            message && <Alert>{message}</Alert>
-          )}
+          {message && <Alert>{message}</Alert>}
         </div>
       </Dialog>
     </div>

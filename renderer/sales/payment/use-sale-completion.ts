@@ -5,22 +5,26 @@ import type { PermissionKey } from '#contract/permissions.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { PaymentInput } from '#contract/sales.ts'
 import { printAutomatically } from '#renderer/documents/print-receipt.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { refusalText } from '#renderer/ui/refusal-text.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { stashPendingInvoice } from '../cart/pending-invoice.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
+import { payment } from './payment-labels.ts'
+import type { SentSale } from './send-sale.ts'
 
 interface SaleCompletionProps {
   readonly may: (permission: PermissionKey) => boolean
   /** Sends the cart as a sale, and leaves it as it is. */
-  readonly send: (payments: PaymentInput[]) => Promise<SafeSaleSummary>
+  readonly send: (payments: PaymentInput[]) => Promise<SentSale>
   readonly showError: (message: string | undefined) => void
   readonly onSold?: () => void
 }
 
 /** What both registers do around the payment dialog: the shift check before it, cart and receipt after it. */
 export function useSaleCompletion({ may, send, showError, onSold }: SaleCompletionProps) {
+  const t = useT()
   const [isPaying, setPaying] = useState(false)
   const [lastSale, setLastSale] = useState<SafeSaleSummary>()
   const saleType = useRegisterStore(cart => cart.saleType)
@@ -31,7 +35,7 @@ export function useSaleCompletion({ may, send, showError, onSold }: SaleCompleti
 
   async function complete(payments: PaymentInput[]) {
     showError(undefined)
-    const sale = await send(payments).catch((failure: unknown) => {
+    const { sale, isEarlier } = await send(payments).catch((failure: unknown) => {
       showError(refusalText(failure))
       throw failure
     })
@@ -44,6 +48,7 @@ export function useSaleCompletion({ may, send, showError, onSold }: SaleCompleti
       onSold?.()
       setLastSale(sale)
       setPaying(false)
+      if (isEarlier) showError(t(payment.soldEarlier))
     })
     if (may('printing.print')) printAutomatically(sale.id, showError)
   }

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { registerStore } from '../cart/register-store.ts'
 import { EMPTY_BUYER } from '../customers/buyer.ts'
-import { buyerProblem, buyerProblems } from './business-buyer.ts'
+import { buyerProblem, buyerProblems, customerOfBuyer } from './business-buyer.ts'
 
 const company = {
   name: 'Palm Catering',
@@ -24,3 +25,15 @@ test.each([
 ])('the first problem of a buyer with %o (customer chosen: %s)', (change, hasCustomer, problem) =>
   expect(buyerProblem({ ...company, ...change }, hasCustomer)).toBe(problem),
 )
+
+test('a sale that is tried again makes no second customer of its buyer', async () => {
+  const create = vi.fn(async ({ name }: { readonly name: string }) => ({
+    id: `${name} ${create.mock.calls.length}`,
+  }))
+  vi.stubGlobal('desktopApi', { customers: { create } })
+  const buy = (name = company.name) => customerOfBuyer({ ...company, name }, null, false)
+  expect([await buy(), await buy()]).toEqual(['Palm Catering 1', 'Palm Catering 1'])
+  expect(await buy('Oasis Hotels')).toBe('Oasis Hotels 2')
+  registerStore.getState().clearCart()
+  expect(await buy()).toBe('Palm Catering 3')
+})

@@ -1,10 +1,13 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
+import type { CreateCustomerInput } from '#contract/customers.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { registerStore } from '../cart/register-store.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
+import { createCustomer } from '../customers/create-customer.ts'
 
 export const buyerProblems = {
   name: { en: 'Enter the buyer company name', ar: 'اكتب اسم المنشأة المشترية' },
@@ -37,14 +40,23 @@ export async function customerOfBuyer(
   mayUpdate: boolean,
 ): Promise<string> {
   const details = detailsOf(buyer)
-  if (!customerId)
-    return (await ipcClient.customers.create({ name: buyer.name.trim(), creditLimit: 0, ...details })).id
+  if (!customerId) return await newCustomer({ name: buyer.name.trim(), creditLimit: 0, ...details })
   // a cashier may sell to a company, but not change it: send only a real change
   const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
   if (JSON.stringify(stored) === JSON.stringify(details)) return customerId
-  if (!mayUpdate) throw refusal(saleMessages.buyerChangeForbidden.en)
+  if (!mayUpdate) throw refusal(saleMessages.buyerChangeForbidden)
   await ipcClient.customers.update({ customerId, ...details })
   return customerId
+}
+
+/** The cart's, if an earlier try of its sale has made one. */
+async function newCustomer(input: CreateCustomerInput): Promise<string> {
+  const entries = JSON.stringify(input)
+  const made = registerStore.getState().newCustomer
+  if (made?.entries === entries) return made.id
+  const { id } = await createCustomer(input)
+  registerStore.setState({ newCustomer: { id, entries } })
+  return id
 }
 
 const detailsOf = (buyer: Buyer) => ({

@@ -1,8 +1,7 @@
-import { ipcClient } from '#bridge/ipc-client.ts'
-import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { PaymentInput } from '#contract/sales.ts'
 import { registerStore } from '../cart/register-store.ts'
 import type { Buyer } from '../customers/buyer.ts'
+import { type SentSale, sendSale } from '../payment/send-sale.ts'
 import { customerOfBuyer } from './business-buyer.ts'
 
 /** Sends the cart as a sale; for a business buyer, as a standard tax invoice. Leaves the cart as it is. */
@@ -10,9 +9,9 @@ export async function completeSale(
   payments: PaymentInput[],
   buyer: Buyer | undefined,
   mayUpdateCustomer: boolean,
-): Promise<SafeSaleSummary> {
+): Promise<SentSale> {
   const { activeSaleId, saleType, customerId, saleDiscount, toCartInput } = registerStore.getState()
-  const { sale } = await ipcClient.sales.complete({
+  return await sendSale({
     saleId: activeSaleId,
     saleType,
     lines: toCartInput(),
@@ -21,5 +20,4 @@ export async function completeSale(
     customerId: buyer ? await customerOfBuyer(buyer, customerId, mayUpdateCustomer) : customerId,
     ...(buyer && { kindOverride: 'standard' }),
   })
-  return sale
 }

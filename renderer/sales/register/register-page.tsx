@@ -14,6 +14,7 @@ import { useLookUps } from '../cart/use-look-ups.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
+import { UnansweredSale } from '../payment/unanswered-sale.tsx'
 import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
 import { CartTable } from './cart-table.tsx'
 import { EntryBar } from './entry-bar.tsx'
@@ -89,6 +90,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         />
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
+        <UnansweredSale />
         <ExpiredStockWarning />
         <CartTable totals={totals} mayDiscount={may('sales.discount')} />
         <LastSalePanel sale={checkout.lastSale} {...printing.lastSaleActions} />

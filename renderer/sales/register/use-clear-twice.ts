@@ -1,11 +1,13 @@
 import { useEffect, useState } from 'react'
-import { registerStore } from '../cart/register-store.ts'
+import { type RegisterState, registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 
 const ARMED_MS = 3000
 
-/** A cart with lines is cleared only by a second press soon after the first. */
-export function useClearTwice(onCleared: () => void) {
+const hasLines = (cart: RegisterState): boolean => cart.lines.length > 0
+
+/** A cart with lines, or another that needs care, is cleared only by a second press soon after the first. */
+export function useClearTwice(onCleared: () => void, needsCare = hasLines) {
   const [isArmed, setArmed] = useState(false)
   const isEmpty = useRegisterStore(cart => cart.lines.length === 0)
   if (isArmed && isEmpty) setArmed(false)
@@ -16,9 +18,9 @@ export function useClearTwice(onCleared: () => void) {
   }, [isArmed])
 
   function press() {
-    const { lines, clearCart } = registerStore.getState()
-    if (lines.length > 0 && !isArmed) return setArmed(true)
-    clearCart()
+    const cart = registerStore.getState()
+    if (needsCare(cart) && !isArmed) return setArmed(true)
+    cart.clearCart()
     onCleared()
   }
   return { isArmed, press }

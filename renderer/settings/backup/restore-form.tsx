@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { BackupRecord } from '#contract/backup.ts'
-import { messageLabel } from '#contract/messages/known-messages.ts'
+import { backupMessageLabel } from '#contract/messages/backup-messages.ts'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -37,7 +37,7 @@ export function RestoreForm({ backup, panel }: RestoreFormProps) {
         </div>
         {validation && (
           <p className={classes('font-medium', validation.valid ? 'text-good' : 'text-bad')}>
-            {t(validation.valid ? backups.validationPassed : messageLabel(validation.message))}
+            {t(validation.valid ? backups.validationPassed : backupMessageLabel(validation.message))}
           </p>
         )}
         <Field label={t(backups.restoreWarning)}>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
-import { messageLabel } from '#contract/messages/known-messages.ts'
+import { backupMessageLabel } from '#contract/messages/backup-messages.ts'
 import { good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -68,7 +68,7 @@ export function useBackups() {
       start(backupId, async () => {
         const result = await ipcClient.backup.validate(backupId)
         setValidation(result)
-        setNotice({ isGood: result.valid, text: messageLabel(result.message) })
+        setNotice({ isGood: result.valid, text: backupMessageLabel(result.message) })
         setSelectedId(backupId)
       }),
     restore: (backupId: string, confirmationPhrase: string) =>

@@ -1,5 +1,4 @@
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
-import { PURCHASE_KEY_REUSED } from '#contract/purchases.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
@@ -9,7 +8,7 @@ import { newPurchase } from './new-purchase-labels.ts'
 
 /** An earlier attempt was recorded though its answer never came, and the form has been changed since. */
 export const wasRecordedEarlier = (failure: DomainErrorPayload | undefined): boolean =>
-  failure?.message === PURCHASE_KEY_REUSED
+  failure?.isRecorded === true
 
 interface CompletionNoticeProps {
   readonly fault: Fault | undefined

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
-import { PURCHASE_KEY_REUSED } from '#contract/purchases.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { REGISTERED_PROFILE } from '#main/testing/test-purchase.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -59,7 +59,7 @@ test('a form sent again is one purchase, also with its dates emptied; the next f
     (await shop.request('purchases:complete', requestOf(draft))).purchase.id
   const first = await send(draft)
   expect(await send(draft)).toBe(first)
-  await expect(send({ ...draft, notes: 'Changed' })).rejects.toThrow(PURCHASE_KEY_REUSED)
+  await expect(send({ ...draft, notes: 'Changed' })).rejects.toThrow(procurementMessages.purchaseKeyReused.ar)
   const { supplierId, lines } = draft
   expect(await send({ ...nextDraft(draft), supplierId, lines, supplierInvoiceNumber: 'GV-2' })).not.toBe(
     first,

@@ -1,0 +1,120 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
+import { hash } from 'node:crypto'
+import { setImmediate } from 'node:timers/promises'
+import { sql } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { requestKeySchema } from '#contract/request-key.ts'
+import { type Db, findRow, insertRow, type Tx } from '../database/index.ts'
+import { recordError } from '../diagnostics/index.ts'
+import { ProgrammingError } from '../programming-error.ts'
+import type { BackgroundJobs } from '../time/background-jobs.ts'
+import { nowMs } from '../time/clock.ts'
+import { answeredRequests } from './tables.ts'
+
+const KEPT_MS = 3 * 86_400_000
+const HOUR_MS = 3_600_000
+const ROWS_AT_ONCE = 500
+
+/** One press of a button on a screen, however often it is sent. */
+interface KeyedRequest {
+  readonly key: string
+  readonly userId: string
+  readonly channel: string
+  readonly payload: unknown
+}
+
+interface Run extends Omit<KeyedRequest, 'payload'> {
+  readonly contentHash: string
+  isKept: boolean
+}
+
+const currentRun = new AsyncLocalStorage<Run>()
+
+/**
+ * Stores the answer in the transaction of the change, for when the same request comes again, and returns it. Every
+ * operation whose channel `takesKey` ends its transaction with this. A request without a key stores nothing.
+ */
+export function keepAnswer<Answer>(tx: Tx, answer: Answer): Answer {
+  const run = currentRun.getStore()
+  if (!run) return answer
+  if (run.isKept) throw new ProgrammingError(`${run.channel} keeps a second answer`)
+  const { key: id, userId, channel, contentHash } = run
+  insertRow(tx, answeredRequests, {
+    id,
+    userId,
+    channel,
+    contentHash,
+    answer: JSON.stringify(answer ?? null),
+  })
+  run.isKept = true
+  return answer
+}
+
+/** Carries out each keyed request once, and answers it as often as it comes. */
+export class AnsweredRequests {
+  readonly #db: Db
+  readonly #running = new Map<string, Promise<unknown>>()
+
+  constructor(db: Db) {
+    this.#db = db
+  }
+
+  async answer(request: KeyedRequest, carryOut: () => unknown, readAgain?: () => unknown): Promise<unknown> {
+    const { key, userId, channel, payload } = request
+    if (!requestKeySchema.safeParse(key).success) throw refusal(failureMessages.requestKeyInvalid)
+    // the first run may still be under way, and may yet be refused
+    for (let running = this.#running.get(key); running; running = this.#running.get(key))
+      await Promise.allSettled([running])
+    const run = {
+      key,
+      userId,
+      channel,
+      contentHash: hash('sha256', JSON.stringify(payload ?? null)),
+      isKept: false,
+    }
+    const earlier = findRow(this.#db, answeredRequests, key)
+    if (earlier) {
+      const answer = earlierAnswer(earlier, run)
+      return readAgain ? readAgain() : answer
+    }
+    const running = currentRun.run(run, async () => carryOut())
+    this.#running.set(key, running)
+    try {
+      const answer = await running
+      // the change is made, so this is no refusal
+      if (!run.isKept) recordError(channel, new ProgrammingError(`${channel} has not kept its answer`))
+      return answer
+    } finally {
+      this.#running.delete(key)
+    }
+  }
+
+  /** A screen gives up long before. */
+  forgetOld(jobs: BackgroundJobs): void {
+    jobs.add({ scope: 'answered-requests', everyMs: HOUR_MS, run: signal => this.#deleteOld(signal) })
+  }
+
+  async #deleteOld(signal: AbortSignal): Promise<void> {
+    const oldest = new Date(nowMs() - KEPT_MS).toISOString()
+    while (!signal.aborted && this.#db.transaction(tx => deleteSome(tx, oldest)) === ROWS_AT_ONCE)
+      await setImmediate()
+  }
+}
+
+function deleteSome(tx: Tx, oldest: string): number {
+  const { seq, createdAt } = answeredRequests
+  const first = sql`SELECT ${seq} FROM ${answeredRequests} ORDER BY ${seq} LIMIT ${ROWS_AT_ONCE}`
+  const { changes } = tx.run(
+    sql`DELETE FROM ${answeredRequests} WHERE ${seq} IN (${first}) AND ${createdAt} < ${oldest}`,
+  )
+  return Number(changes)
+}
+
+function earlierAnswer(earlier: typeof answeredRequests.$inferSelect, run: Run): unknown {
+  if (earlier.userId !== run.userId || earlier.channel !== run.channel)
+    throw refusal(failureMessages.recordedByAnother)
+  if (earlier.contentHash !== run.contentHash)
+    throw refusal(failureMessages.recordedOtherwise, { isRecorded: true })
+  return JSON.parse(earlier.answer)
+}
