@@ -1,4 +1,5 @@
 import type { WindowFrame } from './desktop-host.ts'
+import { styleInPage } from './in-page/blank-page-style.ts'
 import type { ProtocolClient, ProtocolSession } from './protocol-client.ts'
 
 /**
@@ -31,15 +32,4 @@ export async function firstPage(browser: ProtocolClient): Promise<string> {
 export async function attachToPage(browser: ProtocolClient, targetId: string): Promise<ProtocolSession> {
   const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
   return browser.session(sessionId)
-}
-
-/** Serialized and run in the page, so it must not use outer variables. */
-function styleInPage({ title, background }: Pick<WindowFrame, 'title' | 'background'>): void {
-  if (window !== window.top || location.protocol !== 'data:') return
-  function style(): void {
-    document.title = title
-    document.documentElement.style.background = background
-  }
-  if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', style)
-  else style()
 }

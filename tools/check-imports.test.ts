@@ -59,3 +59,27 @@ test('import circles are refused, with Windows paths too, except through type or
     'import circle: main/sales/a.ts → main/sales/b.ts → main/sales/a.ts',
   ])
 })
+
+test.each([
+  ['tx.update(sales).set({ saleId }).run()', true],
+  ['tx\n  .delete(\n    sales,\n  )', true],
+  ['updateRow(tx, sales, id, { notes })', true],
+  ['copyRows(source, tx, sales)', true],
+  [`tx.run(sql\`UPDATE \${sales} SET "notes" = NULL\`)`, true],
+  ['tx.run(sql`DELETE FROM "Sale"`)', true],
+  ['findRow(tx, sales, id)', false],
+  [`tx.update(orders).set({ total: sql\`(SELECT count(*) FROM \${sales})\` }).run()`, false],
+  ['insertRow(tx, orders, { saleId: sales.id })', false],
+])("of another subsystem's table, %j is refused: %j", (statement, isWrite) => {
+  const tables = "export const sales = sqliteTable('Sale', {})"
+  const source = (table: string) => `import { sales${table} } from '#main/sales/tables.ts'\n`
+  const faultsOf = (files: Record<string, string>) =>
+    findFaults(new Map(Object.entries({ 'main/sales/tables.ts': tables, ...files })))
+  const refused = (file: string) =>
+    isWrite ? [`${file}: only main/sales/ may write sales: call a function of it that does`] : []
+  const [file, own] = ['main/online/orders.ts', 'main/sales/tickets.ts']
+  expect(faultsOf({ [file]: source('') + statement })).toEqual(refused(file))
+  const renamed = statement.replaceAll('sales', 'documents')
+  expect(faultsOf({ [file]: source(' as documents') + renamed })).toEqual(refused(file))
+  expect(faultsOf({ [own]: `import { sales } from './tables.ts'\n${statement}` })).toEqual([])
+})

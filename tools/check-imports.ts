@@ -1,5 +1,6 @@
 import { globSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { foreignWrites } from './foreign-writes.ts'
 import { RULES, refusal, targetOf } from './import-rules.ts'
 import { root } from './root.ts'
 
@@ -19,7 +20,8 @@ export function findFaults(sources: ReadonlyMap<string, string>): string[] {
       if (target) loads.getOrInsert(file, []).push(target)
     }
   }
-  return [...faults, ...circlesIn(loads).map(circle => `import circle: ${circle.join(' → ')}`)]
+  const circles = circlesIn(loads).map(circle => `import circle: ${circle.join(' → ')}`)
+  return [...faults, ...circles, ...foreignWrites(sources)]
 }
 
 function circlesIn(loads: ReadonlyMap<string, readonly string[]>): string[][] {

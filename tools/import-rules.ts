@@ -18,7 +18,7 @@ export const RULES: Readonly<Record<string, { folders: readonly string[]; packag
   },
 }
 
-/** The subsystems of main/, lowest first. Each may call those before it, and read the tables of any. */
+/** The subsystems of main/, lowest first. Each may call those before it, and read the tables of any, but write only its own. */
 const SUBSYSTEMS: readonly string[] = [
   'runtime',
   'einvoice',
@@ -102,7 +102,7 @@ function subsystemRefusal(file: string, target: string, forTest: boolean): strin
     : `main/${to}/ stands above main/${from}/: hand the call in at assembly`
 }
 
-const isForTests = (path: string): boolean => /\.test\.|\.child\.|\/test-|^main\/testing\//.test(path)
+export const isForTests = (path: string): boolean => /\.test\.|\.child\.|\/test-|^main\/testing\//.test(path)
 const isTables = (path: string): boolean => path.endsWith('/tables.ts')
 
 const within = (target: string, folder: string): boolean =>

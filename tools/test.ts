@@ -18,7 +18,8 @@ const CHECKS: readonly Check[] = [
     program: [inModules('@biomejs', 'biome', 'bin', 'biome'), 'ci', '--error-on-warnings'],
   },
   { name: 'imports', program: [join(root, 'tools', 'check-imports.ts')] },
-  { name: 'types', program: [inModules('typescript', 'bin', 'tsc'), '--noEmit'] },
+  // the service without the page's types, the screens without Node's, then all with the tests and tools
+  { name: 'types', program: [inModules('typescript', 'bin', 'tsc'), '--build', 'main', 'renderer', '.'] },
   { name: 'tests', program: [inModules('vitest', 'vitest.mjs'), 'run'] },
 ]
 

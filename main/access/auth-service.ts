@@ -1,5 +1,5 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
-import { changedRow, type Db, isoNow, requirePermission, type Tx } from '#main/runtime/index.ts'
+import { type Db, isoNow, orNotFound, requirePermission, type Tx } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
 import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
@@ -44,7 +44,7 @@ export class AuthService {
     const user = this.#db.transaction(tx => {
       const lastLoginAt = isoNow()
       this.#users.update(tx, id, { failedLoginCount: 0, lockedUntil: null, lastLoginAt })
-      const user = changedRow(this.#actingUsers.findActive(id))
+      const user = orNotFound(this.#actingUsers.findActive(id))
       const isAllowed = user.permissions.includes('auth.login')
       recordSignIn(tx, isAllowed ? 'success' : 'forbidden', user)
       if (isAllowed) this.#openSession(tx, id)

@@ -1,6 +1,6 @@
 import type { AuthenticatedUser, BootstrapStatus } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
-import { changedRow, type Db, SettingsRepository } from '#main/runtime/index.ts'
+import { type Db, mustExist, SettingsRepository } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import { ADMINISTRATOR } from './administrator.ts'
 import { hashPassword } from './password.ts'
@@ -62,7 +62,7 @@ export class BootstrapService {
         entityId: user.id,
         newValue: { username, role: ADMINISTRATOR },
       })
-      return changedRow(this.#actingUsers.findActive(user.id))
+      return mustExist(this.#actingUsers.findActive(user.id))
     })
   }
 

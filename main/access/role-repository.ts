@@ -1,5 +1,5 @@
 import { and, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
-import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { permissionKeysOfRole } from './permission-keys.ts'
 import { rolePermissions, roles } from './tables.ts'
 
@@ -35,7 +35,7 @@ export class RoleRepository {
 
   create(tx: Tx, role: typeof roles.$inferInsert): RoleWithPermissions {
     const { id } = tx.insert(roles).values(role).returning({ id: roles.id }).get()
-    return changedRow(this.findById(id))
+    return mustExist(this.findById(id))
   }
 
   /** Inserts the role, or updates the one with the same key. */
@@ -51,7 +51,7 @@ export class RoleRepository {
 
   update(tx: Tx, id: string, changes: Partial<Role>): RoleWithPermissions {
     tx.update(roles).set(changes).where(eq(roles.id, id)).run()
-    return changedRow(this.findById(id))
+    return mustExist(this.findById(id))
   }
 
   /** Permissions that the role already has keep their `assignedByUserId` when null is passed. */
@@ -75,7 +75,7 @@ export class RoleRepository {
           set: { assignedByUserId: sql`coalesce(excluded."assignedByUserId", "assignedByUserId")` },
         })
         .run()
-    return changedRow(this.findById(roleId))
+    return mustExist(this.findById(roleId))
   }
 
   #find(where: SQL | undefined): RoleWithPermissions[] {

@@ -1,6 +1,6 @@
 import { and, count, desc, eq, inArray, or, type SQL } from 'drizzle-orm'
 import type { UserListQuery } from '#contract/access.ts'
-import { changedRow, contains, countRows, type Reader, rowsOfPage, type Tx } from '#main/runtime/index.ts'
+import { contains, countRows, mustExist, type Reader, rowsOfPage, type Tx } from '#main/runtime/index.ts'
 import { ADMINISTRATOR } from './administrator.ts'
 import { roles, userRoles, users } from './tables.ts'
 import { normalizeUsername } from './username.ts'
@@ -51,14 +51,14 @@ export class UserRepository {
 
   update(tx: Tx, id: string, changes: Partial<User>): UserWithRoles {
     tx.update(users).set(changes).where(eq(users.id, id)).run()
-    return changedRow(this.findById(id))
+    return mustExist(this.findById(id))
   }
 
   replaceRoles(tx: Tx, userId: string, roleIds: readonly string[], assignedByUserId: string | null) {
     tx.delete(userRoles).where(eq(userRoles.userId, userId)).run()
     const links = roleIds.map(roleId => ({ userId, roleId, assignedByUserId }))
     if (links.length > 0) tx.insert(userRoles).values(links).run()
-    return changedRow(this.findById(userId))
+    return mustExist(this.findById(userId))
   }
 
   #find(where: SQL | undefined, page = { limit: 1, offset: 0 }): UserWithRoles[] {

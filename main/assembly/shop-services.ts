@@ -14,7 +14,7 @@ import {
   eInvoicingHandlers,
 } from '#main/einvoicing/index.ts'
 import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
-import { createOnlineServices, type OnlineOptions, onlineHandlers } from '#main/online/index.ts'
+import { createOnlineServices, type OnlineOptions, onlineHandlers, ticketLink } from '#main/online/index.ts'
 import {
   createPhase7Services,
   type ProcurementOptions,
@@ -55,7 +55,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   catalog.seed.seedDefaults()
   const cashDesk = createCashDeskServices(db)
   cashDesk.seedDefaults()
-  const sales = createPhase4Services(db, {
+  const sales = createPhase4Services(db, ticketLink, {
     processSaleForZatca: (saleId): Promise<unknown> => einvoicing.issuance.processSaleForZatca(saleId),
     ...options,
   })

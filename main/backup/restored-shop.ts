@@ -2,17 +2,15 @@ import { existsSync, rmSync } from 'node:fs'
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
-import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import {
   attempt,
   type DatabaseRuntime,
   type Db,
   moveIntoPlace,
   openDatabase,
-  type Reader,
   recordError,
 } from '#main/runtime/index.ts'
-import { invoiceSequences } from '#main/sales/tables.ts'
+import { keepNumbersGoing } from '#main/settings/index.ts'
 
 /** The copy of a backup that is about to become the shop. */
 export class RestoredShop {
@@ -33,7 +31,7 @@ export class RestoredShop {
 
   /** Closes the open database for good, and takes its place. */
   replace(current: DatabaseRuntime): void {
-    keepNumbersGoing(current.client, this.#db)
+    this.#db.transaction(tx => keepNumbersGoing(current.client, tx))
     this.#db.close()
     requireEmptyLog(this.#file)
     current.disconnect()
@@ -65,16 +63,4 @@ function requireEmptyLog(file: string): void {
 /** SQLite's files beside a database. They belong to one state of it; beside another they would destroy it. */
 function removeCompanions(file: string): void {
   for (const ending of ['-wal', '-shm']) rmSync(`${file}${ending}`, { force: true })
-}
-
-/** Customers and the tax authority hold the numbers given since the backup, so these are never given again. */
-function keepNumbersGoing(current: Reader, restored: Db): void {
-  restored.transaction(tx => {
-    // the builder would also name columns that the table has got since the backup
-    for (const table of [invoiceSequences, purchaseInvoiceSequences])
-      for (const { id, prefix, nextNumber } of current.select().from(table).all())
-        tx.run(sql`
-          INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
-          ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
-  })
 }

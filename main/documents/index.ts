@@ -1,4 +1,5 @@
-export { requireCompanyRecord } from './configuration/records.ts'
+export { fillCompanyProfile } from './configuration/fill-company-profile.ts'
+export { copyCompanyProfile, requireCompanyRecord } from './configuration/records.ts'
 export { documentsHandlers } from './handlers.ts'
 export { refusingHostFailures } from './output/host-refusal.ts'
 export type { PrintRunner } from './output/print-runner.ts'

@@ -1,3 +1,4 @@
+export { copyDevices, copySeller } from './devices/copy-devices.ts'
 export type { ZatcaManager } from './devices/manager.ts'
 export { DeviceStateFiles } from './devices/state-files.ts'
 export { eInvoicingHandlers } from './handlers.ts'

@@ -9,9 +9,9 @@ import { users } from '#main/access/tables.ts'
 import { inventoryMovements as movements } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import {
-  changedRow,
   contains,
   countRows,
+  mustExist,
   prepared,
   type Reader,
   rowsOfPage,
@@ -32,7 +32,7 @@ const selectSummary = prepared((db, id: Slot<string>) => summaries(db).where(eq(
 type MovementRow = NonNullable<ReturnType<typeof selectSummary.get>>
 
 export const findMovement = (db: Reader, id: string): SafeInventoryMovementSummary =>
-  mapMovement(changedRow(selectSummary.get(db, id)))
+  mapMovement(mustExist(selectSummary.get(db, id)))
 
 export function listMovements(db: Reader, query: InventoryMovementListQuery): InventoryMovementListResult {
   const { search, productId, type, page, pageSize } = query

@@ -1,2 +1,3 @@
+export { ticketLink } from './delivery/ticket-link.ts'
 export { onlineHandlers } from './handlers.ts'
 export { createOnlineServices, type OnlineOptions } from './services.ts'

@@ -73,13 +73,6 @@ export const purchaseLineItems = sqliteTable('PurchaseLineItem', {
   batchNumber: text(),
 })
 
-/** The one counter of purchase documents: one row, "default". */
-export const purchaseInvoiceSequences = sqliteTable('PurchaseInvoiceSequence', {
-  ...recordKeys(),
-  prefix: text().notNull().default('PUR'),
-  nextNumber: integer().notNull().default(1),
-})
-
 /** Which products a supplier offers. */
 export const productSuppliers = sqliteTable('ProductSupplier', {
   ...recordKeys(),

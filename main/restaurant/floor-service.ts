@@ -10,11 +10,11 @@ import type {
 } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
-  changedRow,
   countRows,
   type Db,
   findRow,
   insertRow,
+  mustExist,
   newId,
   type Reader,
   updateRow,
@@ -78,7 +78,7 @@ export class FloorService {
         entityId: id,
         newValue: { code },
       })
-      return changedRow(tableSummaries(tx).where(eq(tables.id, id)).get())
+      return mustExist(tableSummaries(tx).where(eq(tables.id, id)).get())
     })
   }
 }

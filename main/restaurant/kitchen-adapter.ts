@@ -1,3 +1,4 @@
+import { and, eq } from 'drizzle-orm'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
@@ -34,6 +35,15 @@ export const kitchenOrderAdapter = {
     }),
 
   linkSale: writeSaleLink,
+
+  /** Leaves an order alone that has another sale by now. */
+  releaseSale: (tx: Tx, orderId: string, saleId: string): void => {
+    const { id, saleId: linked } = restaurantOrders
+    tx.update(restaurantOrders)
+      .set({ saleId: null })
+      .where(and(eq(id, orderId), eq(linked, saleId)))
+      .run()
+  },
 
   audit: (tx: Tx, action: string, orderId: string, newValue: object): void =>
     recordChange(tx, {

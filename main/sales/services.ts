@@ -6,6 +6,7 @@ import { PlatformSaleService } from './platform/platform-sale-service.ts'
 import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-invoice-hand-off.ts'
 import { ReturnsService } from './returns/returns-service.ts'
 import { type GetBusinessTrack, SaleService } from './sale-service.ts'
+import type { OrderLink } from './tickets/order-link.ts'
 import { TicketService } from './tickets/ticket-service.ts'
 
 export interface SalesOptions {
@@ -17,14 +18,18 @@ export interface SalesOptions {
 
 export type Phase4Services = ReturnType<typeof createPhase4Services>
 
-export function createPhase4Services(db: Db, { getBusinessTrack, processSaleForZatca }: SalesOptions) {
+export function createPhase4Services(
+  db: Db,
+  orderLink: OrderLink,
+  { getBusinessTrack, processSaleForZatca }: SalesOptions,
+) {
   const handOff = processZatcaBestEffort(processSaleForZatca)
   const sale = new SaleService(db, handOff, getBusinessTrack)
   const corrections = new CorrectionService(db, handOff)
   return {
     sale,
-    platform: new PlatformSaleService(db, sale),
-    tickets: new TicketService(db),
+    platform: new PlatformSaleService(db, sale, orderLink),
+    tickets: new TicketService(db, orderLink),
     corrections,
     returns: new ReturnsService(db, corrections),
     invoices: new InvoiceService(db),

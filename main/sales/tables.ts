@@ -1,13 +1,6 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { createdAt, flag, recordKeys, updatedAt } from '#main/runtime/index.ts'
 
-/** The one counter of all sale documents: one row, "default". */
-export const invoiceSequences = sqliteTable('InvoiceSequence', {
-  ...recordKeys(),
-  prefix: text().notNull().default('INV'),
-  nextNumber: integer().notNull().default(1),
-})
-
 /** A sale, a credit note ("return") or a debit note. Once completed it never changes. */
 export const sales = sqliteTable('Sale', {
   ...recordKeys(),

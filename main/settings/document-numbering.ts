@@ -1,8 +1,6 @@
 import { sql } from 'drizzle-orm'
-import type { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
-import { changedRow, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
-import type { invoiceSequences } from '#main/sales/tables.ts'
-import { ONLY_ROW } from './tables.ts'
+import { findRow, mustExist, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
+import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
 
 /** A counter of documents with the prefix of their numbers, in one row. */
 type SequenceTable = typeof invoiceSequences | typeof purchaseInvoiceSequences
@@ -48,7 +46,20 @@ export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: st
       .returning({ prefix, nextNumber }),
   )
   return (tx, fixedPrefix) => {
-    const counter = changedRow(advance.get(tx))
+    const counter = mustExist(advance.get(tx))
     return `${fixedPrefix ?? counter.prefix}-${String(counter.nextNumber - 1).padStart(6, '0')}`
   }
+}
+
+/**
+ * Takes the counters of the shop over into its restored backup. Customers and the tax authority hold the numbers given
+ * since, so these are never given again.
+ */
+export function keepNumbersGoing(current: Reader, restored: Tx): void {
+  // the builder would also name columns that the table has got since the backup
+  for (const table of [invoiceSequences, purchaseInvoiceSequences])
+    for (const { id, prefix, nextNumber } of current.select().from(table).all())
+      restored.run(sql`
+        INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
+        ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
 }

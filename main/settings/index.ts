@@ -1,4 +1,5 @@
-export { documentNumbers } from './document-numbering.ts'
+export { copyBranch, copyInvoiceNumbers, copySystemSettings } from './copy-settings.ts'
+export { documentNumbers, keepNumbersGoing } from './document-numbering.ts'
 export { endOfExpiryWarning } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
 export { createPhase15Services } from './services.ts'

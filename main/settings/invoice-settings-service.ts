@@ -1,11 +1,9 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { InvoiceSettingsSummary, UpdateInvoiceSettingsInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import { purchaseInvoiceSequences } from '#main/procurement/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { invoiceSequences } from '#main/sales/tables.ts'
 import { DocumentNumbering } from './document-numbering.ts'
-import { ONLY_ROW } from './tables.ts'
+import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
 
 export class InvoiceSettingsService {
   readonly #db: Db

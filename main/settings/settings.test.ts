@@ -2,10 +2,9 @@ import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { products } from '#main/catalog/tables.ts'
 import { zatcaConfigurations } from '#main/einvoicing/tables.ts'
-import { invoiceSequences } from '#main/sales/tables.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { branchProfiles, systemSettings } from './tables.ts'
+import { branchProfiles, invoiceSequences, systemSettings } from './tables.ts'
 import { uniformVatBps } from './uniform-vat.ts'
 
 type Shop = Awaited<ReturnType<typeof openTestShop>>

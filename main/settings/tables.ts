@@ -42,3 +42,17 @@ export const branchProfiles = sqliteTable('BranchProfile', {
   createdAt: createdAt(),
   updatedAt: updatedAt(),
 })
+
+/** The one counter of all sale documents: one row, "default". */
+export const invoiceSequences = sqliteTable('InvoiceSequence', {
+  ...recordKeys(),
+  prefix: text().notNull().default('INV'),
+  nextNumber: integer().notNull().default(1),
+})
+
+/** The one counter of purchase documents: one row, "default". */
+export const purchaseInvoiceSequences = sqliteTable('PurchaseInvoiceSequence', {
+  ...recordKeys(),
+  prefix: text().notNull().default('PUR'),
+  nextNumber: integer().notNull().default(1),
+})

@@ -1,5 +1,5 @@
 import { hashPassword, RoleRepository, UserRepository } from '#main/access/index.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 
 /** The password of every test user. */
 export const PASSWORD = 'open sesame'
@@ -16,7 +16,7 @@ export async function employ(db: Db, staff: Staff): Promise<void> {
   db.transaction(tx => {
     for (const [username, role] of Object.entries(staff)) {
       const user = users.create(tx, { ...account, username, displayName: username })
-      if (role) users.replaceRoles(tx, user.id, [changedRow(roles.findByKey(role)).id], null)
+      if (role) users.replaceRoles(tx, user.id, [mustExist(roles.findByKey(role)).id], null)
     }
   })
 }

@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs'
 import { businessTrackSchema } from '#contract/business-track.ts'
-import { invoiceSequences } from '#main/sales/tables.ts'
+import { invoiceSequences } from '#main/settings/tables.ts'
 import { askDatabase, holdsData } from './ask-database.ts'
 import { NOTICES, type TellUser } from './notices.ts'
 import {

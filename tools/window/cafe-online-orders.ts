@@ -5,7 +5,7 @@ import { products } from '#main/catalog/tables.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
-import { changedRow, insertRow, newId, openDatabase, type Tx, updateRow } from '#main/runtime/index.ts'
+import { insertRow, mustExist, newId, openDatabase, type Tx, updateRow } from '#main/runtime/index.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
 import { insertInboxRow } from '#main/testing/test-inbox.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
@@ -55,14 +55,14 @@ function receiveNewOrder(tx: Tx): void {
 function receiveServedOrder(tx: Tx): void {
   const { id } = kitchen.createOrder(tx, { orderType: 'dine-in', label: ORDER_TO_RESUME })
   for (const status of ['preparing', 'ready', 'completed'] as const) kitchen.setStatus(tx, id, status)
-  const item = changedRow(tx.select().from(products).where(eq(products.sku, 'HALLOUMI')).get())
+  const item = mustExist(tx.select().from(products).where(eq(products.sku, 'HALLOUMI')).get())
   const line = { productName: item.name, quantity: 1 }
   const [saleId, totalCents, taxCents] = [newId(), 2300, 300]
   insertRow(tx, sales, {
     id: saleId,
     status: 'suspended',
     saleType: 'cash',
-    cashierUserId: changedRow(tx.select().from(users).orderBy(users.seq).get()).id,
+    cashierUserId: mustExist(tx.select().from(users).orderBy(users.seq).get()).id,
     subtotalCents: totalCents,
     discountCents: 0,
     taxCents,

@@ -5,7 +5,7 @@ import type { AssetSummary } from '#contract/accounting-results.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { changedRow, type Db, findRow, insertRow, isoNow, keepAnswer, newId } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, isoNow, keepAnswer, mustExist, newId } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
@@ -76,6 +76,6 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
       entityId: id,
       newValue: { name, costCents },
     })
-    return keepAnswer(tx, assetSummary(changedRow(findRow(tx, fixedAssets, id))))
+    return keepAnswer(tx, assetSummary(mustExist(findRow(tx, fixedAssets, id))))
   })
 }

@@ -3,7 +3,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DepreciationInput } from '#contract/accounting-assets.ts'
 import type { DepreciationOutcome } from '#contract/accounting-results.ts'
 import { recordChange } from '#main/access/index.ts'
-import { changedRow, type Db, findRow, isoNow, keepAnswer } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, keepAnswer, mustExist } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { endOf } from '../calendar.ts'
 import { seedMissingAccounts } from '../chart/seed-chart.ts'
@@ -38,7 +38,7 @@ export async function runDepreciation(
     const batch = { entries: 0, totalCents: 0 }
     while (assets[0] && !stoppedBy && batch.entries < AT_ONCE) {
       // read anew: it may have been disposed of since the last transaction
-      const asset = changedRow(findRow(tx, fixedAssets, assets[0].id))
+      const asset = mustExist(findRow(tx, fixedAssets, assets[0].id))
       if (asset.status !== 'active' || endOfLifeMonth(asset, asset.depreciatedMonths + 1) > end) {
         assets.shift()
         continue

@@ -5,15 +5,7 @@ import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import {
-  changedRow,
-  type Db,
-  insertRow,
-  keepAnswer,
-  newId,
-  prepared,
-  type Slot,
-} from '#main/runtime/index.ts'
+import { type Db, insertRow, keepAnswer, mustExist, newId, prepared, type Slot } from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
 import { bankReconciliations, journalLines, reconciliationMarks } from '../tables.ts'
@@ -47,7 +39,7 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
   return db.transaction(tx => {
     requireEnabled(tx)
     const accountId = reconciledAccountId(tx, input.account)
-    const selected = changedRow(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
+    const selected = mustExist(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
     if (selected.found < lineIds.length) throw refusal(accountingMessages.lineOfOtherAccount)
     if (selected.cleared > 0) throw refusal(accountingMessages.lineReconciledAlready)
     if (selected.lastDate !== null && selected.lastDate > statementDate)

@@ -7,11 +7,11 @@ import { notFound, refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import {
-  changedRow,
   type Db,
   findRow,
   insertRow,
   isoNow,
+  mustExist,
   newId,
   type Reader,
   updateRow,
@@ -131,6 +131,6 @@ const SUMMARY = {
 }
 
 function summaryOf(db: Reader, id: string): AccountSummary {
-  const { seq: _, ...summary } = changedRow(findRow(db, accounts, id))
+  const { seq: _, ...summary } = mustExist(findRow(db, accounts, id))
   return summary
 }

@@ -1,6 +1,6 @@
-import { max, ne, sql } from 'drizzle-orm'
+import { inArray, max, ne, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import { LEDGER_CURSOR, syncInventoryCostsTx } from '#main/catalog/index.ts'
+import { alignCostQuantities, LEDGER_CURSOR, syncInventoryCostsTx } from '#main/catalog/index.ts'
 import { inventoryMovements, productCostStates, stockBalances } from '#main/catalog/stock/tables.ts'
 import { suppliers } from '#main/procurement/tables.ts'
 import { SettingsRepository, type Tx } from '#main/runtime/index.ts'
@@ -64,18 +64,13 @@ function valueOfStock(tx: Tx): number {
       .get()?.seq ?? 0
   new SettingsRepository(tx).set(tx, LEDGER_CURSOR, String(lastMovement))
 
-  const { quantity, productId, valueCents } = productCostStates
-  const onHand = sql`(SELECT ${stockBalances.quantityOnHand} FROM ${stockBalances}
-    WHERE ${stockBalances.productId} = ${productId})`
-  tx.update(productCostStates)
-    .set({ quantity: sql`${onHand}` })
-    .where(ne(quantity, onHand))
-    .run()
+  alignCostQuantities(tx)
+  const { productId, valueCents } = productCostStates
   return (
     tx
       .select({ cents: sql<number>`ifnull(sum(${valueCents}), 0)` })
       .from(productCostStates)
-      .where(sql`${onHand} IS NOT NULL`)
+      .where(inArray(productId, tx.select({ id: stockBalances.productId }).from(stockBalances)))
       .get()?.cents ?? 0
   )
 }

@@ -1,7 +1,7 @@
 import { asc, eq, inArray } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { JournalEntrySummary, JournalLineSummary } from '#contract/accounting-results.ts'
-import { changedRow, type Reader } from '#main/runtime/index.ts'
+import { mustExist, type Reader } from '#main/runtime/index.ts'
 import { accounts, journalAttachments, journalEntries, journalLines } from '../tables.ts'
 
 type EntryHead = Omit<JournalEntrySummary, 'totalCents' | 'lines'>
@@ -71,5 +71,5 @@ export function withLines(
 
 export function entrySummary(db: Reader, entryId: string): JournalEntrySummary {
   const heads = selectHeads(db).where(eq(journalEntries.id, entryId)).all()
-  return changedRow(withLines(heads, selectLinesOf(db, heads).all())[0])
+  return mustExist(withLines(heads, selectLinesOf(db, heads).all())[0])
 }

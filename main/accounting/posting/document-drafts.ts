@@ -2,7 +2,7 @@ import { asc, eq, sql } from 'drizzle-orm'
 import type { EntrySource } from '#contract/accounting-results.ts'
 import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
-import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customerPayments, payments, sales } from '#main/sales/tables.ts'
 import type { JournalDraft } from '../journal/draft.ts'
 import {
@@ -43,16 +43,16 @@ export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
   purchase: (db, id) => purchaseDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
   purchase_return: (db, id) => purchaseReturnDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
   customer_payment(db, id) {
-    const { method, amountCents, customerId } = changedRow(findRow(db, customerPayments, id))
+    const { method, amountCents, customerId } = mustExist(findRow(db, customerPayments, id))
     return customerPaymentDraft(method, amountCents, customerId)
   },
   supplier_payment(db, id) {
-    const { method, amountCents, supplierId } = changedRow(findRow(db, supplierPayments, id))
+    const { method, amountCents, supplierId } = mustExist(findRow(db, supplierPayments, id))
     return supplierPaymentDraft(method, amountCents, supplierId)
   },
-  cash_tx: (db, id) => cashTransactionDraft(changedRow(findRow(db, cashTransactions, id))),
+  cash_tx: (db, id) => cashTransactionDraft(mustExist(findRow(db, cashTransactions, id))),
   shift_diff: (db, id) =>
-    cashDifferenceDraft('Shift cash difference', changedRow(findRow(db, shifts, id)).differenceCents ?? 0),
+    cashDifferenceDraft('Shift cash difference', mustExist(findRow(db, shifts, id)).differenceCents ?? 0),
 }
 
 const selectSale = prepared((db, id: Slot<string>) =>
@@ -75,7 +75,7 @@ const selectPayments = prepared((db, saleId: Slot<string>) =>
 )
 
 const readSale = (db: Reader, id: string) => ({
-  ...changedRow(selectSale.get(db, id)),
+  ...mustExist(selectSale.get(db, id)),
   payments: selectPayments.all(db, id),
 })
 
@@ -96,4 +96,4 @@ const selectPurchase = prepared((db, id: Slot<string>) => {
     .from(purchases)
     .where(eq(purchases.id, id))
 })
-const readPurchase = (db: Reader, id: string) => changedRow(selectPurchase.get(db, id))
+const readPurchase = (db: Reader, id: string) => mustExist(selectPurchase.get(db, id))

@@ -1,7 +1,7 @@
 import { eq, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { CashReportSummary, CashTransactionKind } from '#contract/cash.ts'
-import { changedRow, countRows, prepared, type Reader } from '#main/runtime/index.ts'
+import { countRows, mustExist, prepared, type Reader } from '#main/runtime/index.ts'
 import { cashSessions, cashTransactions } from '../tables.ts'
 
 const totalOf = (kind: CashTransactionKind) =>
@@ -25,5 +25,5 @@ const selectTotals = prepared(db =>
 export const cashReport = (db: Reader): CashReportSummary => ({
   openSessionCount: countRows(db, cashSessions, eq(cashSessions.status, 'open')),
   closedSessionCount: countRows(db, cashSessions, eq(cashSessions.status, 'closed')),
-  ...changedRow(selectTotals.get(db)),
+  ...mustExist(selectTotals.get(db)),
 })

@@ -15,13 +15,13 @@ import { refusal } from '#contract/domain-error.ts'
 import { cashMessages } from '#contract/messages/cash-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
-  changedRow,
   type Db,
   enqueueSyncEvent,
   findRow,
   insertRow,
   isoNow,
   keepAnswer,
+  mustExist,
   newId,
   type Reader,
   type Tx,
@@ -43,7 +43,7 @@ export class CashService {
   }
 
   status(): CashStatusSummary {
-    const { id, name, isActive } = changedRow(findRow(this.#db, cashRegisters, ONLY_ROW))
+    const { id, name, isActive } = mustExist(findRow(this.#db, cashRegisters, ONLY_ROW))
     const sessionId = openSessionId(this.#db)
     return { register: { id, name, isActive }, openSession: sessionId ? this.getSession(sessionId) : null }
   }
@@ -80,7 +80,7 @@ export class CashService {
         actorUserId: actor.id,
       })
       recordOnSession(tx, actor, 'cash.transaction', sessionId, { kind, amountCents: amounts.amountCents })
-      const payload = buildCashTransactionPayload(changedRow(findRow(tx, cashTransactions, id)))
+      const payload = buildCashTransactionPayload(mustExist(findRow(tx, cashTransactions, id)))
       enqueueSyncEvent(tx, { entityType: 'cash_transaction', entityId: id, operation: 'created', payload })
       return keepAnswer(tx, findSession(tx, sessionId))
     })
@@ -136,6 +136,6 @@ const recordOnSession = (tx: Tx, actor: AuthenticatedUser, action: string, id: s
   recordChange(tx, { actor, action, entity: 'CashSession', entityId: id, newValue })
 
 function enqueueSessionEvent(tx: Tx, id: string, operation: 'opened' | 'closed'): void {
-  const payload = buildCashSessionPayload(changedRow(findRow(tx, cashSessions, id)))
+  const payload = buildCashSessionPayload(mustExist(findRow(tx, cashSessions, id)))
   enqueueSyncEvent(tx, { entityType: 'cash_session', entityId: id, operation, payload })
 }

@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { ShiftReportSummary } from '#contract/shifts.ts'
-import { changedRow, prepared, type Reader } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader } from '#main/runtime/index.ts'
 import { shifts } from '../tables.ts'
 
 const selectTotals = prepared(db =>
@@ -17,4 +17,4 @@ const selectTotals = prepared(db =>
 )
 
 /** Over all time. The amounts are those stored at the end of each shift, so open shifts add nothing. */
-export const shiftReport = (db: Reader): ShiftReportSummary => changedRow(selectTotals.get(db))
+export const shiftReport = (db: Reader): ShiftReportSummary => mustExist(selectTotals.get(db))

@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import { and, eq, gt, lte, sql } from 'drizzle-orm'
-import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
 import { appliedTenderCents, documentSign } from '../applied-tender.ts'
 
@@ -46,7 +46,7 @@ export const computeShiftSalesMetrics = (
   shiftId: string,
   afterSeq = 0,
   lastSeq = Number.MAX_SAFE_INTEGER,
-) => changedRow(selectMetrics.get(db, shiftId, afterSeq, lastSeq))
+) => mustExist(selectMetrics.get(db, shiftId, afterSeq, lastSeq))
 
 /** The same in slices, for display: the register asks often, and some shops leave a shift open for months. */
 export async function liveShiftSalesMetrics(db: Reader, shiftId: string) {

@@ -15,13 +15,13 @@ import type {
 } from '#contract/shifts.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
-  changedRow,
   type Db,
   enqueueSyncEvent,
   findRow,
   insertRow,
   isoNow,
   keepAnswer,
+  mustExist,
   newId,
   type Tx,
   updateRow,
@@ -121,6 +121,6 @@ export class ShiftService {
 }
 
 function enqueueShiftEvent(tx: Tx, id: string, operation: 'opened' | 'closed'): void {
-  const payload = buildShiftPayload(changedRow(findRow(tx, shifts, id)))
+  const payload = buildShiftPayload(mustExist(findRow(tx, shifts, id)))
   enqueueSyncEvent(tx, { entityType: 'shift', entityId: id, operation, payload })
 }

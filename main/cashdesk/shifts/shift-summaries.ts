@@ -5,7 +5,7 @@ import { notFound } from '#contract/domain-error.ts'
 import { cashMessages } from '#contract/messages/cash-messages.ts'
 import type { SafeShiftSummary, ShiftListQuery, ShiftListResult } from '#contract/shifts.ts'
 import { users } from '#main/access/tables.ts'
-import { changedRow, countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import { countRows, mustExist, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
 import { closingAmount } from '../closing-amount.ts'
 import { shifts } from '../tables.ts'
 import { liveShiftSalesMetrics } from './shift-sales.ts'
@@ -26,7 +26,7 @@ const shiftsWithUsers = (db: Reader) =>
 const selectShift = prepared((db, id: Slot<string>) => shiftsWithUsers(db).where(eq(shifts.id, id)))
 
 export const storedShift = (db: Reader, id: string): SafeShiftSummary =>
-  mapShift(changedRow(selectShift.get(db, id)))
+  mapShift(mustExist(selectShift.get(db, id)))
 
 /** An open shift comes with its sales so far. */
 export async function liveShift(db: Reader, id: string): Promise<SafeShiftSummary> {

@@ -1,5 +1,5 @@
 import { eq, inArray, sql } from 'drizzle-orm'
-import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { orNotFound, type Reader, type Tx } from '#main/runtime/index.ts'
 import { modifierGroups, modifierOptions, productModifierGroups } from '../tables.ts'
 
 type Group = typeof modifierGroups.$inferSelect
@@ -57,7 +57,7 @@ export class ModifierRepository {
     options: readonly NewOption[],
   ): ModifierGroup {
     const group = id
-      ? changedRow(tx.update(modifierGroups).set(fields).where(eq(modifierGroups.id, id)).returning().get())
+      ? orNotFound(tx.update(modifierGroups).set(fields).where(eq(modifierGroups.id, id)).returning().get())
       : tx.insert(modifierGroups).values(fields).returning().get()
     tx.delete(modifierOptions).where(eq(modifierOptions.groupId, group.id)).run()
     const rows = options.map(option => ({ ...option, groupId: group.id }))

@@ -1,5 +1,5 @@
 import { eq, sql } from 'drizzle-orm'
-import { changedRow, enqueueSyncEvent, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { enqueueSyncEvent, mustExist, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import { stockBalances } from '../stock/tables.ts'
 import { categories, products } from '../tables.ts'
 
@@ -33,6 +33,6 @@ const selectPayload = prepared((db, id: Slot<string>) =>
 
 /** Writes the outbox event with the product as it now stands. */
 export function enqueueProductEvent(tx: Tx, id: string, operation: 'created' | 'updated'): void {
-  const payload = changedRow(selectPayload.get(tx, id))
+  const payload = mustExist(selectPayload.get(tx, id))
   enqueueSyncEvent(tx, { entityType: 'product', entityId: id, operation, payload })
 }

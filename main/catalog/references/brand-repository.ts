@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { brands, products } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
@@ -15,6 +15,6 @@ export class BrandRepository extends ReferenceRepository<Brand> {
   }
 
   update(tx: Tx, id: string, changes: Partial<Brand>): Brand {
-    return changedRow(tx.update(brands).set(changes).where(eq(brands.id, id)).returning().get())
+    return mustExist(tx.update(brands).set(changes).where(eq(brands.id, id)).returning().get())
   }
 }

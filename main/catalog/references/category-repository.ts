@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { changedRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { categories, products } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
@@ -15,6 +15,6 @@ export class CategoryRepository extends ReferenceRepository<Category> {
   }
 
   update(tx: Tx, id: string, changes: Partial<Category>): Category {
-    return changedRow(tx.update(categories).set(changes).where(eq(categories.id, id)).returning().get())
+    return mustExist(tx.update(categories).set(changes).where(eq(categories.id, id)).returning().get())
   }
 }

@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { changedRow, countRows, type Reader, type Tx } from '#main/runtime/index.ts'
+import { countRows, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { products, units } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
@@ -24,6 +24,6 @@ export class UnitRepository extends ReferenceRepository<Unit> {
   }
 
   update(tx: Tx, id: string, changes: Partial<Unit>): Unit {
-    return changedRow(tx.update(units).set(changes).where(eq(units.id, id)).returning().get())
+    return mustExist(tx.update(units).set(changes).where(eq(units.id, id)).returning().get())
   }
 }

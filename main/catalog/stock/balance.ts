@@ -1,5 +1,5 @@
 import { eq, sql } from 'drizzle-orm'
-import { changedRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { stockBalances } from './tables.ts'
 
 const { productId: product, quantityOnHand } = stockBalances
@@ -21,4 +21,4 @@ export const balanceOf = (db: Reader, productId: string): number =>
 
 /** Adds units, or takes them where the change is negative; returns the new balance. */
 export const changeBalance = (tx: Tx, productId: string, delta: number): number =>
-  changedRow(addToBalance.get(tx, productId, delta)).quantityOnHand
+  mustExist(addToBalance.get(tx, productId, delta)).quantityOnHand

@@ -3,7 +3,7 @@ import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Message } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { CompanyProfileSummary } from '#contract/printing.ts'
-import { type Db, findRow, prepared, type Reader } from '#main/runtime/index.ts'
+import { copyRows, type Db, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
 
@@ -25,6 +25,9 @@ export function seedDefaults(db: Db): void {
     tx.insert(printSettings).values({ id: ONLY_ROW }).onConflictDoNothing().run()
   })
 }
+
+/** From another database of this device: its store and its café belong to one company. */
+export const copyCompanyProfile = (source: Reader, tx: Tx): boolean => copyRows(source, tx, companyProfiles)
 
 /** With the logo, for a document. */
 export const requireCompanyRecord = (db: Reader): CompanyRecord =>

@@ -1,8 +1,8 @@
 import { and, count, eq, isNull } from 'drizzle-orm'
 import {
-  changedRow,
   type Db,
   insertRow,
+  mustExist,
   prepared,
   type Reader,
   recordError,
@@ -61,7 +61,7 @@ function storeAttempt(
     outcome: status === 'submitted' ? 'failed' : status,
     responseBody: submissionBody(answer),
   })
-  const before = changedRow(selectStatus.get(tx, recordId)).status
+  const before = mustExist(selectStatus.get(tx, recordId)).status
   const after = before === 'submitted' ? status : before
   if (after !== before) updateRow(tx, zatcaInvoices, recordId, { status: after })
   // also when another attempt's 409 came first: only this answer has the cleared invoice

@@ -5,6 +5,7 @@ import {
   type ZatcaDeviceForm,
   zatcaDeviceFormSchema,
 } from '#contract/zatca-onboarding.ts'
+import { fillCompanyProfile } from '#main/documents/index.ts'
 import { reasonOf } from '#main/einvoice/index.ts'
 import { attempt, type Db } from '#main/runtime/index.ts'
 import { sha256 } from '../devices/certificates/certificate-token.ts'
@@ -14,7 +15,6 @@ import { deviceMessages } from '../devices/device-messages.ts'
 import { getActiveDevices, loadDevice, type ZatcaDeviceRow } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import type { Operation } from '../devices/operation.ts'
-import { fillCompanyProfile } from './company-profile.ts'
 import { type JournalSubject, journal } from './journal.ts'
 
 /** What is done to a device without the tax authority, each with its journal row. */

@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { users } from '#main/access/tables.ts'
-import { changedRow, insertRow } from '#main/runtime/index.ts'
+import { insertRow, mustExist } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -12,7 +12,7 @@ const at = (hour: number) => `2027-03-01T${hour}:00:00.000Z`
 
 test('the search reads a long history once, and again only when its terms or the clock have changed', async () => {
   const { db } = await openTestShop()
-  const cashierUserId = changedRow(db.select().from(users).get()).id
+  const cashierUserId = mustExist(db.select().from(users).get()).id
   const deviceId = insertDevice(db)
   const amounts = { subtotalCents: 0, discountCents: 0, taxCents: 0, totalCents: 0 }
   const sale = {

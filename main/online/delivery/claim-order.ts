@@ -1,5 +1,5 @@
 import type { InboxState } from '#contract/online.ts'
-import { changedRow, type Db, findRow, isoNow, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, mustExist, updateRow } from '#main/runtime/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import type { DeliveredOrder } from './delivered-orders.ts'
 import type { DeviceSession } from './device-session.ts'
@@ -28,7 +28,7 @@ export async function claimOrder(
   const isOurs = owned && !isInvoiced
   const now = isoNow()
   const order = db.transaction(tx => {
-    const current = changedRow(findRow(tx, onlineOrderInbox, id))
+    const current = mustExist(findRow(tx, onlineOrderInbox, id))
     const claim = {
       processingDeviceId: deviceId,
       claimToken: isOurs ? (claimToken ?? current.claimToken) : null,

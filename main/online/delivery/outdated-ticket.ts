@@ -2,6 +2,7 @@ import type { Tx } from '#main/runtime/index.ts'
 import { cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { allDelivered, orderIn } from './delivered-orders.ts'
+import { ticketLink } from './ticket-link.ts'
 
 /**
  * A ticket holds what was ordered when it was opened. If the customer orders something else, it ends, and the cashier
@@ -12,7 +13,7 @@ export function endOutdatedTicket(tx: Tx, order: NormalizedOnlineOrder): void {
   if (ticket?.status !== 'suspended') return
   const items = itemsOf(order)
   if (allDelivered(tx, order.orderId).some(row => itemsOf(orderIn(row)) !== items))
-    cancelTicket(tx, ticket.id, null)
+    cancelTicket(tx, ticket.id, null, ticketLink)
 }
 
 /** In any order. */

@@ -11,7 +11,7 @@ import type { CompletePurchaseInput, PurchaseLineInput } from '#contract/purchas
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { type BatchDates, checkBatchDates } from '#main/catalog/index.ts'
 import { productBarcodes, products, units } from '#main/catalog/tables.ts'
-import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { type LineCost, recoverableShare, withCosts } from './line-costs.ts'
 
 /** Larger purchases would soon overflow the sums over all of them, and none can be deleted. */
@@ -74,7 +74,7 @@ export function pricePurchase(
   )
 
   const taxed = requested.map(({ line, product }, index) => {
-    const priced = changedRow(totals.lines[index])
+    const priced = mustExist(totals.lines[index])
     if (priced.taxCents > 0 && line.vatRecoveryBps === undefined)
       throw refusal(procurementMessages.lineRecoveryMissing)
     return { ...priced, product, vatRecoveryBps: line.vatRecoveryBps ?? 0, requested: line }

@@ -2,7 +2,7 @@ import { and, count, eq, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { PurchaseReportSummary } from '#contract/purchases.ts'
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
-import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { supplierReport } from '../suppliers/supplier-report.ts'
 import { purchases } from '../tables.ts'
 
@@ -19,8 +19,8 @@ const selectSums = prepared((db, kind: Slot<PurchaseKind>) =>
 
 /** The headline figures of all buying. Returns stand beside the purchases and don't lower them. */
 export function purchaseFigures(db: Reader): PurchaseReportSummary {
-  const bought = changedRow(selectSums.get(db, 'purchase'))
-  const returned = changedRow(selectSums.get(db, 'return'))
+  const bought = mustExist(selectSums.get(db, 'purchase'))
+  const returned = mustExist(selectSums.get(db, 'return'))
   return {
     purchaseCount: bought.count,
     returnCount: returned.count,

@@ -1,7 +1,7 @@
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { documentNumbers } from '#main/settings/index.ts'
-import { purchaseInvoiceSequences } from '../tables.ts'
+import { purchaseInvoiceSequences } from '#main/settings/tables.ts'
 
 /** The prefix of purchases is a setting; this one is fixed. */
 const FIXED_PREFIX = { purchase: undefined, return: 'PUR-RET' } as const

@@ -4,7 +4,7 @@ import { notFound } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { ProcurementAttachmentSummary } from '#contract/procurement-attachments.ts'
 import { users } from '#main/access/tables.ts'
-import { changedRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { attachmentSelect } from '../attachments/stored-attachments.ts'
 import type { SupplierPayment } from '../suppliers/supplier-payments.ts'
 import type { Supplier } from '../suppliers/supplier-record.ts'
@@ -110,9 +110,9 @@ export function findPurchases(db: Reader, purchaseIds: readonly string[]): Purch
   const returnedLines = byPurchase(selectQuantities.all(db, listOf(returnRows.map(row => row.id))))
   return documents.map(row => ({
     ...row,
-    supplier: changedRow(suppliers.get(row.supplierId)),
-    actor: changedRow(actors.get(row.actorUserId)),
-    originalPurchase: row.originalPurchaseId ? changedRow(originals.get(row.originalPurchaseId)) : null,
+    supplier: mustExist(suppliers.get(row.supplierId)),
+    actor: mustExist(actors.get(row.actorUserId)),
+    originalPurchase: row.originalPurchaseId ? mustExist(originals.get(row.originalPurchaseId)) : null,
     lines: lines.get(row.id) ?? [],
     payments: payments.get(row.id) ?? [],
     attachments: (attachments.get(row.id) ?? []).map(({ summary }) => summary),

@@ -4,7 +4,7 @@ import type {
   SupplierPurchaseHistoryQuery,
   SupplierPurchaseHistoryResult,
 } from '#contract/supplier-accounts.ts'
-import { changedRow, countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import { countRows, mustExist, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
 import { purchases } from '../tables.ts'
 import { existingSupplier } from './supplier-record.ts'
 
@@ -21,11 +21,11 @@ const selectReturned = prepared((db, purchaseId: Slot<string>) =>
 export const balanceDueCents = (db: Reader, { id, kind, totalCents, amountPaidCents }: Document): number =>
   kind === 'return'
     ? 0 - totalCents
-    : totalCents - amountPaidCents - changedRow(selectReturned.get(db, id)).cents
+    : totalCents - amountPaidCents - mustExist(selectReturned.get(db, id)).cents
 
 /** Returns count like purchases. */
 export const purchaseActivity = (db: Reader, supplierId: string) =>
-  changedRow(
+  mustExist(
     db
       .select({ purchaseCount: count(), lastPurchaseAt: max(purchases.completedAt) })
       .from(purchases)

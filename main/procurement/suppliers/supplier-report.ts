@@ -1,7 +1,7 @@
 import { count, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { SupplierReportSummary } from '#contract/supplier-accounts.ts'
-import { changedRow, type Reader } from '#main/runtime/index.ts'
+import { mustExist, type Reader } from '#main/runtime/index.ts'
 import { suppliers } from '../tables.ts'
 
 /** The balances of disabled suppliers aren't counted; what an active supplier owes the shop lowers the total. */
@@ -18,6 +18,6 @@ export function selectSupplierFigures(db: Reader) {
 }
 
 export function supplierReport(db: Reader): SupplierReportSummary {
-  const { outstandingCents, ...counts } = changedRow(selectSupplierFigures(db).get())
+  const { outstandingCents, ...counts } = mustExist(selectSupplierFigures(db).get())
   return { ...counts, totalOutstanding: fromCents(outstandingCents) }
 }

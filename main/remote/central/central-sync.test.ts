@@ -1,10 +1,9 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { BackgroundJobs, type Db, enqueueSyncEvent, nowMs, syncEvents } from '#main/runtime/index.ts'
 import { startTestCentral, type TestCentral } from '#main/testing/central/test-central.ts'
 import type { Fault } from '#main/testing/loopback/faults.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
-import { retryDelay } from './retry-delay.ts'
 import { type CentralSyncOptions, SyncWorker } from './sync-worker.ts'
 
 const MINUTE = 60_000
@@ -86,22 +85,6 @@ test('once the server answers again, the last error is its own, while older even
   central.refuse(({ entity_id }) => entity_id === 'refused', 'No such customer')
   await clock.advance(60_000)
   await expect.poll(sync.getStatus.bind(sync)).toMatchObject({ pending: 1, lastError: 'No such customer' })
-})
-
-test.each([
-  [1, true, 30_000],
-  [2, true, 60_000],
-  [6, true, 16 * MINUTE],
-  [7, true, 30 * MINUTE],
-  [5000, true, 30 * MINUTE],
-  [1, false, 2 * MINUTE],
-  [3, false, 8 * MINUTE],
-  [5000, false, 1024 * MINUTE],
-])('attempt %i, unanswered %j, waits for %i ms, give or take a fifth', (attempt, isTransient, delay) => {
-  const random = vi.spyOn(Math, 'random')
-  onTestFinished(() => random.mockRestore())
-  random.mockReturnValueOnce(0).mockReturnValueOnce(0.5)
-  expect([retryDelay(attempt, isTransient), retryDelay(attempt, isTransient)]).toEqual([0.8 * delay, delay])
 })
 
 test('each event has the outcome that the server names for it, exactly once', async () => {

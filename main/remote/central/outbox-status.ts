@@ -1,7 +1,6 @@
 import { sql } from 'drizzle-orm'
 import type { CloudSyncStatus } from '#contract/remote.ts'
-import type { Db } from '#main/runtime/index.ts'
-import { BY_STATUS } from './waiting-events.ts'
+import { type Db, SYNC_EVENTS_BY_STATUS } from '#main/runtime/index.ts'
 
 // A shop that was never registered has a million waiting events. To count them would hold the till for 50 ms.
 
@@ -16,8 +15,8 @@ const LAST_ANSWERED = sql`
 export async function outboxStatus(db: Db): Promise<Omit<CloudSyncStatus, 'enabled'>> {
   const [[status]] = await db.readApart(sql<Required<Omit<CloudSyncStatus, 'enabled'>>>`
     SELECT
-      (SELECT count(*) FROM ${BY_STATUS} WHERE "status" IN ('PENDING', 'SYNCING')) AS "pending",
-      (SELECT count(*) FROM ${BY_STATUS} WHERE "status" = 'FAILED') AS "failed",
+      (SELECT count(*) FROM ${SYNC_EVENTS_BY_STATUS} WHERE "status" IN ('PENDING', 'SYNCING')) AS "pending",
+      (SELECT count(*) FROM ${SYNC_EVENTS_BY_STATUS} WHERE "status" = 'FAILED') AS "failed",
       ${latest('syncedAt', 'SYNCED')} AS "lastSyncedAt",
       -- why the last push got no answer, or else why the server refused an event
       ifnull(${latest('error', 'PENDING', LAST_ANSWERED)}, ${latest('error', 'FAILED')}) AS "lastError"`)
@@ -26,7 +25,9 @@ export async function outboxStatus(db: Db): Promise<Omit<CloudSyncStatus, 'enabl
 
 export async function countPending(db: Db): Promise<number> {
   const [[row]] = await db.readApart(
-    sql<{ pending: number }>`SELECT count(*) AS "pending" FROM ${BY_STATUS} WHERE "status" = 'PENDING'`,
+    sql<{
+      pending: number
+    }>`SELECT count(*) AS "pending" FROM ${SYNC_EVENTS_BY_STATUS} WHERE "status" = 'PENDING'`,
   )
   return row?.pending ?? 0
 }

@@ -1,7 +1,13 @@
 import { z } from 'zod'
-import { assertSecureBaseUrl, type BackendConfig, exchange, reasonOf } from '#main/runtime/index.ts'
+import {
+  assertSecureBaseUrl,
+  type BackendConfig,
+  exchange,
+  reasonOf,
+  type SyncOutcome,
+  type WaitingSyncEvent,
+} from '#main/runtime/index.ts'
 import type { DeviceKey } from '../device/device-key.ts'
-import type { Outcome, WaitingEvent } from './waiting-events.ts'
 
 export interface CentralServer {
   readonly backend: BackendConfig
@@ -23,10 +29,10 @@ type EventResult = z.infer<typeof resultSchema>
 /** Sends the events' body in one request, and says what became of each. Rejects only when the signal aborts. */
 export async function postEvents(
   server: CentralServer,
-  events: readonly WaitingEvent[],
+  events: readonly WaitingSyncEvent[],
   body: readonly Uint8Array[],
   signal: AbortSignal,
-): Promise<Outcome[]> {
+): Promise<SyncOutcome[]> {
   let results: EventResult[]
   try {
     results = await post(server, body, signal)
@@ -38,7 +44,7 @@ export async function postEvents(
   return events.map(({ eventId }) => outcomeOf(byEvent.get(eventId)))
 }
 
-function outcomeOf([result, ...more]: readonly EventResult[] = []): Outcome {
+function outcomeOf([result, ...more]: readonly EventResult[] = []): SyncOutcome {
   if (!result || more.length > 0) return { kind: 'rejected', error: 'SYNC_MISSING_OR_AMBIGUOUS_ACK' }
   if (result.status === 'APPLIED') return { kind: 'applied' }
   if (result.status === 'DUPLICATE') return { kind: 'duplicate' }

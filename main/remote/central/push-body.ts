@@ -1,7 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import { sql } from 'drizzle-orm'
-import { isoNow, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
-import type { WaitingEvent } from './waiting-events.ts'
+import { isoNow, preparedSql, type Reader, type Slot, type WaitingSyncEvent } from '#main/runtime/index.ts'
 
 /** An event as the server reads it, with its time in UTC: "2027-03-01 09:00:00". */
 const selectJson = preparedSql(
@@ -18,7 +17,7 @@ const selectJson = preparedSql(
 )
 
 /** The body of a push. SQLite writes it, each event in a turn of its own: a sale of 500 lines makes a long one. */
-export async function pushBody(db: Reader, events: readonly WaitingEvent[]): Promise<Uint8Array[]> {
+export async function pushBody(db: Reader, events: readonly WaitingSyncEvent[]): Promise<Uint8Array[]> {
   const pieces: Uint8Array[] = []
   for (const { seq } of events) {
     await setImmediate()

@@ -1,8 +1,16 @@
 import type { SyncRunResult } from '#contract/remote.ts'
-import { type Db, ensureSyncOutboxSchema, nowMs } from '#main/runtime/index.ts'
+import {
+  beginSyncAttempt,
+  type Db,
+  dueSyncEvents,
+  endSyncAttempt,
+  ensureSyncOutboxSchema,
+  nowMs,
+  recoverInterruptedEvents,
+  type SyncOutcome,
+} from '#main/runtime/index.ts'
 import { type CentralServer, postEvents } from './post-events.ts'
 import { pushBody } from './push-body.ts'
-import { beginAttempt, dueEvents, endAttempt, type Outcome, recoverInterrupted } from './waiting-events.ts'
 
 type PushCounts = Omit<SyncRunResult, 'pending'>
 
@@ -14,19 +22,19 @@ export async function pushDueEvents(db: Db, server: CentralServer, signal: Abort
   ensureSyncOutboxSchema(db)
   if (!isConnected(server)) return countsOf([])
   const now = nowMs()
-  recoverInterrupted(db, now)
-  const events = await dueEvents(db, now)
+  recoverInterruptedEvents(db, now)
+  const events = await dueSyncEvents(db, now)
   if (events.length === 0) return countsOf([])
   const body = await pushBody(db, events)
-  // an abort after this leaves the events to `recoverInterrupted`
+  // an abort after this leaves the events to `recoverInterruptedEvents`
   signal.throwIfAborted()
-  beginAttempt(db, events, now)
+  beginSyncAttempt(db, events, now)
   const outcomes = await postEvents(server, events, body, signal)
-  endAttempt(db, events, outcomes, now)
+  endSyncAttempt(db, events, outcomes, now)
   return countsOf(outcomes)
 }
 
-function countsOf(outcomes: readonly Outcome[]): PushCounts {
-  const count = (kind: Outcome['kind']) => outcomes.filter(outcome => outcome.kind === kind).length
+function countsOf(outcomes: readonly SyncOutcome[]): PushCounts {
+  const count = (kind: SyncOutcome['kind']) => outcomes.filter(outcome => outcome.kind === kind).length
   return { applied: count('applied'), duplicate: count('duplicate'), failed: count('rejected') }
 }

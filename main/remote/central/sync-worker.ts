@@ -1,9 +1,8 @@
 import type { CloudSyncStatus, SyncRunResult } from '#contract/remote.ts'
-import type { BackgroundJobs, Db, Job } from '#main/runtime/index.ts'
+import { type BackgroundJobs, type Db, type Job, makeAllSyncEventsDue } from '#main/runtime/index.ts'
 import { countPending, outboxStatus } from './outbox-status.ts'
 import type { CentralServer } from './post-events.ts'
 import { isConnected, pushDueEvents } from './push-events.ts'
-import { makeAllDue } from './waiting-events.ts'
 
 export interface CentralSyncOptions extends CentralServer {
   readonly db: Db
@@ -55,7 +54,7 @@ export class SyncWorker {
   }
 
   async #retryAll(signal: AbortSignal): Promise<SyncRunResult> {
-    await makeAllDue(this.#db, signal)
+    await makeAllSyncEventsDue(this.#db, signal)
     const counts = await pushDueEvents(this.#db, this.#server, signal)
     return { ...counts, pending: await countPending(this.#db) }
   }

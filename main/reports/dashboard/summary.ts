@@ -7,7 +7,7 @@ import {
   readAccountingSettings,
 } from '#main/accounting/index.ts'
 import { selectSupplierFigures } from '#main/procurement/index.ts'
-import { changedRow, type Db, now } from '#main/runtime/index.ts'
+import { type Db, mustExist, now } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
 import { otherMoney } from '../profit/other-money.ts'
 import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
@@ -55,10 +55,10 @@ export async function dashboardSummary(
     selectSupplierFigures(db),
     stockAlerts(db, today.to),
   )
-  const { cashCents, cardCents, creditCents } = changedRow(taken)
+  const { cashCents, cardCents, creditCents } = mustExist(taken)
   const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
   const grossCents = costCents === null ? null : revenueCents - costCents
-  const { incomeCents, expenseCents } = changedRow(money)
+  const { incomeCents, expenseCents } = mustExist(money)
   const netOf = (grossCents: number): number =>
     hasBooks ? incomeStatementOf(accounts).netProfitCents : grossCents + incomeCents - expenseCents
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
@@ -79,10 +79,10 @@ export async function dashboardSummary(
       creditSales: fromCents(creditCents),
     },
     balances: {
-      customerDebt: fromCents(changedRow(customers).outstandingCents),
-      supplierDebt: fromCents(changedRow(suppliers).outstandingCents),
+      customerDebt: fromCents(mustExist(customers).outstandingCents),
+      supplierDebt: fromCents(mustExist(suppliers).outstandingCents),
     },
-    alerts: changedRow(alerts),
+    alerts: mustExist(alerts),
     topProducts: topProducts(products),
     topCashiers: topCashiers(cashiers),
     salesTrend: days.map(({ period }) => {

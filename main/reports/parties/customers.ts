@@ -2,7 +2,7 @@ import { and, between, eq, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { CustomersReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
 import { parseRange, saleRangeWhere } from '../period.ts'
@@ -22,12 +22,12 @@ export async function customers(db: Db, query: ReportDateRangeQuery): Promise<Cu
       .from(customerPayments)
       .where(between(createdAt, period.from, period.to)),
   )
-  const { outstandingCents, ...counts } = changedRow(figures)
+  const { outstandingCents, ...counts } = mustExist(figures)
   return {
     ...query,
     ...counts,
     totalOutstanding: fromCents(outstandingCents),
-    creditSalesTotal: fromCents(changedRow(sold).cents),
-    paymentsTotal: fromCents(changedRow(paid).cents),
+    creditSalesTotal: fromCents(mustExist(sold).cents),
+    paymentsTotal: fromCents(mustExist(paid).cents),
   }
 }

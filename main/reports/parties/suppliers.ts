@@ -4,7 +4,7 @@ import type { SuppliersReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import { selectSupplierFigures } from '#main/procurement/index.ts'
 import { purchases, supplierPayments } from '#main/procurement/tables.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import { parseRange, purchaseWhere } from '../period.ts'
 
 /** What the shop owes its suppliers now, and what it bought and paid in the period. */
@@ -22,12 +22,12 @@ export async function suppliers(db: Db, query: ReportDateRangeQuery): Promise<Su
       .from(supplierPayments)
       .where(between(createdAt, period.from, period.to)),
   )
-  const { outstandingCents, ...counts } = changedRow(figures)
+  const { outstandingCents, ...counts } = mustExist(figures)
   return {
     ...query,
     ...counts,
     totalOutstanding: fromCents(outstandingCents),
-    purchaseTotal: fromCents(changedRow(bought).cents),
-    paymentTotal: fromCents(changedRow(paid).cents),
+    purchaseTotal: fromCents(mustExist(bought).cents),
+    paymentTotal: fromCents(mustExist(paid).cents),
   }
 }

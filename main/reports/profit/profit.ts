@@ -8,7 +8,7 @@ import {
   profitAndLoss,
   readAccountingSettings,
 } from '#main/accounting/index.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
 import { otherMoney } from './other-money.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
@@ -32,7 +32,7 @@ export async function profit(
     profitAndLoss(db, period),
     JUST_HAPPENED,
   )
-  if (hasBooks && changedRow(newer).total > 0 && reading < MOST_READINGS)
+  if (hasBooks && mustExist(newer).total > 0 && reading < MOST_READINGS)
     return profit(db, accounting, query, reading + 1)
   const { products, revenueCents, costCents, missingCosts } = await salesFinancialFacts(
     db,
@@ -44,7 +44,7 @@ export async function profit(
   const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
   const { expenseCents, incomeCents } = ledger
     ? { expenseCents: ledger.expenseCents - ledger.cogsCents, incomeCents: ledger.otherIncomeCents }
-    : changedRow(money)
+    : mustExist(money)
   const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
   return {
     ...query,

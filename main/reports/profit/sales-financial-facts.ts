@@ -1,6 +1,6 @@
 import { sumOf } from '#common/sum-of.ts'
 import { saleReturnCosts } from '#main/accounting/index.ts'
-import { changedRow, type Db, inSlices } from '#main/runtime/index.ts'
+import { type Db, inSlices, mustExist } from '#main/runtime/index.ts'
 import type { Period } from '../period.ts'
 import { type ProductSales, productSales } from '../sales/product-sales.ts'
 import { salesTotals } from '../sales/sales-totals.ts'
@@ -38,7 +38,7 @@ export async function salesFinancialFacts(
   const costsOf = Map.groupBy(costs, ({ productId }) => productId)
   return {
     products: sold.map(product => ({ ...product, costCents: sumOfCosts(costsOf.get(product.productId)) })),
-    revenueCents: changedRow(total).netCents,
+    revenueCents: mustExist(total).netCents,
     costCents: sumOfCosts(costs),
     missingCosts: sumOf(costs, ({ unvaluedLines }) => unvaluedLines),
   }

@@ -4,7 +4,7 @@ import type { TaxReport } from '#contract/money-reports.ts'
 import type { ReportDateRangeQuery } from '#contract/reports.ts'
 import { type AccountingServices, readAccountingSettings } from '#main/accounting/index.ts'
 import { purchaseLineItems, purchases } from '#main/procurement/tables.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import { type Period, parseRange, purchaseWhere } from '../period.ts'
 import { salesTotals } from '../sales/sales-totals.ts'
 import { otherMoney } from './other-money.ts'
@@ -37,8 +37,8 @@ export async function tax(
     purchaseTax(period),
     otherMoney(period),
   )
-  const purchasesCents = changedRow(bought).cents + changedRow(money).recoverableTaxCents
-  return taxReport(query, changedRow(sold).taxCents, purchasesCents)
+  const purchasesCents = mustExist(bought).cents + mustExist(money).recoverableTaxCents
+  return taxReport(query, mustExist(sold).taxCents, purchasesCents)
 }
 
 const taxReport = (query: ReportDateRangeQuery, salesCents: number, purchasesCents: number): TaxReport => ({

@@ -3,7 +3,7 @@ import { fromCents } from '#common/decimal.ts'
 import type { InventoryReport } from '#contract/stock-reports.ts'
 import { productCostStates, stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
-import { changedRow, type Db } from '#main/runtime/index.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import { IS_LOW } from './stock-alerts.ts'
 
 /** Disabled products count while the shop still has some of them, or owes some. */
@@ -26,6 +26,6 @@ export async function inventory(db: Db): Promise<InventoryReport> {
       .leftJoin(productCostStates, eq(productCostStates.productId, products.id))
       .where(or(eq(products.isActive, true), ne(quantityOnHand, 0))),
   )
-  const { valuationCents, ...figures } = changedRow(summary)
+  const { valuationCents, ...figures } = mustExist(summary)
   return { ...figures, totalValuation: figures.missingCostItems > 0 ? null : fromCents(valuationCents) }
 }

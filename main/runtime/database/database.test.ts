@@ -7,7 +7,8 @@ import { openTestDatabase } from '#main/testing/test-database.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { type Db, openDatabase } from './database.ts'
-import { insertRow } from './rows.ts'
+import { mustExist } from './queries.ts'
+import { findRow, insertRow } from './rows.ts'
 import { appSettings } from './tables.ts'
 import type { Tx } from './transaction.ts'
 
@@ -157,6 +158,14 @@ test.each<[string, (db: Db) => unknown]>([
       db.transaction(tx => {
         insertRow(tx, appSettings, setting('a'))
         db.transaction(() => {})
+      }),
+  ],
+  [
+    'a row that must exist and is missing',
+    db =>
+      db.transaction(tx => {
+        insertRow(tx, appSettings, setting('a'))
+        mustExist(findRow(tx, appSettings, 'another'))
       }),
   ],
 ])('%s is a programming error, and writes nothing', (_case, misuse) => {

@@ -1,5 +1,6 @@
 import { and, count, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { ProgrammingError } from '../programming-error.ts'
 import { missingRow } from './database-error.ts'
 import type { Reader } from './reader.ts'
 
@@ -25,10 +26,16 @@ export const rowsOfPage = ({ page, pageSize }: { page: number; pageSize: number 
   offset: (page - 1) * pageSize,
 })
 
-/** The one row that a write or a sum always answers; throws "P2025" if a write matched none. */
-export function changedRow<Row>(row: Row | undefined): Row {
+/** What the user named; "not found" where it is gone. */
+export function orNotFound<Row>(row: Row | undefined): Row {
   if (row === undefined) throw missingRow()
   return row
+}
+
+/** What can't be missing, such as the row of a sum, or one that this transaction has read or written. */
+export function mustExist<Value>(value: Value | undefined): Value {
+  if (value === undefined) throw new ProgrammingError('Something that must exist is missing')
+  return value
 }
 
 export const countRows = (db: Reader, table: SQLiteTable, condition?: SQL): number =>

@@ -1,8 +1,12 @@
 import { asc, sql } from 'drizzle-orm'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openTestDatabase } from '#main/testing/test-database.ts'
 import type { Db } from '../database/index.ts'
-import { computeBackoffMs, enqueueSyncEvent, ensureSyncOutboxSchema, syncEvents } from './index.ts'
+import { enqueueSyncEvent, ensureSyncOutboxSchema, syncEvents } from './index.ts'
+import { computeBackoffMs } from './push-limits.ts'
+import { retryDelay } from './retry-delay.ts'
+
+const MINUTE = 60_000
 
 const eventsOf = (db: Db) => db.select().from(syncEvents).orderBy(asc(syncEvents.seq)).all()
 
@@ -57,4 +61,20 @@ test.each([
   [99, 61_440_000],
 ])('after %i attempts an event waits %i ms', (attempts, wait) => {
   expect(computeBackoffMs(attempts)).toBe(wait)
+})
+
+test.each([
+  [1, true, 30_000],
+  [2, true, 60_000],
+  [6, true, 16 * MINUTE],
+  [7, true, 30 * MINUTE],
+  [5000, true, 30 * MINUTE],
+  [1, false, 2 * MINUTE],
+  [3, false, 8 * MINUTE],
+  [5000, false, 1024 * MINUTE],
+])('attempt %i, unanswered %j, waits for %i ms, give or take a fifth', (attempt, isTransient, delay) => {
+  const random = vi.spyOn(Math, 'random')
+  onTestFinished(() => random.mockRestore())
+  random.mockReturnValueOnce(0).mockReturnValueOnce(0.5)
+  expect([retryDelay(attempt, isTransient), retryDelay(attempt, isTransient)]).toEqual([0.8 * delay, delay])
 })

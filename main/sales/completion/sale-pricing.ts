@@ -36,7 +36,7 @@ export function resolveSalePricing(
   db: Reader,
   actor: AuthenticatedUser,
   cart: Cart,
-  agreed: readonly AgreedPrice[] = [],
+  agreed: readonly AgreedPrice[] | 'any price' = [],
 ): CartTotals {
   const mayDiscount = actor.permissions.includes('sales.discount')
   if (!mayDiscount && hasDiscount(cart))
@@ -44,7 +44,8 @@ export function resolveSalePricing(
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat))
     throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.vatChangeForbidden)
-  if (!actor.permissions.includes('sales.manage')) for (const line of loaded) assertKnownPrice(line, agreed)
+  if (agreed !== 'any price' && !actor.permissions.includes('sales.manage'))
+    for (const line of loaded) assertKnownPrice(line, agreed)
 
   const totals = calculateCartTotals(
     cart.lines,

@@ -15,12 +15,12 @@ import type {
 } from '#contract/customers.ts'
 import { recordChange } from '#main/access/index.ts'
 import {
-  changedRow,
   contains,
   type Db,
   enqueueSyncEvent,
   insertRow,
   keepAnswer,
+  mustExist,
   newId,
   type Tx,
   updateRow,
@@ -107,7 +107,7 @@ export class CustomerService {
   }
 
   report(): CustomerReportSummary {
-    const { outstandingCents, ...counts } = changedRow(selectCustomerFigures(this.#db).get())
+    const { outstandingCents, ...counts } = mustExist(selectCustomerFigures(this.#db).get())
     return { ...counts, totalOutstanding: fromCents(outstandingCents) }
   }
 }

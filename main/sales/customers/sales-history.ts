@@ -1,14 +1,14 @@
 import { count, desc, max } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { CustomerSalesHistoryQuery, CustomerSalesHistoryResult } from '#contract/customers.ts'
-import { changedRow, countRows, type Reader, rowsOfPage } from '#main/runtime/index.ts'
+import { countRows, mustExist, type Reader, rowsOfPage } from '#main/runtime/index.ts'
 import { sales } from '../tables.ts'
 import { isDocumentOf, onAccountCents } from './customer-documents.ts'
 import { existingCustomer } from './customer-record.ts'
 
 /** Returns and debit notes count like sales. */
 export const salesActivity = (db: Reader, customerId: string) =>
-  changedRow(
+  mustExist(
     db
       .select({ saleCount: count(), lastSaleAt: max(sales.completedAt) })
       .from(sales)

@@ -10,6 +10,7 @@ import { requireSale, type SaleLine } from '../records/sale-record.ts'
 import type { SaleService } from '../sale-service.ts'
 import { sales } from '../tables.ts'
 import { openTicket } from '../tickets/open-ticket.ts'
+import type { OrderLink } from '../tickets/order-link.ts'
 import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
 import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
 import { platformLines } from './platform-lines.ts'
@@ -31,11 +32,13 @@ interface PaidOrder {
 export class PlatformSaleService {
   readonly #db: Db
   readonly #sale: Pick<SaleService, 'complete'>
+  readonly #orderLink: OrderLink
   readonly #running = new Map<string, Promise<PlatformSale>>()
 
-  constructor(db: Db, sale: Pick<SaleService, 'complete'>) {
+  constructor(db: Db, sale: Pick<SaleService, 'complete'>, orderLink: OrderLink) {
     this.#db = db
     this.#sale = sale
+    this.#orderLink = orderLink
   }
 
   /** Records an order that was paid or delivered. If a cashier has opened its ticket, that is settled. */
@@ -76,7 +79,10 @@ export class PlatformSaleService {
       if (ticket) return ticket.id
       const lines = platformLines(tx, items)
       const label = `طلب أونلاين #${orderNumber ?? orderId}`
-      return openTicket(tx, { orderId, kitchenOrderId, lines, label, notes: orderMarker(orderId) }, actor)
+      const order = { orderId, kitchenOrderId }
+      const saleId = openTicket(tx, { orderId, lines, label, notes: orderMarker(orderId) }, actor)
+      this.#orderLink.link(tx, saleId, order)
+      return saleId
     })
   }
 

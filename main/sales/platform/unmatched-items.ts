@@ -1,8 +1,8 @@
-import { desc, eq, or } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { recordChange } from '#main/access/index.ts'
-import { createPlainProduct } from '#main/catalog/index.ts'
-import { products, units } from '#main/catalog/tables.ts'
+import { createPlainProduct, usableUnitId } from '#main/catalog/index.ts'
+import { products } from '#main/catalog/tables.ts'
 import { prepared, type Tx } from '#main/runtime/index.ts'
 
 const NAME = 'أصناف المنصة (غير مطابقة)'
@@ -16,7 +16,7 @@ const selectProduct = prepared(db =>
 export function unmatchedItemsId(tx: Tx): string {
   const existing = selectProduct.get(tx)
   if (existing) return existing.id
-  const id = createPlainProduct(tx, { sku: UNMATCHED_ITEMS_SKU, name: NAME, unitId: unitId(tx) })
+  const id = createPlainProduct(tx, { sku: UNMATCHED_ITEMS_SKU, name: NAME, unitId: usableUnitId(tx, UNIT) })
   recordChange(tx, {
     actor: null,
     action: 'product.platform-misc-create',
@@ -25,15 +25,4 @@ export function unmatchedItemsId(tx: Tx): string {
     newValue: { sku: UNMATCHED_ITEMS_SKU, purpose: 'unmatched platform items' },
   })
   return id
-}
-
-function unitId(tx: Tx): string {
-  const existing = tx
-    .select({ id: units.id })
-    .from(units)
-    // a disabled unit of this name or symbol leaves no room for a new one
-    .where(or(eq(units.isActive, true), eq(units.name, UNIT.name), eq(units.symbol, UNIT.symbol)))
-    .orderBy(desc(units.isActive), units.seq)
-    .get()
-  return (existing ?? tx.insert(units).values(UNIT).returning({ id: units.id }).get()).id
 }

@@ -1,7 +1,7 @@
 import type { SaleKind } from '#contract/sale-record.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { documentNumbers } from '#main/settings/index.ts'
-import { invoiceSequences } from '../tables.ts'
+import { invoiceSequences } from '#main/settings/tables.ts'
 
 /** The prefix of sales is a setting; these two are fixed. */
 const FIXED_PREFIX = { sale: undefined, return: 'INV-RET', debit: 'INV-DN' } as const

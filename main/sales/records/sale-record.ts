@@ -2,7 +2,7 @@ import { eq, getTableColumns } from 'drizzle-orm'
 import { notFound } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { users } from '#main/access/tables.ts'
-import { changedRow, findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customers, payments, saleLineItems, saleLineModifiers, sales } from '../tables.ts'
 
 type SaleRow = typeof sales.$inferSelect
@@ -52,8 +52,8 @@ export function withDetails(db: Reader, sale: SaleRow): SaleRecord {
   const modifiers = Map.groupBy(selectModifiers.all(db, sale.id), modifier => modifier.saleLineItemId)
   return {
     ...sale,
-    cashier: changedRow(selectCashier.get(db, sale.cashierUserId)),
-    customer: sale.customerId === null ? null : changedRow(findRow(db, customers, sale.customerId)),
+    cashier: mustExist(selectCashier.get(db, sale.cashierUserId)),
+    customer: sale.customerId === null ? null : mustExist(findRow(db, customers, sale.customerId)),
     lines: selectLines.all(db, sale.id).map(line => ({ ...line, modifiers: modifiers.get(line.id) ?? [] })),
     payments: selectPayments.all(db, sale.id),
   }

@@ -10,13 +10,16 @@ import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
 import { cancelTicket } from './cancel-ticket.ts'
+import type { OrderLink } from './order-link.ts'
 
 /** Tickets are suspended sales: priced, but without number, payment or stock movement. */
 export class TicketService {
   readonly #db: Db
+  readonly #orderLink: OrderLink
 
-  constructor(db: Db) {
+  constructor(db: Db, orderLink: OrderLink) {
     this.#db = db
+    this.#orderLink = orderLink
   }
 
   listSuspended(actor: AuthenticatedUser): SuspendedSaleSummary[] {
@@ -34,7 +37,7 @@ export class TicketService {
     return this.#db.transaction(tx => {
       const ticket = requireSale(tx, id)
       if (ticket.status !== 'suspended') throw refusal(saleMessages.ticketNotCancellable)
-      return mapSafeSale({ ...ticket, ...cancelTicket(tx, id, actor) })
+      return mapSafeSale({ ...ticket, ...cancelTicket(tx, id, actor, this.#orderLink) })
     })
   }
 }

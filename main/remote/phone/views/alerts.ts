@@ -2,7 +2,7 @@ import { sql } from 'drizzle-orm'
 import { productBatches, stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import { IS_LOW } from '#main/reports/index.ts'
-import { changedRow, type Db, now } from '#main/runtime/index.ts'
+import { type Db, mustExist, now } from '#main/runtime/index.ts'
 import type { PosSyncAlert } from '../shop-views.ts'
 import { eInvoicesAlert, type StockAlert, stockAlertTexts } from './alert-texts.ts'
 import { PENDING_E_INVOICES } from './e-invoices.ts'
@@ -33,7 +33,7 @@ export async function fetchAlerts(db: Db): Promise<PosSyncAlert[]> {
     stockAlerts(moment),
     sql<{ readonly pending: number }>`SELECT ${PENDING_E_INVOICES} AS "pending"`,
   )
-  const { pending } = changedRow(eInvoices)
+  const { pending } = mustExist(eInvoices)
   const alerts: PosSyncAlert[] = ofStock.map(alert => ({
     ...stockAlertTexts(alert),
     kind: alert.kind,

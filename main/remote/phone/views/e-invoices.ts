@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { zatcaConfigurations, zatcaInvoices } from '#main/einvoicing/tables.ts'
-import { changedRow, type Db, findRow } from '#main/runtime/index.ts'
+import { type Db, findRow, mustExist } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import type { PosSyncZatcaState } from '../shop-views.ts'
 
@@ -25,7 +25,7 @@ export async function fetchZatca(db: Db): Promise<PosSyncZatcaState> {
     isEnabled,
     complianceOk: false,
     productionOk: false,
-    ...changedRow(counts),
+    ...mustExist(counts),
     recentErrors: [],
   }
 }

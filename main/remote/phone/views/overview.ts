@@ -1,6 +1,6 @@
 import { desc, eq, sql } from 'drizzle-orm'
 import { localSpans, salesBySpan, takings } from '#main/reports/index.ts'
-import { changedRow, type Db, now } from '#main/runtime/index.ts'
+import { type Db, mustExist, now } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import type { PosSyncOverview } from '../shop-views.ts'
@@ -47,8 +47,8 @@ export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOv
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
   const trend = days.map(({ period }) => ({ ...NO_SALES, ...salesOf.get(period), period }))
   const { grossCents, returnedCents, saleCount, returnCount } = trend.at(-1) ?? NO_SALES
-  const { cashCents, cardCents, creditCents } = changedRow(taken)
-  const { outstandingCents, customersWithBalance } = changedRow(customers)
+  const { cashCents, cardCents, creditCents } = mustExist(taken)
+  const { outstandingCents, customersWithBalance } = mustExist(customers)
   const avgInvoiceCents = Math.round(grossCents / (saleCount + returnCount || 1))
   const isCafe = fetchBranch(db).templateLayout === 'cafe'
   return {
@@ -56,7 +56,7 @@ export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOv
     businessMode: isCafe ? 'restaurant' : 'retail',
     todaySalesCents: grossCents + returnedCents,
     todayNetCents: grossCents,
-    todayProfitCents: changedRow(earned).profitCents,
+    todayProfitCents: mustExist(earned).profitCents,
     todayTransactions: saleCount + returnCount,
     avgInvoiceCents,
     cashSalesCents: cashCents,
@@ -69,10 +69,10 @@ export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOv
       netSalesCents: grossCents,
       orders: saleCount,
     })),
-    ...changedRow(stock),
+    ...mustExist(stock),
     receivablesCents: outstandingCents,
     receivablesCustomers: customersWithBalance,
-    ...changedRow(eInvoices),
+    ...mustExist(eInvoices),
     topProducts: bestSellers,
     recentSales,
     cashVarianceCents: 0,
@@ -81,7 +81,7 @@ export async function buildOverview(db: Db, branchId: string): Promise<PosSyncOv
       restaurant: {
         openTables: floor.length,
         occupiedTables: floor.filter(({ orderStatus }) => orderStatus !== null).length,
-        ...changedRow(kitchen),
+        ...mustExist(kitchen),
         completedToday: saleCount,
         avgOrderCents: avgInvoiceCents,
         tables: floor.map(toTable),

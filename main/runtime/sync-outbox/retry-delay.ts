@@ -1,4 +1,4 @@
-import { computeBackoffMs } from '#main/runtime/index.ts'
+import { computeBackoffMs } from './push-limits.ts'
 
 const FIRST_MS = 30_000
 const LONGEST_MS = 30 * 60_000

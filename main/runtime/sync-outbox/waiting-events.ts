@@ -1,14 +1,10 @@
 import { setImmediate } from 'node:timers/promises'
 import { inArray, sql } from 'drizzle-orm'
-import {
-  type Db,
-  isoNow,
-  SYNC_MAX_BACKOFF_MS,
-  SYNC_PUSH_BATCH_LIMIT,
-  syncEvents,
-  updateRow,
-} from '#main/runtime/index.ts'
+import { type Db, updateRow } from '../database/index.ts'
+import { isoNow } from '../time/clock.ts'
+import { SYNC_MAX_BACKOFF_MS, SYNC_PUSH_BATCH_LIMIT } from './push-limits.ts'
 import { retryDelay } from './retry-delay.ts'
+import { syncEvents } from './tables.ts'
 
 // Nearly all events of an old shop are settled, or all of them wait: INDEXED BY pins the plans to what is asked for.
 
@@ -19,12 +15,12 @@ const BATCH_BYTES = 1_000_000
 /** A few milliseconds of writing. */
 const SLICE = 100
 
-export const BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
+export const SYNC_EVENTS_BY_STATUS = sql`"SyncEvent" INDEXED BY "SyncEvent_status_nextRetryAt_idx"`
 
-export type WaitingEvent = Pick<typeof syncEvents.$inferSelect, 'seq' | 'id' | 'eventId' | 'attemptCount'>
+export type WaitingSyncEvent = Pick<typeof syncEvents.$inferSelect, 'seq' | 'id' | 'eventId' | 'attemptCount'>
 
 /** What became of an event in a push. */
-export type Outcome =
+export type SyncOutcome =
   | { readonly kind: 'applied' | 'duplicate' }
   /** The server refused this one, or the push as a whole got no proper answer. */
   | { readonly kind: 'rejected' | 'unanswered'; readonly error: string }
@@ -32,10 +28,10 @@ export type Outcome =
 const textOf = (time: number): string => new Date(time).toISOString()
 
 /** A shutdown or a crash leaves the events of its push behind. */
-export const recoverInterrupted = (db: Db, now: number): void =>
+export const recoverInterruptedEvents = (db: Db, now: number): void =>
   db.transaction(tx => {
     tx.run(sql`
-      UPDATE ${BY_STATUS}
+      UPDATE ${SYNC_EVENTS_BY_STATUS}
       SET "status" = 'PENDING', "nextRetryAt" = ${textOf(now)}, "updatedAt" = ${textOf(now)},
         "error" = 'SYNC_RECOVERED_AFTER_INTERRUPTION'
       WHERE "status" = 'SYNCING'
@@ -43,9 +39,9 @@ export const recoverInterrupted = (db: Db, now: number): void =>
   })
 
 /** The next batch, in the order the events were written. Those that aren't due may be many: the till doesn't wait. */
-export async function dueEvents(db: Db, now: number): Promise<WaitingEvent[]> {
+export async function dueSyncEvents(db: Db, now: number): Promise<WaitingSyncEvent[]> {
   // no event waits longer than the longest delay, unless the clock was set back
-  const [events] = await db.readApart(sql<WaitingEvent & { bytes: number }>`
+  const [events] = await db.readApart(sql<WaitingSyncEvent & { bytes: number }>`
     SELECT "seq", "id", "eventId", "attemptCount", octet_length("payloadJson") AS "bytes"
     FROM "SyncEvent" INDEXED BY "SyncEvent_waiting_idx"
     WHERE "status" IN ('PENDING', 'FAILED')
@@ -58,7 +54,7 @@ export async function dueEvents(db: Db, now: number): Promise<WaitingEvent[]> {
   })
 }
 
-export const beginAttempt = (db: Db, events: readonly WaitingEvent[], now: number): void =>
+export const beginSyncAttempt = (db: Db, events: readonly WaitingSyncEvent[], now: number): void =>
   db.transaction(tx => {
     const inBatch = inArray(
       syncEvents.seq,
@@ -70,10 +66,10 @@ export const beginAttempt = (db: Db, events: readonly WaitingEvent[], now: numbe
       .run()
   })
 
-export const endAttempt = (
+export const endSyncAttempt = (
   db: Db,
-  events: readonly WaitingEvent[],
-  outcomes: readonly Outcome[],
+  events: readonly WaitingSyncEvent[],
+  outcomes: readonly SyncOutcome[],
   now: number,
 ): void =>
   db.transaction(tx => {
@@ -83,7 +79,7 @@ export const endAttempt = (
     }
   })
 
-function settled(outcome: Outcome, attemptCount: number, now: number) {
+function settled(outcome: SyncOutcome, attemptCount: number, now: number) {
   switch (outcome.kind) {
     case 'applied':
     case 'duplicate':
@@ -102,12 +98,12 @@ function settled(outcome: Outcome, attemptCount: number, now: number) {
 }
 
 /** Ends every wait for a retry. An event that is due already isn't touched: there may be a million. */
-export async function makeAllDue(db: Db, signal: AbortSignal): Promise<void> {
+export async function makeAllSyncEventsDue(db: Db, signal: AbortSignal): Promise<void> {
   const now = isoNow()
   for (const isWaiting of [sql`"status" = 'FAILED'`, sql`"status" = 'PENDING' AND "nextRetryAt" > ${now}`]) {
     const makeSliceDue = sql`
       UPDATE "SyncEvent" SET "status" = 'PENDING', "nextRetryAt" = ${now}, "updatedAt" = ${now}
-      WHERE "seq" IN (SELECT "seq" FROM ${BY_STATUS} WHERE ${isWaiting} LIMIT ${SLICE})`
+      WHERE "seq" IN (SELECT "seq" FROM ${SYNC_EVENTS_BY_STATUS} WHERE ${isWaiting} LIMIT ${SLICE})`
     do {
       await setImmediate()
       signal.throwIfAborted()

@@ -1,8 +1,8 @@
 import { eq } from 'drizzle-orm'
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
-import { companyProfiles } from '#main/documents/tables.ts'
 import { type Tx, updateRow } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
+import { companyProfiles } from '../tables.ts'
 
 /** Saves the owner typing the seller twice; what the profile already says is kept. */
 export function fillCompanyProfile(tx: Tx, form: ZatcaDeviceForm): void {
