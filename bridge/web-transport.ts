@@ -11,7 +11,7 @@ const SESSION_PROBES: ReadonlySet<ChannelEntry> = new Set([channels.authMe, chan
 /** How long a request with a key is sent again by itself, and how long one sending may stay silent. */
 const REPEATED_MS = 40_000
 const SILENT_MS = 15_000
-const LONGEST_PAUSE_MS = 4000
+const MAX_PAUSE_MS = 4000
 
 interface Answer {
   readonly status: number
@@ -47,7 +47,7 @@ async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
 /** The server carries out a key once, however often it is sent. */
 async function repeatedly(body: string): Promise<Answer> {
   const end = performance.now() + REPEATED_MS
-  for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+  for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
     const answer = await post(body, AbortSignal.timeout(SILENT_MS))
     if (answer && answer.status < 500) return answer // above that, the proxy or a starting server has answered
     await new Promise(resolve => setTimeout(resolve, pause))

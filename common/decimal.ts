@@ -1,5 +1,5 @@
 /** The largest price or sum, in riyals, that a request carries. */
-export const LARGEST_AMOUNT = 999_999_999.99
+export const MAX_AMOUNT = 999_999_999.99
 
 /** An amount beyond what a number holds exactly. The request boundary answers it as a refusal. */
 export class AmountTooLargeError extends RangeError {}

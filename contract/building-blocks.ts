@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 
 export const recordIdSchema = z
   .string()
@@ -8,8 +8,8 @@ export const recordIdSchema = z
   .max(128)
   .regex(/^[A-Za-z0-9_-]+$/, 'Invalid id')
 
-export const moneySchema = z.number().min(0).max(LARGEST_AMOUNT)
-export const signedMoneySchema = z.number().min(-LARGEST_AMOUNT).max(LARGEST_AMOUNT)
+export const moneySchema = z.number().min(0).max(MAX_AMOUNT)
+export const signedMoneySchema = z.number().min(-MAX_AMOUNT).max(MAX_AMOUNT)
 
 // zod's default pattern requires seconds, which a stored or sent timestamp may omit.
 const dateTimePatterns = [z.regexes.datetime({}), z.regexes.datetime({ precision: -1 })]

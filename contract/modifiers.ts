@@ -8,9 +8,9 @@ import { sortOrderSchema } from './shared-fields.ts'
 const modifierSelectionTypeSchema = z.enum(['single', 'multiple'])
 export type ModifierSelectionType = z.infer<typeof modifierSelectionTypeSchema>
 
-export const LONGEST_MODIFIER_NAME = 120
-const nameSchema = z.string().trim().min(1).max(LONGEST_MODIFIER_NAME)
-const arabicNameSchema = z.string().trim().max(LONGEST_MODIFIER_NAME).optional()
+export const MAX_MODIFIER_NAME_LENGTH = 120
+const nameSchema = z.string().trim().min(1).max(MAX_MODIFIER_NAME_LENGTH)
+const arabicNameSchema = z.string().trim().max(MAX_MODIFIER_NAME_LENGTH).optional()
 
 const modifierOptionInputSchema = z.object({
   optionId: recordIdSchema.nullish(),

@@ -27,7 +27,7 @@ export type ProductImportFieldValues = z.infer<typeof productImportFieldValuesSc
 const columnMappingSchema = z.record(z.string(), z.enum(PRODUCT_IMPORT_FIELDS))
 export type ProductImportMapping = z.infer<typeof columnMappingSchema>
 
-export const LONGEST_FILE_BASE64 = 50_000_000
+export const MAX_FILE_BASE64_LENGTH = 50_000_000
 
 const productImportFileInputSchema = z.object({
   fileName: z.string().trim().min(1).max(240),
@@ -35,7 +35,7 @@ const productImportFileInputSchema = z.object({
   dataBase64: z
     .string()
     .min(1, schemaText(fileMessages.importWithoutHeaders))
-    .max(LONGEST_FILE_BASE64, schemaText(fileMessages.fileTooLarge)),
+    .max(MAX_FILE_BASE64_LENGTH, schemaText(fileMessages.fileTooLarge)),
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 

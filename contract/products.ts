@@ -62,9 +62,9 @@ const productPriceLevelInputSchema = z.object({
 })
 export type ProductPriceLevelInput = z.infer<typeof productPriceLevelInputSchema>
 
-export const MOST_BARCODES = 20
-export const LARGEST_STOCK_LEVEL = 1_000_000
-const stockLevelSchema = z.int().min(0).max(LARGEST_STOCK_LEVEL)
+export const MAX_BARCODES = 20
+export const MAX_STOCK_LEVEL = 1_000_000
+const stockLevelSchema = z.int().min(0).max(MAX_STOCK_LEVEL)
 const optionalNameSchema = z.string().trim().max(200).optional()
 
 const productBaseSchema = z.object({
@@ -89,7 +89,7 @@ const productBaseSchema = z.object({
   taxCategory: vatCategorySchema.optional(),
   taxExemptionCode: exemptionCodeSchema,
   itemKind: productItemKindSchema.optional(),
-  barcodes: z.array(productBarcodeInputSchema).max(MOST_BARCODES).default([]),
+  barcodes: z.array(productBarcodeInputSchema).max(MAX_BARCODES).default([]),
   priceLevels: z.array(productPriceLevelInputSchema).max(10).default([]),
   imageMimeType: z.enum(['image/png', 'image/jpeg', 'image/webp']).nullish(),
   imageData: z.string().max(350_000).nullish(),

@@ -10,10 +10,10 @@ import { partySchema, paymentMethodSchema, safeSaleSummarySchema, saleTypeSchema
 import { optionalText } from './shared-fields.ts'
 
 export const MANUAL_ADDITION_MAX_LENGTH = 160
-export const MOST_UNITS_ON_LINE = 10_000
-export const MOST_OPTIONS_ON_LINE = 20
-export const MOST_LINES_IN_SALE = 500
-export const MOST_TENDERS_IN_SALE = 10
+export const MAX_UNITS_ON_LINE = 10_000
+export const MAX_OPTIONS_ON_LINE = 20
+export const MAX_LINES_IN_SALE = 500
+export const MAX_TENDERS_IN_SALE = 10
 
 export const manualAdditionSchema = z
   .string()
@@ -24,10 +24,10 @@ export const manualAdditionSchema = z
 
 export const cartLineInputSchema = z.object({
   productId: recordIdSchema,
-  quantity: z.int().min(1).max(MOST_UNITS_ON_LINE),
+  quantity: z.int().min(1).max(MAX_UNITS_ON_LINE),
   unitPrice: moneySchema,
   discount: moneySchema.default(0),
-  modifiers: z.array(selectedModifierInputSchema).max(MOST_OPTIONS_ON_LINE).default([]),
+  modifiers: z.array(selectedModifierInputSchema).max(MAX_OPTIONS_ON_LINE).default([]),
   manualAddition: manualAdditionSchema.optional(),
   taxCategory: vatCategorySchema.optional(),
   taxExemptionCode: exemptionCodeSchema,
@@ -48,9 +48,9 @@ export const completeSaleInputSchema = z.object({
   saleId: recordIdSchema.nullish(),
   saleType: saleTypeSchema,
   customerId: recordIdSchema.nullish(),
-  lines: z.array(cartLineInputSchema).min(1).max(MOST_LINES_IN_SALE),
+  lines: z.array(cartLineInputSchema).min(1).max(MAX_LINES_IN_SALE),
   saleDiscount: moneySchema.default(0),
-  payments: z.array(paymentInputSchema).min(1).max(MOST_TENDERS_IN_SALE),
+  payments: z.array(paymentInputSchema).min(1).max(MAX_TENDERS_IN_SALE),
   notes: optionalText(SALE_NOTES_MAX_LENGTH),
   kindOverride: invoiceKindSchema.optional(),
 })

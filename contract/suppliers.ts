@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 import { searchTextSchema } from './list-fields.ts'
@@ -52,7 +52,7 @@ export const supplierProfileSchema = z
     creditLimit: z
       .number(schemaText(procurementMessages.creditLimit))
       .min(0)
-      .max(LARGEST_AMOUNT)
+      .max(MAX_AMOUNT)
       .nullable()
       .default(null),
     notes: profileText(2000),

@@ -6,10 +6,10 @@ import { optionalText } from './shared-fields.ts'
 const cell = z.union([z.string().max(2000), z.number(), z.null()])
 export type Cell = z.infer<typeof cell>
 
-export const MOST_SECTIONS = 20
-export const MOST_ROWS = 50_000
-const MOST_COLUMNS = 30
-const cells = z.array(cell).max(MOST_COLUMNS)
+export const MAX_SECTIONS = 20
+export const MAX_ROWS = 50_000
+const MAX_COLUMNS = 30
+const cells = z.array(cell).max(MAX_COLUMNS)
 
 const exportColumnSchema = z.object({
   label: z.string().trim().min(1).max(120),
@@ -19,8 +19,8 @@ export type ExportColumn = z.infer<typeof exportColumnSchema>
 
 export const exportSectionSchema = z.object({
   heading: optionalText(200),
-  columns: z.array(exportColumnSchema).min(1).max(MOST_COLUMNS),
-  rows: z.array(cells).max(MOST_ROWS),
+  columns: z.array(exportColumnSchema).min(1).max(MAX_COLUMNS),
+  rows: z.array(cells).max(MAX_ROWS),
   footer: cells.nullish(),
 })
 export type ExportSection = z.infer<typeof exportSectionSchema>
@@ -32,7 +32,7 @@ export const tableExportInputSchema = z.object({
   subtitle: optionalText(300),
   fileName: z.string().trim().min(1).max(120),
   direction: textDirectionSchema.default('rtl'),
-  sections: z.array(exportSectionSchema).min(1).max(MOST_SECTIONS),
+  sections: z.array(exportSectionSchema).min(1).max(MAX_SECTIONS),
 })
 export type TableExportInput = z.infer<typeof tableExportInputSchema>
 export type ExportFormat = TableExportInput['format']

@@ -1,7 +1,7 @@
 // An invoice as a caller hands it in to be checked, signed or submitted. Amounts are riyals.
 import { z } from 'zod'
 import { SAUDI_VAT_REGEX } from '#common/buyer-vat.ts'
-import { MOST_LINES_IN_SALE } from './sales.ts'
+import { MAX_LINES_IN_SALE } from './sales.ts'
 
 const text = (longest: number) => z.string().min(1).max(longest)
 const optionalText = (longest: number) => z.string().max(longest).optional()
@@ -77,7 +77,7 @@ export const zatcaInvoiceInputSchema = z.object({
   actualDeliveryDate: day.optional(),
   latestDeliveryDate: day.optional(),
   paymentMeansCode: text(10).default('10'),
-  allowances: z.array(allowanceSchema).max(MOST_LINES_IN_SALE).optional(),
+  allowances: z.array(allowanceSchema).max(MAX_LINES_IN_SALE).optional(),
   lineExtensionAmount: z.number(),
   taxExclusiveAmount: z.number(),
   taxInclusiveAmount: z.number(),
@@ -87,8 +87,8 @@ export const zatcaInvoiceInputSchema = z.object({
   prepaidAmount: z.number().optional(),
   payableRoundingAmount: z.number().optional(),
   taxTotalInSAR: z.number().optional(),
-  taxSubtotals: z.array(taxSubtotalSchema).min(1).max(MOST_LINES_IN_SALE),
-  lines: z.array(zatcaLineSchema).min(1).max(MOST_LINES_IN_SALE),
+  taxSubtotals: z.array(taxSubtotalSchema).min(1).max(MAX_LINES_IN_SALE),
+  lines: z.array(zatcaLineSchema).min(1).max(MAX_LINES_IN_SALE),
   note: optionalText(1000),
 })
 

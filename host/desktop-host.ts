@@ -22,8 +22,8 @@ export interface DesktopHost {
   exit(code: number): never
   /** Ends this process as `quit` does, and starts it again with the same arguments; then the newest version runs. */
   relaunch(): Promise<never>
-  /** For an installed build alone. What is found and downloaded on the way, `tell` hears. */
-  followUpdates(feed: UpdateFeed, tell: (notice: UpdateNotice) => void): UpdateClient
+  /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
+  followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
 
   /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void

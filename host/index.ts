@@ -78,7 +78,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
-    followUpdates: (feed, tell) => createUpdateClient(system, { application, version }, feed, tell),
+    followUpdates: (feed, onNotice) => createUpdateClient(system, { application, version }, feed, onNotice),
     prepareWindow: sessions.prepare,
     openWindow: async window => showPage(await sessions.openWindow(window), window),
     openWebWindow: async window => showWebSite(await sessions.openWindow(window, window.session), window),

@@ -11,7 +11,7 @@ export const MM_PER_INCH = 25.4
 const PIXELS_PER_MM = 96 / MM_PER_INCH
 
 /** The drivers of roll printers refuse pages not much longer than this. */
-const LONGEST_MM = 2000
+const MAX_MM = 2000
 /** A page rounded a hair too short would push its last line onto a second one. */
 const ROUNDING_MM = 1
 /** A block that must not be split, such as the QR code, leaves a gap at the end of a page. */
@@ -37,7 +37,7 @@ export async function measureRoll(hidden: HiddenPage, widthMm: number): Promise<
 
   const contentMm = (await hidden.run(contentHeight)) / PIXELS_PER_MM
   const marginsMm = (top + bottom) / PIXELS_PER_MM
-  const sheets = Math.ceil(contentMm / (LONGEST_MM - marginsMm - GAP_AT_BREAK_MM))
+  const sheets = Math.ceil(contentMm / (MAX_MM - marginsMm - GAP_AT_BREAK_MM))
   const spareMm = sheets > 1 ? GAP_AT_BREAK_MM : ROUNDING_MM
   return { widthMm, heightMm: Math.ceil(contentMm / sheets + marginsMm + spareMm) }
 }

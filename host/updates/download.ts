@@ -2,11 +2,11 @@ import { createHash } from 'node:crypto'
 import { open } from 'node:fs/promises'
 import type { PublishedBuild } from './feed-manifest.ts'
 
-const LONGEST_MANIFEST = 65_536
+const MAX_MANIFEST_LENGTH = 65_536
 
 export async function readText(address: string): Promise<string> {
   const chunks: Uint8Array[] = []
-  for await (const { chunk } of receive(address, LONGEST_MANIFEST)) chunks.push(chunk)
+  for await (const { chunk } of receive(address, MAX_MANIFEST_LENGTH)) chunks.push(chunk)
   return Buffer.concat(chunks).toString()
 }
 

@@ -22,7 +22,7 @@ export function createUpdateClient(
   { platform }: Pick<System, 'platform'>,
   { application, version: running }: RunningBuild,
   { address, publicKey }: UpdateFeed,
-  tell: (notice: UpdateNotice) => void,
+  onNotice: (notice: UpdateNotice) => void,
 ): UpdateClient {
   const versions = dirname(application)
   let inUse: DatabaseSync | undefined
@@ -41,7 +41,7 @@ export function createUpdateClient(
       // a notice for each of thousands of pieces would be of no use to anybody
       if (percent < shown + 1) return
       shown = Math.round(percent)
-      tell({ kind: 'progress', percent: shown })
+      onNotice({ kind: 'progress', percent: shown })
     }
     try {
       await removeOtherVersions(versions, running)
@@ -61,28 +61,28 @@ export function createUpdateClient(
     try {
       // another till of this installation may be at it, or just have finished
       const lock = lockFolder(versions, 0)
-      if (!lock) return tell({ kind: 'none' })
+      if (!lock) return onNotice({ kind: 'none' })
       try {
         const version = newerVersion(versions, running) ?? (await install(build))
-        tell({ kind: 'downloaded', version })
+        onNotice({ kind: 'downloaded', version })
       } finally {
         lock.close()
       }
     } catch (reason) {
-      tell({ kind: 'failed', reason })
+      onNotice({ kind: 'failed', reason })
     }
   }
 
   return {
     async check() {
-      tell({ kind: 'checking' })
+      onNotice({ kind: 'checking' })
       keepThisVersion()
       const newer = newerVersion(versions, running)
-      if (newer) return tell({ kind: 'downloaded', version: newer })
+      if (newer) return onNotice({ kind: 'downloaded', version: newer })
       const system = platform === 'win32' ? 'win-x64' : 'linux-x64'
       const build = readFeedManifest(await readText(`${address}/latest.yml`), publicKey, system)
-      if (!isNewer(build.version, running)) return tell({ kind: 'none' })
-      tell({ kind: 'found', version: build.version })
+      if (!isNewer(build.version, running)) return onNotice({ kind: 'none' })
+      onNotice({ kind: 'found', version: build.version })
       void bringIn(build)
     },
   }

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { employ, PASSWORD } from '#main/testing/test-staff.ts'
-import { createPhase1Services } from './services.ts'
+import { createAccessServices } from './services.ts'
 
 type Shop = Awaited<ReturnType<typeof openTestShop>>
 
 const actor = async (shop: Shop) => (await shop.request('auth:me'))?.username
 const actorAfterRestart = (shop: Shop) =>
-  createPhase1Services(shop.db).authorization.getAuthenticatedUser()?.username
+  createAccessServices(shop.db).authorization.getAuthenticatedUser()?.username
 const idOf = async (shop: Shop, search: string) => (await shop.request('users:list', { search })).items[0]?.id
 const cashierRole = async (shop: Shop) =>
   (await shop.request('roles:list')).filter(role => role.key === 'cashier').map(role => role.id)

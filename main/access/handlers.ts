@@ -1,7 +1,7 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
-import type { Phase1Services } from './services.ts'
+import type { AccessServices } from './services.ts'
 
-export const accessHandlers = (services: Phase1Services): Handler[] => {
+export const accessHandlers = (services: AccessServices): Handler[] => {
   const { audit, auth, authorization, bootstrap, role, user } = services
   return [
     handler('auth:bootstrap:status', 'none', () => bootstrap.status()),

@@ -11,9 +11,9 @@ import { UserService } from './user-service.ts'
 
 export type AccessOptions = TokenStoreOptions
 
-export type Phase1Services = ReturnType<typeof createPhase1Services>
+export type AccessServices = ReturnType<typeof createAccessServices>
 
-export function createPhase1Services(db: Db, options: AccessOptions = {}) {
+export function createAccessServices(db: Db, options: AccessOptions = {}) {
   const sessionService = new SessionService(db, createSessionTokenStore(options))
   const operator = new DeviceOperator(db)
   const authorization = new AuthorizationService(db, sessionService, operator)

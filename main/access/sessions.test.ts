@@ -5,7 +5,7 @@ import type { SecureStorage } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { createPhase1Services } from './services.ts'
+import { createAccessServices } from './services.ts'
 
 const expired = { code: 'AUTH_SESSION_EXPIRED' }
 
@@ -49,7 +49,7 @@ test('the desktop restores its saved session after a restart, until the session 
   const file = join(userDataFolder, 'auth-session.bin')
   const options = { secureStorage: keyring, userDataFolder }
   const shop = await openTestShop({ staff: { owner: 'administrator', sara: 'cashier' }, ...options })
-  const restart = () => createPhase1Services(shop.db, options)
+  const restart = () => createAccessServices(shop.db, options)
 
   const owner = await shop.signIn('owner')
   expect(statSync(file).mode & 0o777).toBe(0o600)

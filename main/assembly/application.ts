@@ -1,6 +1,6 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
-import type { Phase1Services } from '#main/access/index.ts'
+import type { AccessServices } from '#main/access/index.ts'
 import type { PrintRunner } from '#main/documents/index.ts'
 import type { DeviceKey, PosSyncServer, WebServer } from '#main/remote/index.ts'
 import type { BackgroundJobs, DatabaseRuntime, RequestRouter, Restart } from '#main/runtime/index.ts'
@@ -27,7 +27,7 @@ export interface Application {
   openTrack?: BusinessTrack
   /** Cloud: the environment holds credentials for the first administrator of a new database. */
   canCreateAdministrator?: boolean
-  phase1Services?: Phase1Services
+  accessServices?: AccessServices
   printRunner?: PrintRunner
   mainWindow?: HostWindow
   webServer?: WebServer

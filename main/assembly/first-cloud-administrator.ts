@@ -1,5 +1,5 @@
 import { loginInputSchema } from '#contract/access.ts'
-import type { Phase1Services } from '#main/access/index.ts'
+import type { AccessServices } from '#main/access/index.ts'
 
 const SHORTEST_PASSWORD = 12
 
@@ -8,7 +8,7 @@ const SHORTEST_PASSWORD = 12
  * environment could do the same for another database.
  */
 export async function createFirstCloudAdministrator(
-  { bootstrap }: Phase1Services,
+  { bootstrap }: AccessServices,
   environment: Record<string, string | undefined> = process.env,
 ): Promise<boolean> {
   const { KOLVEN_ADMIN_USER: username, KOLVEN_ADMIN_PASSWORD: password = '' } = environment

@@ -50,7 +50,7 @@ export async function assembleServices(application: Application, database: Datab
   const outside = createOutsideServices(application, database, services.online.site.accountCode)
   keepStatisticsFresh(database.client, jobs)
   const { access } = services
-  application.phase1Services = access
+  application.accessServices = access
   application.printRunner = services.documents.runner
   application.phoneServer = outside.phones
   router.resolveActorsWith(() => access.authorization.getAuthenticatedUser())

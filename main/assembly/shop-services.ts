@@ -1,4 +1,4 @@
-import { type AccessOptions, accessHandlers, createPhase1Services } from '#main/access/index.ts'
+import { type AccessOptions, accessHandlers, createAccessServices } from '#main/access/index.ts'
 import {
   type AccountingOptions,
   accountingHandlers,
@@ -6,17 +6,17 @@ import {
 } from '#main/accounting/index.ts'
 import { assistantHandlers, createAssistantServices } from '#main/assistant/index.ts'
 import { cashDeskHandlers, createCashDeskServices } from '#main/cashdesk/index.ts'
-import { applyVatToAllProducts, catalogHandlers, createPhase3Services } from '#main/catalog/index.ts'
-import { createPhase5Services, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
+import { applyVatToAllProducts, catalogHandlers, createCatalogServices } from '#main/catalog/index.ts'
+import { createDocumentsServices, type DocumentsOptions, documentsHandlers } from '#main/documents/index.ts'
 import {
   createEInvoicingServices,
   type EInvoicingOptions,
   eInvoicingHandlers,
 } from '#main/einvoicing/index.ts'
-import { correctOpenCounts, createPhase6Services, inventoryHandlers } from '#main/inventory/index.ts'
+import { correctOpenCounts, createInventoryServices, inventoryHandlers } from '#main/inventory/index.ts'
 import { createOnlineServices, type OnlineOptions, onlineHandlers, ticketLink } from '#main/online/index.ts'
 import {
-  createPhase7Services,
+  createProcurementServices,
   type ProcurementOptions,
   procurementHandlers,
 } from '#main/procurement/index.ts'
@@ -27,8 +27,8 @@ import {
   restaurantHandlers,
 } from '#main/restaurant/index.ts'
 import type { BackgroundJobs, Db, Handler } from '#main/runtime/index.ts'
-import { createPhase4Services, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
-import { createPhase15Services, settingsHandlers } from '#main/settings/index.ts'
+import { createSalesServices, type SalesOptions, salesHandlers } from '#main/sales/index.ts'
+import { createSettingsServices, settingsHandlers } from '#main/settings/index.ts'
 
 interface ShopOptions
   extends AccessOptions,
@@ -49,17 +49,17 @@ export type ShopServices = ReturnType<typeof createShopServices>
 
 /** The services that work on a shop's database, from the lowest subsystem up. Calls upward are handed in here. */
 export function createShopServices(db: Db, options: ShopOptions) {
-  const access = createPhase1Services(db, options)
+  const access = createAccessServices(db, options)
   access.bootstrap.seedSystemAccess()
-  const catalog = createPhase3Services(db, { correctOpenCounts })
+  const catalog = createCatalogServices(db, { correctOpenCounts })
   catalog.seed.seedDefaults()
   const cashDesk = createCashDeskServices(db)
   cashDesk.seedDefaults()
-  const sales = createPhase4Services(db, ticketLink, {
+  const sales = createSalesServices(db, ticketLink, {
     processSaleForZatca: (saleId): Promise<unknown> => einvoicing.issuance.processSaleForZatca(saleId),
     ...options,
   })
-  const documents = createPhase5Services(db, options)
+  const documents = createDocumentsServices(db, options)
   documents.seedDefaults()
   const einvoicing = createEInvoicingServices(db, options)
   const online = createOnlineServices(db, sales, options)
@@ -68,13 +68,13 @@ export function createShopServices(db: Db, options: ShopOptions) {
     onRestaurantOrderStatus: (orderId, status) => online.orders.notifyLocalStatus(orderId, status),
     ...options,
   })
-  const inventory = createPhase6Services(db)
+  const inventory = createInventoryServices(db)
   const accounting = createAccountingServices(db, options)
-  const procurement = createPhase7Services(db, documents.runner, {
+  const procurement = createProcurementServices(db, documents.runner, {
     ledger: options.ledger ?? accounting.ledger,
   })
   const reports = createReportsServices(db, documents.runner, accounting, options)
-  const settings = createPhase15Services(db, { applyVatToAllProducts })
+  const settings = createSettingsServices(db, { applyVatToAllProducts })
   settings.seed.seedDefaults()
   const assistant = createAssistantServices(db, options)
   return {

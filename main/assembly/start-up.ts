@@ -61,13 +61,13 @@ async function openWebServer(application: Application): Promise<void> {
   const port = Number(process.env.KOLVEN_PORT ?? '')
   if (!Number.isInteger(port) || port < 1024 || port > 65_535)
     throw new Error('KOLVEN_PORT must be 1024..65535')
-  const { host, phase1Services, router } = application
+  const { host, accessServices, router } = application
   application.webServer = new WebServer({
     rendererDir: join(host.folders.application, 'dist', 'screens'),
     origin: process.env.KOLVEN_PUBLIC_ORIGIN ?? '',
     cookiePath: process.env.KOLVEN_COOKIE_PATH,
     router,
-    getUser: () => phase1Services?.authorization.getAuthenticatedUser() ?? null,
+    getUser: () => accessServices?.authorization.getAuthenticatedUser() ?? null,
     log: message => recordDiagnostic('warn', 'cloud', message),
   })
   await application.webServer.start(port)

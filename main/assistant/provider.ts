@@ -4,7 +4,7 @@ import { exchange, reasonOf } from '#main/runtime/index.ts'
 
 const TIMEOUT_MS = 30_000
 /** The longest completion, 4,000 tokens, takes about 50 KB. */
-const LONGEST_ANSWER = 1_000_000
+const MAX_ANSWER_LENGTH = 1_000_000
 
 /** The fields of the chat-completions API that we use. */
 interface ChatRequest {
@@ -42,7 +42,7 @@ export async function askProvider(
     headers: { authorization: `Bearer ${apiKey}` },
     body: request,
     timeoutMs: TIMEOUT_MS,
-    longestAnswer: LONGEST_ANSWER,
+    longestAnswer: MAX_ANSWER_LENGTH,
   }).catch(failure => {
     throw new Error(withoutKey(reasonOf(failure)))
   })

@@ -1,7 +1,7 @@
 export { catalogHandlers } from './handlers.ts'
 export { createPlainProduct } from './products/plain-product.ts'
 export { usableUnitId } from './references/usable-unit.ts'
-export { createPhase3Services } from './services.ts'
+export { createCatalogServices, createCatalogServices as createPhase3Services } from './services.ts'
 export { alignCostQuantities } from './stock/align-cost-quantities.ts'
 export { balanceOf } from './stock/balance.ts'
 export { isPastExpiry } from './stock/batch.ts'

@@ -12,9 +12,9 @@ interface CatalogOptions {
   readonly correctOpenCounts: CorrectOpenCounts
 }
 
-export type Phase3Services = ReturnType<typeof createPhase3Services>
+export type CatalogServices = ReturnType<typeof createCatalogServices>
 
-export const createPhase3Services = (db: Db, { correctOpenCounts }: CatalogOptions) => ({
+export const createCatalogServices = (db: Db, { correctOpenCounts }: CatalogOptions) => ({
   product: new ProductService(db),
   productImport: new ProductImportService(db, correctOpenCounts),
   category: new CategoryService(db),

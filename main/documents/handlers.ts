@@ -1,10 +1,10 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
-import type { Phase4Services } from '#main/sales/index.ts'
-import type { Phase5Services } from './services.ts'
+import type { SalesServices } from '#main/sales/index.ts'
+import type { DocumentsServices } from './services.ts'
 
 export const documentsHandlers = (
-  { configuration, printing, runner }: Phase5Services,
-  { invoices }: Phase4Services,
+  { configuration, printing, runner }: DocumentsServices,
+  { invoices }: SalesServices,
 ): readonly Handler[] => [
   handler('printing:get-config', 'printing.read', () => configuration.getConfig()),
   handler('printing:update-company', 'printing.manage', (input, user) =>

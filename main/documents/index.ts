@@ -4,4 +4,8 @@ export { documentsHandlers } from './handlers.ts'
 export { refusingHostFailures } from './output/host-refusal.ts'
 export type { PrintRunner } from './output/print-runner.ts'
 export { fileRefusal, writeWholeFile } from './output/write-whole-file.ts'
-export { createPhase5Services, type DocumentsOptions } from './services.ts'
+export {
+  createDocumentsServices,
+  createDocumentsServices as createPhase5Services,
+  type DocumentsOptions,
+} from './services.ts'

@@ -22,7 +22,7 @@ import { buildInvoiceBundle, shareLogo } from './output/invoice-bundle.ts'
 import type { PrintRunner } from './output/print-runner.ts'
 
 /** The browser lays the whole PDF out at once, and takes 2 to 3 MB of the till's memory for each invoice. */
-const MOST_IN_ONE_PDF = 1000
+const MAX_IN_ONE_PDF = 1000
 const BUNDLE_SHEET: Sheet = { format: 'a4', paperWidthMm: 80, direction: 'rtl' }
 
 /** Shows, prints and saves the documents of completed sales. */
@@ -82,7 +82,7 @@ export class PrintingService {
   ): Promise<ExportInvoicePdfResult> {
     const count = saleIds.length
     if (count === 0) throw notFound(printingMessages.noInvoicesMatch)
-    if (count > MOST_IN_ONE_PDF)
+    if (count > MAX_IN_ONE_PDF)
       throw refusal(printingMessages.tooManyInvoices, { detail: count.toLocaleString('en') })
     const { company, logoRule } = shareLogo(requireCompanyRecord(this.#db))
     const bundle = buildInvoiceBundle(this.#invoiceDocuments(company, saleIds), logoRule)

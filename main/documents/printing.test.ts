@@ -5,7 +5,7 @@ import { HostFailure } from '#host/desktop-host.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { PDF_START } from '#main/testing/test-paper.ts'
 import { requireSettingsRecord } from './configuration/records.ts'
-import { createPhase5Services } from './services.ts'
+import { createDocumentsServices } from './services.ts'
 import { openTestCounter } from './test-counter.ts'
 
 const refusedWith = (words: string) => ({
@@ -175,7 +175,7 @@ test.each(['sales.read', 'printing.print'])('a bundle needs %s', async permissio
 
 test('a hosted shop, which has no printers and no dialogs, previews and refuses the rest', async () => {
   const { db, sale, preview } = await openTestCounter()
-  const { printing, runner } = createPhase5Services(db, { getBusinessTrack: () => 'retail' })
+  const { printing, runner } = createDocumentsServices(db, { getBusinessTrack: () => 'retail' })
   expect((await printing.previewReceipt({ saleId: sale.id })).html).toBe(await preview())
   expect(await runner.listSystemPrinters()).toEqual([])
   const desktopOnly = refusedWith('only in the desktop application')

@@ -8,9 +8,9 @@ import { PrintingService } from './printing-service.ts'
 
 export interface DocumentsOptions extends PaperOptions, Pick<SalesOptions, 'getBusinessTrack'> {}
 
-export type Phase5Services = ReturnType<typeof createPhase5Services>
+export type DocumentsServices = ReturnType<typeof createDocumentsServices>
 
-export function createPhase5Services(db: Db, options: DocumentsOptions) {
+export function createDocumentsServices(db: Db, options: DocumentsOptions) {
   const runner = new PrintRunner(options)
   return {
     /** Other subsystems print and save their pages with it too. */

@@ -1,10 +1,10 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
-import type { Phase6Services } from './services.ts'
+import type { InventoryServices } from './services.ts'
 
 /** Stocktake changes return the whole stocktake, so they need the read permission too. */
 const COUNT = ['inventory.stocktake', 'inventory.read'] as const
 
-export const inventoryHandlers = ({ stock, action, stocktake }: Phase6Services): readonly Handler[] => [
+export const inventoryHandlers = ({ stock, action, stocktake }: InventoryServices): readonly Handler[] => [
   handler('inventory:list', 'inventory.read', query => stock.list(query)),
   handler('inventory:movements:list', 'inventory.read', query => stock.listMovements(query)),
   handler('inventory:alerts', 'inventory.read', () => stock.alerts()),

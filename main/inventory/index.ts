@@ -6,4 +6,4 @@ export {
   type PurchaseReceiptLine,
   receivePurchaseLinesTx,
 } from './purchase-lines.ts'
-export { createPhase6Services } from './services.ts'
+export { createInventoryServices, createInventoryServices as createPhase6Services } from './services.ts'

@@ -27,7 +27,7 @@ import { correctStock } from './correct-stock.ts'
 import { findStocktake, findWithoutLines, LINE_ORDER, stocktakeIds } from './stocktake-summaries.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
-const MOST_PRODUCTS = 10_000
+const MAX_PRODUCTS = 10_000
 
 /** Stocktakes of the whole shop. Stock may move while it is counted. */
 export class StocktakeService {
@@ -44,14 +44,14 @@ export class StocktakeService {
     const id = newId()
     this.#db.transaction(tx => {
       const active = countRows(tx, products, eq(products.isActive, true))
-      const lineCount = Math.min(active, MOST_PRODUCTS)
+      const lineCount = Math.min(active, MAX_PRODUCTS)
       const leftOutCount = active - lineCount
       insertRow(tx, stocktakeSessions, { id, label, notes, leftOutCount, actorUserId: actor.id })
       tx.run(sql`
         INSERT INTO "StocktakeLine" ("id", "stocktakeId", "productId", "expectedQty")
         SELECT ${id} || '-' || "Product"."seq", ${id}, "Product"."id", ifnull("quantityOnHand", 0)
         FROM "Product" LEFT JOIN "StockBalance" ON "StockBalance"."productId" = "Product"."id"
-        WHERE "isActive" = 1 ORDER BY "name" COLLATE NOCASE, "Product"."seq" LIMIT ${MOST_PRODUCTS}`)
+        WHERE "isActive" = 1 ORDER BY "name" COLLATE NOCASE, "Product"."seq" LIMIT ${MAX_PRODUCTS}`)
       recordStep(tx, actor, 'start', id, { label, lineCount })
     })
     const stocktake = await this.getStocktake(id)

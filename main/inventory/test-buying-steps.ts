@@ -6,7 +6,7 @@ import { pick, type Random } from '#main/testing/random-numbers.ts'
 import { buy, createSupplier, REGISTERED_PROFILE, returnToSupplier } from '#main/testing/test-purchase.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
 import { standingOf } from './test-stock.ts'
-import { MOST_UNITS, randomExpiry, type Step } from './test-stock-steps.ts'
+import { MAX_UNITS, randomExpiry, type Step } from './test-stock-steps.ts'
 
 /** Buying, paying and returning, with an account of its own of what each supplier is owed. */
 export async function buyingSteps(
@@ -26,14 +26,14 @@ export async function buyingSteps(
   const method = () => pick(random, ['cash', 'card', 'transfer'] as const)
   const stockValueCents = () => sumOf(products, id => standingOf(db, id).valueCents)
 
-  /** With VAT and additional costs, a unit still costs less than HIGHEST_COST_CENTS. */
+  /** With VAT and additional costs, a unit still costs less than MAX_COST_CENTS. */
   async function buyGoods(productId: string) {
     const supplier = pick(random, suppliers)
     const recovery = () => (supplier.vatStatus === 'registered' ? pick(random, [0, 3333, 5000, 10_000]) : 0)
     const bought = [productId, ...Array.from({ length: random(3) }, () => pick(random, products))]
     const lines = bought.map(id => ({
       productId: id,
-      quantity: 1 + random(MOST_UNITS),
+      quantity: 1 + random(MAX_UNITS),
       unitPrice: riyalsUpTo(600),
       discount: sometimes(50),
       vatRecoveryBps: recovery(),

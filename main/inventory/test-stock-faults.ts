@@ -1,5 +1,5 @@
 import type { Standing } from './test-stock.ts'
-import { HIGHEST_COST_CENTS } from './test-stock-steps.ts'
+import { MAX_COST_CENTS } from './test-stock-steps.ts'
 
 export interface Move {
   readonly type: string
@@ -13,7 +13,7 @@ export const stockFaults = (before: Standing, now: Standing, moves: readonly Mov
 ]
 
 function sumFaults({ balance, moved, costed, valueCents, movedCents, returnedUnits }: Standing): string[] {
-  const highestValue = 2 * HIGHEST_COST_CENTS * (Math.abs(balance) + returnedUnits)
+  const highestValue = 2 * MAX_COST_CENTS * (Math.abs(balance) + returnedUnits)
   return [
     moved !== balance && 'the movements do not add up to the balance',
     costed !== balance && 'the cost record has another quantity than the balance',

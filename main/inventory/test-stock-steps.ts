@@ -4,8 +4,8 @@ import { pick, type Random } from '#main/testing/random-numbers.ts'
 import { returnGoods, sell } from '#main/testing/test-sale.ts'
 import type { openTestShop } from '#main/testing/test-shop.ts'
 
-export const HIGHEST_COST_CENTS = 999
-export const MOST_UNITS = 12
+export const MAX_COST_CENTS = 999
+export const MAX_UNITS = 12
 const DAY_MS = 86_400_000
 
 export type Step = [name: string, step: (productId: string) => unknown]
@@ -21,9 +21,9 @@ export function stockSteps(
   random: Random,
 ): Step[] {
   const { request } = shop
-  const quantity = () => 1 + random(MOST_UNITS)
-  const counted = () => random(MOST_UNITS)
-  const cents = () => random(HIGHEST_COST_CENTS + 1)
+  const quantity = () => 1 + random(MAX_UNITS)
+  const counted = () => random(MAX_UNITS)
+  const cents = () => random(MAX_COST_CENTS + 1)
 
   const sales: SafeSaleSummary[] = []
   /** Every other sale has a second line, which may be of the same product. */

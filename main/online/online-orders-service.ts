@@ -17,7 +17,7 @@ import type { OrderPolling } from './polling/order-polling.ts'
 const EVERY_MS = 10_000
 /** The start needs the processor for itself. */
 const FIRST_AFTER_MS = 1_000
-const MOST_LISTED = 200
+const MAX_LISTED = 200
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
 
@@ -127,7 +127,7 @@ export class OnlineOrdersService {
   listOrders(): readonly OnlineOrderMapping[] {
     return this.#delivery.active
       ? this.#delivery.listOrders()
-      : this.#store.listMappings().slice(0, MOST_LISTED)
+      : this.#store.listMappings().slice(0, MAX_LISTED)
   }
 
   /** Opens an order as a suspended sale, which the register completes. */

@@ -3,7 +3,7 @@ import { TRUSTED_DELIVERY_DOMAIN } from '#common/deployment.ts'
 import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
-import type { GetBusinessTrack, Phase4Services } from '#main/sales/index.ts'
+import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
 import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
 import { OnlineOrdersService } from './online-orders-service.ts'
@@ -20,7 +20,7 @@ export type OnlineServices = ReturnType<typeof createOnlineServices>
 
 export function createOnlineServices(
   db: Db,
-  { platform: sales }: Pick<Phase4Services, 'platform'>,
+  { platform: sales }: Pick<SalesServices, 'platform'>,
   { jobs, ...options }: OnlineOptions & { readonly jobs: BackgroundJobs },
 ) {
   const { userDataFolder = '.data', secureStorage, getBusinessTrack } = options

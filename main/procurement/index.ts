@@ -1,4 +1,8 @@
 export { procurementHandlers } from './handlers.ts'
 export type { LedgerEntry, LedgerSourceType, ProcurementLedger } from './ledger.ts'
-export { createPhase7Services, type ProcurementOptions } from './services.ts'
+export {
+  createProcurementServices,
+  createProcurementServices as createPhase7Services,
+  type ProcurementOptions,
+} from './services.ts'
 export { selectSupplierFigures } from './suppliers/supplier-report.ts'

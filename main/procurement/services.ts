@@ -10,9 +10,9 @@ export interface ProcurementOptions {
   readonly ledger: ProcurementLedger
 }
 
-export type Phase7Services = ReturnType<typeof createPhase7Services>
+export type ProcurementServices = ReturnType<typeof createProcurementServices>
 
-export function createPhase7Services(db: Db, runner: PrintRunner, { ledger }: ProcurementOptions) {
+export function createProcurementServices(db: Db, runner: PrintRunner, { ledger }: ProcurementOptions) {
   const purchase = new PurchaseService(db, ledger)
   return {
     supplier: new SupplierService(db, ledger),

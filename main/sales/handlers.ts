@@ -3,7 +3,7 @@ import { correctionHandlers } from './corrections/handlers.ts'
 import { customerHandlers } from './customers/handlers.ts'
 import { invoiceHandlers } from './invoices/handlers.ts'
 import { returnsHandlers } from './returns/handlers.ts'
-import type { Phase4Services } from './services.ts'
+import type { SalesServices } from './services.ts'
 
 export const salesHandlers = ({
   sale,
@@ -12,7 +12,7 @@ export const salesHandlers = ({
   returns,
   invoices,
   customer,
-}: Phase4Services): readonly Handler[] => [
+}: SalesServices): readonly Handler[] => [
   handler('sales:get', 'sales.read', id => sale.get(id)),
   handler('sales:complete', 'sales.complete', (input, actor) => sale.complete(input, actor)),
   handler('sales:list-suspended', 'sales.read', (_, actor) => tickets.listSuspended(actor)),

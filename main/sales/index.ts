@@ -9,7 +9,12 @@ export type { PlatformSaleService } from './platform/platform-sale-service.ts'
 export { requireSale, type SaleLine, type SaleRecord } from './records/sale-record.ts'
 export { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
 export type { GetBusinessTrack } from './sale-service.ts'
-export { createPhase4Services, type Phase4Services, type SalesOptions } from './services.ts'
+export {
+  createSalesServices,
+  createSalesServices as createPhase4Services,
+  type SalesOptions,
+  type SalesServices,
+} from './services.ts'
 export { cancelTicket } from './tickets/cancel-ticket.ts'
 export type { OrderLink } from './tickets/order-link.ts'
 export { registerSuspendRefusal } from './tickets/suspend-refusal.ts'

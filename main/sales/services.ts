@@ -16,9 +16,9 @@ export interface SalesOptions {
   readonly processSaleForZatca?: ProcessSaleForZatca
 }
 
-export type Phase4Services = ReturnType<typeof createPhase4Services>
+export type SalesServices = ReturnType<typeof createSalesServices>
 
-export function createPhase4Services(
+export function createSalesServices(
   db: Db,
   orderLink: OrderLink,
   { getBusinessTrack, processSaleForZatca }: SalesOptions,

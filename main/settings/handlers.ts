@@ -1,8 +1,8 @@
 import type { SettingsSummary } from '#contract/settings.ts'
 import { type Handler, handler } from '#main/runtime/index.ts'
-import type { Phase15Services } from './services.ts'
+import type { SettingsServices } from './services.ts'
 
-export const settingsHandlers = (services: Phase15Services): readonly Handler[] => {
+export const settingsHandlers = (services: SettingsServices): readonly Handler[] => {
   const { branch, invoice, ownPassword, system, zatca } = services
   const getSummary = (): SettingsSummary => ({
     branch: branch.getBranch(),

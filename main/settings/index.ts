@@ -2,5 +2,5 @@ export { copyBranch, copyInvoiceNumbers, copySystemSettings } from './copy-setti
 export { documentNumbers, keepNumbersGoing } from './document-numbering.ts'
 export { endOfExpiryWarning } from './expiry-warning.ts'
 export { settingsHandlers } from './handlers.ts'
-export { createPhase15Services } from './services.ts'
+export { createSettingsServices, createSettingsServices as createPhase15Services } from './services.ts'
 export { uniformVatBps } from './uniform-vat.ts'

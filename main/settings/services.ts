@@ -11,9 +11,9 @@ interface SettingsOptions {
   readonly applyVatToAllProducts: ApplyVatToAllProducts
 }
 
-export type Phase15Services = ReturnType<typeof createPhase15Services>
+export type SettingsServices = ReturnType<typeof createSettingsServices>
 
-export function createPhase15Services(db: Db, { applyVatToAllProducts }: SettingsOptions) {
+export function createSettingsServices(db: Db, { applyVatToAllProducts }: SettingsOptions) {
   return {
     branch: new BranchService(db),
     system: new SystemSettingsService(db, applyVatToAllProducts),

@@ -2,7 +2,7 @@ import { type ChildProcess, fork } from 'node:child_process'
 import { once } from 'node:events'
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
-import { LONGEST_FILE_BASE64 } from '#contract/product-import.ts'
+import { MAX_FILE_BASE64_LENGTH } from '#contract/product-import.ts'
 import type { SheetAnswer, SheetTasks } from './serve-tasks.ts'
 
 export interface SheetLimits {
@@ -28,7 +28,7 @@ export class SheetProcess<Tasks extends SheetTasks> {
   readonly #end = new AbortController()
   readonly #started: Promise<unknown>
 
-  constructor(script: URL, { memoryMb, deadlineMs }: SheetLimits = limitsFor(LONGEST_FILE_BASE64)) {
+  constructor(script: URL, { memoryMb, deadlineMs }: SheetLimits = limitsFor(MAX_FILE_BASE64_LENGTH)) {
     this.#deadlineMs = deadlineMs
     this.#child = fork(script, [String(memoryMb)], {
       execArgv: [`--max-old-space-size=${memoryMb}`],

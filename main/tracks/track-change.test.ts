@@ -1,6 +1,6 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
-import { createPhase1Services } from '#main/access/index.ts'
+import { createAccessServices } from '#main/access/index.ts'
 import { openDatabase } from '#main/runtime/index.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import { TestDevice } from './test-device.ts'
@@ -53,7 +53,7 @@ test('a hosted shop changes only to a track where somebody can sign in', async (
   expect(device.ended).toEqual(['quit'])
 
   const cafe = await device.start({ cloudMode: true, canCreateAdministrator: true })
-  createPhase1Services(cafe.db).bootstrap.seedSystemAccess()
+  createAccessServices(cafe.db).bootstrap.seedSystemAccess()
   await cafe.choose('retail')
   const retail = await device.start({ cloudMode: true })
   await expect(retail.choose('cafe')).rejects.toMatchObject(refusal)

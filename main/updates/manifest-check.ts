@@ -8,7 +8,7 @@ import { exchange, isoNow } from '#main/runtime/index.ts'
 import { compareVersions } from './versions.ts'
 
 const UPDATE_CHECK_TIMEOUT_MS = 8000
-const LONGEST_MANIFEST = 100_000
+const MAX_MANIFEST_LENGTH = 100_000
 
 /** Asks the optional manifest whether there is a newer version. Never fails: a result says why it knows nothing. */
 export async function checkForUpdates(
@@ -49,7 +49,7 @@ async function fetchManifest(address: string): Promise<UpdateManifest> {
   const { ok, status, text } = await exchange(address, {
     headers: { Accept: 'application/json' },
     timeoutMs: UPDATE_CHECK_TIMEOUT_MS,
-    longestAnswer: LONGEST_MANIFEST,
+    longestAnswer: MAX_MANIFEST_LENGTH,
   })
   if (!ok) throw new Error(`Update manifest request failed with status ${status}`)
   return updateManifestSchema.parse(JSON.parse(text))

@@ -1,6 +1,6 @@
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { refusal } from '#contract/domain-error.ts'
-import { MOST_ROWS } from '#contract/table-export.ts'
+import { MAX_ROWS } from '#contract/table-export.ts'
 import { ExportButtons } from '#renderer/reports/export-buttons.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { accounting } from './accounting-labels.ts'
@@ -22,7 +22,7 @@ export function ExportBooks({ shown, onStart, onSaved, onError }: ExportBooksPro
   async function build() {
     onStart()
     const table = await shown?.table?.(t)
-    if (table?.sections.some(({ rows }) => rows.length > MOST_ROWS)) throw refusal(accounting.tooManyRows)
+    if (table?.sections.some(({ rows }) => rows.length > MAX_ROWS)) throw refusal(accounting.tooManyRows)
     return table
   }
   return <ExportButtons disabled={!shown?.table} ar={ar} build={build} onSaved={onSaved} onError={onError} />

@@ -10,7 +10,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
-import { settle } from '#renderer/ui/send-once.ts'
+import { forgetUnanswered } from '#renderer/ui/send-once.ts'
 import { cash } from './cash-labels.ts'
 import { ClosingDialog } from './closing-dialog.tsx'
 import { DrawerPanel } from './drawer-panel.tsx'
@@ -33,7 +33,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
   const { status, report } = desk.request.value ?? {}
   const session = status?.openSession
   useEffect(() => {
-    if (session) settle(OPENING) // the next one is another matter
+    if (session) forgetUnanswered(OPENING) // the next one is another matter
   }, [session])
   return (
     <Page>

@@ -11,7 +11,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { currentDirection, useT } from '#renderer/ui/language.ts'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
-import { settle } from '#renderer/ui/send-once.ts'
+import { forgetUnanswered } from '#renderer/ui/send-once.ts'
 import { ClosingDialog } from './closing-dialog.tsx'
 import { FigureCards } from './figures.tsx'
 import { OpeningDialog } from './opening-dialog.tsx'
@@ -33,7 +33,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
   const shift = status?.currentShift
   useEffect(() => {
     if (status) showShiftStatus(status, currentDirection())
-    if (status?.currentShift) settle(START) // the next one is another matter
+    if (status?.currentShift) forgetUnanswered(START) // the next one is another matter
   }, [status])
 
   return (

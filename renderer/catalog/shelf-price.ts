@@ -1,4 +1,4 @@
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 import { grossFromNet, netFromGross } from '#common/vat.ts'
 import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 
@@ -17,14 +17,14 @@ export const knownPriceOf = (gross: number, rateBps: number): KnownPrice => ({
 })
 
 /**
- * The shelf price for the text of the field before VAT; undefined above `LARGEST_AMOUNT`. A known price is kept while
+ * The shelf price for the text of the field before VAT; undefined above `MAX_AMOUNT`. A known price is kept while
  * its text stands there: no price before VAT gives 10.00.
  */
 export function shelfPriceToSave(text: string, rateBps: number, known?: KnownPrice): number | undefined {
   const net = parseMoneyAmount(text)
-  if (net > LARGEST_AMOUNT) return undefined // too large for the exact VAT arithmetic
+  if (net > MAX_AMOUNT) return undefined // too large for the exact VAT arithmetic
   // Enter submits without the blur that normalizes the field's text
   const isKnown = known?.netText === formatDecimalInputTrimmed(net) && known.rateBps === rateBps
   const gross = isKnown ? known.gross : grossFromNet(net, rateBps)
-  return gross > LARGEST_AMOUNT ? undefined : gross
+  return gross > MAX_AMOUNT ? undefined : gross
 }

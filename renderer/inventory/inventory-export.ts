@@ -5,7 +5,7 @@ import type {
   SafeInventoryMovementSummary,
   SafeStockItemSummary,
 } from '#contract/inventory.ts'
-import { type Cell, type ExportColumn, type ExportTable, MOST_ROWS } from '#contract/table-export.ts'
+import { type Cell, type ExportColumn, type ExportTable, MAX_ROWS } from '#contract/table-export.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate, formatDateTime } from '#renderer/ui/format-date.ts'
 import { inventory, MOVE_AR, statusLabels } from './inventory-labels.ts'
@@ -22,11 +22,11 @@ export async function readAllPages<Row>(readPage: ReadPage<Row>, keyOf: (row: Ro
     const { items, total } = await readPage({ page, pageSize: PAGE_SIZE })
     for (const row of items) rows.set(keyOf(row), row)
     const isAtEnd = page * PAGE_SIZE >= total
-    if (isAtEnd || rows.size >= MOST_ROWS)
+    if (isAtEnd || rows.size >= MAX_ROWS)
       return {
-        rows: [...rows.values()].slice(0, MOST_ROWS),
+        rows: [...rows.values()].slice(0, MAX_ROWS),
         total,
-        isCutShort: !isAtEnd || rows.size > MOST_ROWS,
+        isCutShort: !isAtEnd || rows.size > MAX_ROWS,
       }
   }
 }

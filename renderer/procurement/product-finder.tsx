@@ -7,7 +7,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 
-const MOST_FOUND = 25
+const MAX_FOUND = 25
 
 /** The first products by name, disabled ones too. A failed search keeps what the one before it found. */
 export function useFoundProducts() {
@@ -15,7 +15,7 @@ export function useFoundProducts() {
   const { error, run } = useAction()
   const find = (search: string) =>
     run(async () => {
-      const { items } = await ipcClient.products.list({ search, status: 'all', pageSize: MOST_FOUND })
+      const { items } = await ipcClient.products.list({ search, status: 'all', pageSize: MAX_FOUND })
       setFound(items)
     })
   return { found, hasFailed: error !== undefined, find }

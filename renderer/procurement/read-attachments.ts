@@ -1,16 +1,16 @@
 import type { ProcurementAttachmentInput } from '#contract/procurement-attachments.ts'
 import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 
-const MOST_FILES = 10
-const LARGEST_FILE_BYTES = 5 * 1024 * 1024
+const MAX_FILES = 10
+const MAX_FILE_BYTES = 5 * 1024 * 1024
 
 /** Reads all the chosen files, or fails for all of them with a message for the user. */
 export async function readAttachments(
   files: readonly File[],
   heldCount: number,
 ): Promise<ProcurementAttachmentInput[]> {
-  if (heldCount + files.length > MOST_FILES) throw new Error('الحد الأقصى عشرة مرفقات.')
-  if (files.some(({ size }) => size > LARGEST_FILE_BYTES)) throw new Error('الحد الأقصى للمرفق 5 ميجابايت.')
+  if (heldCount + files.length > MAX_FILES) throw new Error('الحد الأقصى عشرة مرفقات.')
+  if (files.some(({ size }) => size > MAX_FILE_BYTES)) throw new Error('الحد الأقصى للمرفق 5 ميجابايت.')
   return Promise.all(files.map(readAttachment))
 }
 

@@ -14,16 +14,16 @@ interface Wish extends ImageKey {
 }
 
 /** A tap's request waits behind at most this many pictures. */
-const MOST_AT_ONCE = 4
+const MAX_AT_ONCE = 4
 /** Over 300 of the largest pictures that the item dialog saves, and about 1,000 ordinary ones. */
-const MOST_CHARACTERS = 64_000_000
+const MAX_CHARACTERS = 64_000_000
 
 const nameOf = ({ id, updatedAt }: ImageKey) => `${id}@${updatedAt}`
 
 /** Fetches each picture once, a few at a time, and forgets the oldest when they take too much memory. */
 export function createImageCache(
   fetchImage: (productId: string) => Promise<ProductImageResult | null>,
-  mostCharacters = MOST_CHARACTERS,
+  mostCharacters = MAX_CHARACTERS,
 ) {
   const addresses = new Map<string, ImageAddress>()
   const wishes = new Set<Wish>()
@@ -53,7 +53,7 @@ export function createImageCache(
 
   function loadNext() {
     for (const wish of wishes) {
-      if (underWay.size >= MOST_AT_ONCE) return
+      if (underWay.size >= MAX_AT_ONCE) return
       if (!underWay.has(nameOf(wish))) void load(wish.id, nameOf(wish))
     }
   }

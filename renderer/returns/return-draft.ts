@@ -21,7 +21,7 @@ export interface ReturnRow {
 /** The text of each quantity field, by product id. */
 export type TypedQuantities = Readonly<Record<string, string>>
 
-const LARGEST_QUANTITY = 10_000
+const MAX_QUANTITY = 10_000
 
 /** Goods go back by product, so the lines of one product share a row. */
 export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
@@ -33,7 +33,7 @@ export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
 
 export function isReturnQuantity(text: string): boolean {
   const quantity = parseDecimalInput(text)
-  return Number.isInteger(quantity) && quantity >= 0 && quantity <= LARGEST_QUANTITY
+  return Number.isInteger(quantity) && quantity >= 0 && quantity <= MAX_QUANTITY
 }
 
 interface Refusals {

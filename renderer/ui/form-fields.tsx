@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
 import { amountOutOfRange, typedAmount, typedSignedAmount } from './amount-limit.ts'
 import { common } from './common-labels.ts'
@@ -38,8 +38,8 @@ export const NumberField = ({ label, hint, placeholder, error, value, onValueCha
 )
 
 const signedAmountOutOfRange: Label = {
-  en: `Enter an amount of at most ${formatMoney(LARGEST_AMOUNT)}, with or without a minus sign.`,
-  ar: `أدخل مبلغاً لا يتجاوز ${formatMoney(LARGEST_AMOUNT)}، بإشارة السالب أو بدونها.`,
+  en: `Enter an amount of at most ${formatMoney(MAX_AMOUNT)}, with or without a minus sign.`,
+  ar: `أدخل مبلغاً لا يتجاوز ${formatMoney(MAX_AMOUNT)}، بإشارة السالب أو بدونها.`,
 }
 
 interface AmountFieldProps extends TextProps {

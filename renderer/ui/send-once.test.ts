@@ -1,13 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
-import { sendAgain, sendOnce, settle, unansweredAbout } from './send-once.ts'
+import { forgetUnanswered, sendAgain, sendOnce, unansweredAbout } from './send-once.ts'
 
 const ABOUT = 'customer payment 7'
 const lost = () => new AuthDomainError('DATABASE_UNAVAILABLE')
 
 vi.stubGlobal('removeEventListener', vi.fn())
-afterEach(() => settle(ABOUT))
+afterEach(() => forgetUnanswered(ABOUT))
 
 /** Records each key once, as the service does; the next answers can be lost before or after that. */
 function openLedger() {

@@ -29,7 +29,7 @@ export async function sendOnce<Answer>(about: string, send: Sending<Answer>): Pr
   const { key, sendings } = unanswered.get(about) ?? { key: crypto.randomUUID(), sendings: [] }
   try {
     const answer = await send(key)
-    settle(about)
+    forgetUnanswered(about)
     return { answer, isEarlier: false }
   } catch (failure) {
     const refusal = toAuthError(failure)
@@ -37,7 +37,7 @@ export async function sendOnce<Answer>(about: string, send: Sending<Answer>): Pr
     if (!refusal.isRecorded) throw failure
     // safe cast: only requests for the same kind of document are about the same matter
     const answer = (await answerToEarlier(sendings, key, failure)) as Answer
-    settle(about)
+    forgetUnanswered(about)
     return { answer, isEarlier: true }
   }
 }
@@ -50,7 +50,7 @@ export async function sendAgain<Answer>(about: string): Promise<Sent<Answer>> {
     // safe cast: as above
     return await sendOnce(about, unansweredAbout(about) as Sending<Answer>)
   } catch (failure) {
-    if (REFUSED.has(toAuthError(failure).code)) settle(about)
+    if (REFUSED.has(toAuthError(failure).code)) forgetUnanswered(about)
     throw failure
   }
 }
@@ -62,7 +62,7 @@ const REFUSED: ReadonlySet<AuthErrorCode> = new Set(['VALIDATION_FAILED', 'AUTH_
 export const unansweredAbout = (about: string): Sending | undefined => unanswered.get(about)?.sendings.at(-1)
 
 /** Gives up what has no answer: the next press about this matter is a new one. */
-export function settle(about: string): void {
+export function forgetUnanswered(about: string): void {
   if (unanswered.delete(about) && unanswered.size === 0) removeEventListener('beforeunload', holdPage)
 }
 

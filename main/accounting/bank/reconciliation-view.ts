@@ -7,7 +7,7 @@ import type { PostingPasses } from '../posting/posting-passes.ts'
 import { journalEntries, journalLines, reconciliationMarks } from '../tables.ts'
 import { acceptedStatements, clearedCents, reconciledAccountId } from './statements.ts'
 
-const MOST_STATEMENTS = 20
+const MAX_STATEMENTS = 20
 
 /** What the bank's next statement can show, beside the balances. The book balance takes no notice of its date. */
 export async function reconciliationView(
@@ -40,7 +40,7 @@ export async function reconciliationView(
       .innerJoin(journalEntries, eq(journalEntries.id, journalLines.entryId))
       .where(and(isOnAccount, lte(journalLines.entryDate, endOf(statementDate)), notExists(mark)))
       .orderBy(asc(journalLines.entryDate), asc(journalEntries.number), asc(journalLines.seq)),
-    acceptedStatements(db, accountId).limit(MOST_STATEMENTS),
+    acceptedStatements(db, accountId).limit(MAX_STATEMENTS),
   )
   return {
     bookBalanceCents: balances[0]?.cents ?? 0,

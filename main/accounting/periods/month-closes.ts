@@ -12,7 +12,7 @@ import { readStatus } from '../status.ts'
 import { journalEntries, periodCloses } from '../tables.ts'
 import { setLock } from './lock-period.ts'
 
-const MOST_SHOWN = 60
+const MAX_SHOWN = 60
 
 /** Closes the month and all before it. The one in which the books began can be closed too. */
 export function closeMonth(db: Db, input: CloseMonthInput, actor: AuthenticatedUser): AccountingStatus {
@@ -92,7 +92,7 @@ export function listMonthCloses(db: Reader): MonthCloseSummary[] {
     .select({ id, year, month, closedAt, reopenedAt, reopenReason })
     .from(periodCloses)
     .orderBy(desc(closedAt), desc(seq))
-    .limit(MOST_SHOWN)
+    .limit(MAX_SHOWN)
     .all()
 }
 

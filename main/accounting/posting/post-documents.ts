@@ -11,7 +11,7 @@ import { inShortTransactions } from './short-transactions.ts'
 /** A routine pass tries so many sales and so many purchases. */
 const DOC_BATCH = 200
 const ANY_NUMBER = Number.MAX_SAFE_INTEGER
-const MOST_OF_STEP = {
+const MAX_OF_STEP = {
   1: DOC_BATCH,
   2: DOC_BATCH,
   3: ANY_NUMBER,
@@ -67,7 +67,7 @@ const selectFailed = prepared((db, ofStep: Slot<number>, since: Slot<string>, at
 /** Posts the documents that wait, oldest first. One that fails stays behind, and is tried again after all others. */
 export async function postDocuments(db: Db, signal: AbortSignal, scope: PassScope): Promise<PostingOutcome> {
   const outcome = { posted: 0, failed: 0 }
-  for (const [key, most] of Object.entries(MOST_OF_STEP)) {
+  for (const [key, most] of Object.entries(MAX_OF_STEP)) {
     const step = Number(key)
     let left = scope.full ? ANY_NUMBER : most
     const failedBefore = selectFailed.all(db, step, scope.since, left)

@@ -3,8 +3,8 @@ import type { EntrySource, PostingFailureSummary } from '#contract/accounting-re
 import { isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { postingFailures } from '../tables.ts'
 
-const LONGEST_ERROR = 500
-const MOST_SHOWN = 100
+const MAX_ERROR_LENGTH = 500
+const MAX_SHOWN = 100
 
 const upsertFailure = prepared(
   (tx: Tx, sourceType: Slot<EntrySource>, sourceId: Slot<string>, error: Slot<string>, now: Slot<string>) =>
@@ -24,7 +24,7 @@ const deleteFailure = prepared((tx: Tx, sourceType: Slot<EntrySource>, sourceId:
 
 export function recordFailure(tx: Tx, sourceType: EntrySource, sourceId: string, failure: unknown): void {
   const error = failure instanceof Error ? failure.message : String(failure)
-  upsertFailure.run(tx, sourceType, sourceId, error.slice(0, LONGEST_ERROR), isoNow())
+  upsertFailure.run(tx, sourceType, sourceId, error.slice(0, MAX_ERROR_LENGTH), isoNow())
 }
 
 export const clearFailure = (tx: Tx, sourceType: EntrySource, sourceId: string) =>
@@ -37,6 +37,6 @@ export const listFailures = (db: Reader): PostingFailureSummary[] => {
     .select({ id, sourceType, sourceId, error, attempts, updatedAt })
     .from(postingFailures)
     .orderBy(desc(updatedAt), desc(seq))
-    .limit(MOST_SHOWN)
+    .limit(MAX_SHOWN)
     .all()
 }

@@ -4,7 +4,7 @@ import type { Db } from '#main/runtime/index.ts'
 import type { PostingPasses } from '../posting/posting-passes.ts'
 import { accountingSettings, postingFailures } from '../tables.ts'
 import { accountSums, netCredit, netDebit, withSystemKey } from './account-sums.ts'
-import { JUST_HAPPENED, MOST_READINGS } from './just-happened.ts'
+import { JUST_HAPPENED, MAX_READINGS } from './just-happened.ts'
 import { trialBalanceOf } from './trial-balance.ts'
 
 type Expected = Pick<IntegrityCheck, 'id' | 'expectedCents'>
@@ -30,7 +30,7 @@ export async function integrity(db: Db, passes: PostingPasses, reading = 1): Pro
     db.select({ enabled: accountingSettings.enabled }).from(accountingSettings),
     JUST_HAPPENED,
   )
-  if (settings?.enabled && newer?.total && reading < MOST_READINGS) return integrity(db, passes, reading + 1)
+  if (settings?.enabled && newer?.total && reading < MAX_READINGS) return integrity(db, passes, reading + 1)
   const { totalDebitCents, totalCreditCents } = trialBalanceOf(accounts)
   const ledger: Record<IntegrityCheck['id'], number> = {
     trial_balance: totalDebitCents,

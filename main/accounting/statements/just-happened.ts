@@ -11,4 +11,4 @@ export const JUST_HAPPENED = sql<{ total: number }>`
     + (SELECT count(*) FROM "InventoryMovement" WHERE "seq" > (
         SELECT CAST("value" AS INTEGER) FROM "AppSetting" WHERE "key" = ${LEDGER_CURSOR}))) AS "total"`
 
-export const MOST_READINGS = 5
+export const MAX_READINGS = 5

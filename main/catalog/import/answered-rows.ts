@@ -1,4 +1,4 @@
-const MOST_ANSWERED = 500
+const MAX_ANSWERED = 500
 
 /** Collects the limited list of rows for a result: those with errors first, then the others. */
 export class AnsweredRows<Row> {
@@ -12,10 +12,10 @@ export class AnsweredRows<Row> {
 
   add(row: Row): void {
     const rows = this.#isBad(row) ? this.#bad : this.#others
-    if (rows.length < MOST_ANSWERED) rows.push(row)
+    if (rows.length < MAX_ANSWERED) rows.push(row)
   }
 
   list(): Row[] {
-    return [...this.#bad, ...this.#others].slice(0, MOST_ANSWERED)
+    return [...this.#bad, ...this.#others].slice(0, MAX_ANSWERED)
   }
 }

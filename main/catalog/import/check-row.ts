@@ -7,7 +7,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues, ProductImportPreviewRow } from '#contract/product-import.ts'
 import { barcodeSchema, createProductInputSchema, nameSchema } from '#contract/products.ts'
 import { isBlank, parseBarcodeCell, parseNumberCell } from './cells.ts'
-import { LONGEST_VALUE } from './file-limits.ts'
+import { MAX_VALUE_LENGTH } from './file-limits.ts'
 import { REQUIRED_IMPORT_FIELDS } from './import-fields.ts'
 
 type CheckedRow = Required<ProductImportPreviewRow>
@@ -39,7 +39,7 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
 
   const cells = Object.entries(values)
   for (const [field, cell = ''] of cells)
-    if (cell.trim().length > LONGEST_VALUE) error(labelOf(importMessages.longCell, field))
+    if (cell.trim().length > MAX_VALUE_LENGTH) error(labelOf(importMessages.longCell, field))
   if (findings.length > 0) return findings // skip the other rules: they would scan the oversized text
 
   for (const [field, cell] of cells)

@@ -1,6 +1,6 @@
 import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
-import { LONGEST_VALUE } from './file-limits.ts'
+import { MAX_VALUE_LENGTH } from './file-limits.ts'
 import { HEADER_ALIASES } from './import-fields.ts'
 
 /** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
@@ -30,4 +30,4 @@ export function rowMapper(headers: readonly string[], mapping: ProductImportMapp
 
 /** Truncates, since a workbook can repeat one huge text in every cell. The result still fails the length check. */
 const shortened = (cell: string): string =>
-  cell.length > LONGEST_VALUE ? `${cell.slice(0, LONGEST_VALUE)}…` : cell
+  cell.length > MAX_VALUE_LENGTH ? `${cell.slice(0, MAX_VALUE_LENGTH)}…` : cell

@@ -1,7 +1,7 @@
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
 import { isBlank, isNumber } from './cells.ts'
-import { LONGEST_CELL, MOST_COLUMNS } from './file-limits.ts'
+import { MAX_CELL_LENGTH, MAX_COLUMNS } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 
 /** Each line is one row, even inside quotes, so that an unclosed quote can't swallow the following rows. */
@@ -15,7 +15,7 @@ function parseCsvLine(line: string): string[] {
   let isQuoted = false
   const endCell = () => {
     // a spreadsheet program writes a comma for every column that was ever formatted
-    if (cells.length < MOST_COLUMNS) cells.push(withoutApostrophe(cell.trim()))
+    if (cells.length < MAX_COLUMNS) cells.push(withoutApostrophe(cell.trim()))
     else if (!isBlank(cell)) throw refusal(fileMessages.tooManyColumns)
     cell = ''
   }
@@ -27,7 +27,7 @@ function parseCsvLine(line: string): string[] {
       cell += sign
       at++
     } else isQuoted = !isQuoted
-    if (cell.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong)
+    if (cell.length > MAX_CELL_LENGTH) throw refusal(fileMessages.cellTooLong)
   }
   endCell()
   return cells

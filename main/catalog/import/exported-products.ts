@@ -6,13 +6,13 @@ import { type ProductRow, SELECT_PRODUCTS } from '../products/product-row.ts'
 import { mapSafeProduct } from '../products/safe-product.ts'
 import { products } from '../tables.ts'
 
-const MOST_PRODUCTS = 100_000
+const MAX_PRODUCTS = 100_000
 const PAGE_SIZE = 250
 
 /** Yields the products by SKU, in pages that each block the event loop for only a few milliseconds. */
 export function* exportedProducts(db: Reader, query: ProductExportQuery): Generator<SafeProductSummary[]> {
   let after: string | undefined = ''
-  let left = MOST_PRODUCTS
+  let left = MAX_PRODUCTS
   while (after !== undefined && left > 0) {
     // a page is a SKU range of the whole catalog, so a filter with few matches doesn't make it slower
     const last = lastOfPage(db, after)

@@ -1,13 +1,13 @@
 import { refusal } from '#contract/domain-error.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
-import { MOST_BARCODES } from '#contract/products.ts'
+import { MAX_BARCODES } from '#contract/products.ts'
 import type { Barcode } from '../products/write-product.ts'
 
 /** Merges a row's barcodes with the product's current ones, the primary one first. */
 export function importedBarcodes(given: readonly string[], current: readonly string[]): readonly string[] {
   const barcodes = [...new Set([...given, ...keptBeside(given, current)])]
-  if (barcodes.length > MOST_BARCODES)
-    throw refusal(importMessages.tooManyBarcodes, { detail: String(MOST_BARCODES) })
+  if (barcodes.length > MAX_BARCODES)
+    throw refusal(importMessages.tooManyBarcodes, { detail: String(MAX_BARCODES) })
   return barcodes
 }
 

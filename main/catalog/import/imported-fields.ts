@@ -1,4 +1,4 @@
-import { fromCents, LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import { fromCents, MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText } from '#common/unicode-text.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
 import { refusal } from '#contract/domain-error.ts'
@@ -72,6 +72,6 @@ function shelfPriceIn(
 ): number {
   const current = stored && fromCents(stored.sellingPriceCents)
   const price = shelfPriceFromImport(parseNumberCell(sellingPrice), rateBps, current)
-  if (price > LARGEST_AMOUNT) throw refusal(importMessages.sellingPriceWithVat)
+  if (price > MAX_AMOUNT) throw refusal(importMessages.sellingPriceWithVat)
   return toCents(price)
 }

@@ -1,6 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
-import { MOST_ROWS } from './file-limits.ts'
+import { MAX_ROWS } from './file-limits.ts'
 
 /** The cells of a spreadsheet as trimmed texts. */
 export interface ParsedFile {
@@ -11,7 +11,7 @@ export interface ParsedFile {
 
 /** The first non-blank line holds the headers; blank lines are skipped everywhere. */
 export function parsedFile(lines: IteratorObject<readonly string[]>): ParsedFile {
-  const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MOST_ROWS + 2)
-  if (rows.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows)
+  const [headers = [], ...rows] = lines.filter(cells => cells.some(Boolean)).take(MAX_ROWS + 2)
+  if (rows.length > MAX_ROWS) throw refusal(fileMessages.tooManyRows)
   return { headers, rows }
 }

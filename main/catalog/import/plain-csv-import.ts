@@ -10,7 +10,7 @@ import type {
 } from '#contract/product-import.ts'
 import { recordChange } from '#main/access/index.ts'
 import type { Db } from '#main/runtime/index.ts'
-import { MOST_COLUMNS, MOST_ROWS } from './file-limits.ts'
+import { MAX_COLUMNS, MAX_ROWS } from './file-limits.ts'
 import { importPlainRow } from './plain-csv-row.ts'
 import { saidOfFailure, saidOfRow } from './said-of-row.ts'
 
@@ -25,9 +25,9 @@ export async function importCsv(
   const lines = csv.split('\n').filter(line => line.trim())
   const [header = '', ...products] = lines
   if (products.length === 0) throw refusal(importMessages.csvWithoutRows)
-  if (products.length > MOST_ROWS) throw refusal(fileMessages.tooManyRows)
+  if (products.length > MAX_ROWS) throw refusal(fileMessages.tooManyRows)
   const columns = cellsOf(header.toLowerCase())
-  if (columns.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns)
+  if (columns.length > MAX_COLUMNS) throw refusal(fileMessages.tooManyColumns)
   const missing = REQUIRED_COLUMNS.find(column => !columns.includes(column))
   if (missing) throw refusal(importMessages.csvColumnMissing, { detail: missing })
 

@@ -1,7 +1,7 @@
 import { type CellObject, read, type WorkSheet } from '@e965/xlsx'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
-import { LONGEST_CELL, MOST_COLUMNS, MOST_UNPACKED_BYTES } from './file-limits.ts'
+import { MAX_CELL_LENGTH, MAX_COLUMNS, MAX_UNPACKED_BYTES } from './file-limits.ts'
 import { type ParsedFile, parsedFile } from './parsed-file.ts'
 import { unpackedSize } from './unpacked-size.ts'
 
@@ -20,7 +20,7 @@ export function parseWorkbook(bytes: Buffer): ParsedFile {
 
 /** Blank rows and cells can be missing. */
 function textsOf(row: readonly (CellObject | undefined)[] = []): string[] {
-  if (row.length > MOST_COLUMNS) throw refusal(fileMessages.tooManyColumns)
+  if (row.length > MAX_COLUMNS) throw refusal(fileMessages.tooManyColumns)
   return Array.from(row, textOf)
 }
 
@@ -29,8 +29,7 @@ function firstSheet(bytes: Buffer): WorkSheet {
   if (kind !== XLSX && kind !== XLS) throw unreadable()
   try {
     // an archive that lies about its size runs into the limits of the process
-    if (kind === XLSX && unpackedSize(bytes) > MOST_UNPACKED_BYTES)
-      throw refusal(fileMessages.unpacksTooLarge)
+    if (kind === XLSX && unpackedSize(bytes) > MAX_UNPACKED_BYTES) throw refusal(fileMessages.unpacksTooLarge)
     const valuesOnly = { cellText: false, cellHTML: false, cellFormula: false }
     const { SheetNames, Sheets } = read(bytes, { dense: true, sheets: 0, ...valuesOnly })
     const sheet = Sheets[SheetNames[0] ?? '']
@@ -49,6 +48,6 @@ const unreadable = () => refusal(fileMessages.unreadableWorkbook)
 function textOf(cell: CellObject | undefined): string {
   if (cell?.t === 'e') return '#ERROR'
   const text = String(cell?.v ?? '')
-  if (text.length > LONGEST_CELL) throw refusal(fileMessages.cellTooLong)
+  if (text.length > MAX_CELL_LENGTH) throw refusal(fileMessages.cellTooLong)
   return text.trim()
 }

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { refusal } from '#contract/domain-error.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
-import { LARGEST_STOCK_LEVEL } from '#contract/products.ts'
+import { MAX_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'
 import {
@@ -31,7 +31,7 @@ export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId
   const { minStock, maxStock, purchasePriceCents } = fields
   // the product form applies these rules to new products only
   if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock)
-  if (quantity > LARGEST_STOCK_LEVEL) throw refusal(importMessages.initialStock)
+  if (quantity > MAX_STOCK_LEVEL) throw refusal(importMessages.initialStock)
 
   const productId = insertProduct(tx, fields)
   replaceBarcodes(tx, productId, primaryFirst(barcodes))

@@ -1,11 +1,11 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
-import type { Phase3Services } from '../services.ts'
+import type { CatalogServices } from '../services.ts'
 
 export const referenceHandlers = ({
   category,
   brand,
   unit,
-}: Pick<Phase3Services, 'category' | 'brand' | 'unit'>): readonly Handler[] => [
+}: Pick<CatalogServices, 'category' | 'brand' | 'unit'>): readonly Handler[] => [
   handler('categories:list', 'categories.read', query => category.list(query)),
   handler('categories:create', 'categories.create', (input, actor) => category.create(input, actor)),
   handler('categories:update', 'categories.update', (input, actor) => category.update(input, actor)),

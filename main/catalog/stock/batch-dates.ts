@@ -4,7 +4,7 @@ import { localDay, now, storableDate } from '#main/runtime/index.ts'
 
 // ISO dates only: "01/02/2027" could be January or February
 const DAY_OR_MOMENT = /^(\d{4})-(\d{2})-(\d{2})(T.+)?$/
-const LONGEST_BATCH_NUMBER = 60
+const MAX_BATCH_NUMBER_LENGTH = 60
 
 interface BatchDateTexts {
   readonly producedAt?: string | null
@@ -45,7 +45,7 @@ export function checkBatchDates(
   if (trackExpiry && !expiresAt) throw dateRefusal('expiryMissing', productName)
   if (producedAt && producedAt > now()) throw dateRefusal('producedLater', productName)
   if (producedAt && expiresAt && expiresAt <= producedAt) throw dateRefusal('expiresBefore', productName)
-  const batchNumber = texts.batchNumber?.trim().slice(0, LONGEST_BATCH_NUMBER) || null
+  const batchNumber = texts.batchNumber?.trim().slice(0, MAX_BATCH_NUMBER_LENGTH) || null
   return { producedAt, expiresAt, batchNumber }
 }
 

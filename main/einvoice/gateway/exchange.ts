@@ -2,7 +2,7 @@ import { APIError } from '../errors.ts'
 import { fail, type Result, reasonOf, succeed } from '../result.ts'
 
 /** A cleared invoice of 500 lines is about half a megabyte. */
-const LARGEST_ANSWER = 16 * 1024 * 1024
+const MAX_ANSWER = 16 * 1024 * 1024
 
 interface Exchange {
   readonly method: string
@@ -55,7 +55,7 @@ async function readText(response: Response): Promise<string> {
   let size = 0
   for await (const chunk of response.body ?? []) {
     size += chunk.length
-    if (size > LARGEST_ANSWER) throw new RangeError(`the answer is longer than ${LARGEST_ANSWER} bytes`)
+    if (size > MAX_ANSWER) throw new RangeError(`the answer is longer than ${MAX_ANSWER} bytes`)
     chunks.push(chunk)
   }
   return new TextDecoder().decode(Buffer.concat(chunks))

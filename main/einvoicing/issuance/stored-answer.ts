@@ -16,12 +16,12 @@ export interface StoredAnswer {
   readonly info: Messages
 }
 
-const LONGEST_BODY = 30_000
+const MAX_BODY_LENGTH = 30_000
 
 /** Compact JSON. A long answer keeps the start of its first messages, and a very long one none. */
 export function submissionBody(answer: StoredAnswer): string {
   const whole = JSON.stringify(answer)
-  if (whole.length <= LONGEST_BODY) return whole
+  if (whole.length <= MAX_BODY_LENGTH) return whole
   const withMessages = (shorten: (messages: Messages) => Messages) => ({
     ...answer,
     errors: shorten(answer.errors),
@@ -30,7 +30,7 @@ export function submissionBody(answer: StoredAnswer): string {
     truncated: true,
   })
   const shortened = JSON.stringify(withMessages(firstMessages))
-  if (shortened.length <= LONGEST_BODY) return shortened
+  if (shortened.length <= MAX_BODY_LENGTH) return shortened
   return JSON.stringify({ ...withMessages(() => null), error: answer.error?.slice(0, 2000) ?? null })
 }
 

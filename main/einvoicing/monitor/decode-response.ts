@@ -1,7 +1,7 @@
 import { isJsonObject } from '#common/json-object.ts'
 import type { ZatcaAnswer, ZatcaAnswerMessage } from '#contract/zatca-monitor.ts'
 
-const LONGEST_PLAIN_ERROR = 500
+const MAX_PLAIN_ERROR_LENGTH = 500
 
 const NO_ANSWER: ZatcaAnswer = {
   httpStatus: null,
@@ -16,7 +16,7 @@ const NO_ANSWER: ZatcaAnswer = {
 export function decodeResponse(body: string | undefined): ZatcaAnswer {
   if (!body) return NO_ANSWER
   const answer = parsedOrNull(body)
-  if (answer === null) return { ...NO_ANSWER, error: body.slice(0, LONGEST_PLAIN_ERROR) }
+  if (answer === null) return { ...NO_ANSWER, error: body.slice(0, MAX_PLAIN_ERROR_LENGTH) }
   if (!isJsonObject(answer)) return NO_ANSWER
   return {
     httpStatus: typeof answer.httpStatus === 'number' ? answer.httpStatus : null,

@@ -9,7 +9,7 @@ import { FILTERS } from './filters.ts'
 
 /** Under a millisecond of work, or about a hundred pages of an index that is still on the disk. */
 const COUNTED_AT_ONCE = 10_000
-const MOST_SEARCHED_SALES = 500
+const MAX_SEARCHED_SALES = 500
 const LOOKED_UP_AT_ONCE = 50
 
 /** A record's place in the list, which shows the greatest first. */
@@ -67,7 +67,7 @@ const placesOf = (db: Reader, records: SQL, limit: number, offset: number): Plac
 /** A filter's records among the newest 500 sales whose number contains the text. */
 export async function findByNumber(db: Reader, filter: ZatcaMonitorFilter, search: string): Promise<Found> {
   const condition = contains(sales.invoiceNumber, search)
-  const saleIds = await findInvoiceIds(db, { condition }, { most: MOST_SEARCHED_SALES })
+  const saleIds = await findInvoiceIds(db, { condition }, { most: MAX_SEARCHED_SALES })
   const { issuedAt, icv, seq, saleId } = zatcaInvoices
   const found: Place[] = []
   for await (const ids of inSlices(saleIds, LOOKED_UP_AT_ONCE)) {

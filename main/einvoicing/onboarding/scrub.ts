@@ -12,16 +12,16 @@ const SECRET_KEYS: ReadonlySet<string> = new Set([
 ])
 
 const DEEPEST = 6
-const LONGEST_TEXT = 600
-const LONGEST_LIST = 50
+const MAX_TEXT_LENGTH = 600
+const MAX_LIST_LENGTH = 50
 
 /** A copy fit for the journal: without secrets, and of bounded size. */
 export function scrub(value: unknown, depth = 0): unknown {
   if (depth > DEEPEST) return '[…]'
   if (typeof value === 'string')
-    return value.length > LONGEST_TEXT ? `${value.slice(0, LONGEST_TEXT)}…` : value
+    return value.length > MAX_TEXT_LENGTH ? `${value.slice(0, MAX_TEXT_LENGTH)}…` : value
   if (typeof value !== 'object' || value === null) return value
-  if (Array.isArray(value)) return value.slice(0, LONGEST_LIST).map(item => scrub(item, depth + 1))
+  if (Array.isArray(value)) return value.slice(0, MAX_LIST_LENGTH).map(item => scrub(item, depth + 1))
   return Object.fromEntries(
     Object.entries(value).map(([name, field]) => [
       name,

@@ -6,7 +6,7 @@ import { type PendingPush, readStore, type StoredConnection, writeStore } from '
 
 export const STORE_FILE = 'online-orders.json'
 const MAX_MAPPINGS = 2000
-const LONGEST_ERROR = 300
+const MAX_ERROR_LENGTH = 300
 
 interface ConnectionSettings {
   readonly enabled?: boolean
@@ -149,7 +149,7 @@ export class OnlineOrdersStore {
     const later = {
       ...failed,
       attempts: failed.attempts + 1,
-      lastError: error.slice(0, LONGEST_ERROR),
+      lastError: error.slice(0, MAX_ERROR_LENGTH),
       nextAttemptAt: new Date(nowMs() + delayMs).toISOString(),
     }
     this.#change({ pendingPushes: this.#stored.pendingPushes.map(push => (push === failed ? later : push)) })
@@ -166,7 +166,7 @@ export class OnlineOrdersStore {
 
   /** Successes leave the last error in place. The time alone isn't written here either. */
   markError(message: string): void {
-    const lastError = message.slice(0, LONGEST_ERROR)
+    const lastError = message.slice(0, MAX_ERROR_LENGTH)
     if (lastError !== this.#stored.lastError) this.#change({ lastError })
     this.#stored.lastErrorAt = isoNow()
   }

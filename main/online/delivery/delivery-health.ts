@@ -3,7 +3,7 @@ import { isoNow, nowMs, recordError } from '#main/runtime/index.ts'
 import { backOffMs } from './back-off.ts'
 import { codeOf, safeError } from './failure-code.ts'
 
-const LONGEST_WAIT_MS = 120_000
+const MAX_WAIT_MS = 120_000
 
 type Telemetry = Pick<OnlineOrdersStatus, 'connection' | 'lastPullAt' | 'lastError' | 'lastErrorAt'>
 
@@ -53,7 +53,7 @@ export class DeliveryHealth {
       lastError: error,
       lastErrorAt: isoNow(),
     }
-    this.#retryAt = nowMs() + backOffMs(this.#failures++, LONGEST_WAIT_MS)
+    this.#retryAt = nowMs() + backOffMs(this.#failures++, MAX_WAIT_MS)
     return error
   }
 }

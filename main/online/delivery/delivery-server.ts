@@ -4,7 +4,7 @@ import { exchange } from '#main/runtime/index.ts'
 
 const TIMEOUT_MS = 10_000
 /** In characters. A page of 100 events takes a tenth of it. */
-const LONGEST_ANSWER = 4_000_000
+const MAX_ANSWER_LENGTH = 4_000_000
 
 /** No answer, or no longer a session: whatever else is asked now would fail as well. */
 export class ConnectionLost extends Error {
@@ -57,7 +57,7 @@ export class DeliveryServer {
         body,
         timeoutMs: TIMEOUT_MS,
         signal: this.signal,
-        longestAnswer: LONGEST_ANSWER,
+        longestAnswer: MAX_ANSWER_LENGTH,
       })
     } catch {
       this.signal.throwIfAborted()

@@ -8,10 +8,10 @@ import { lastReadOf } from './delivery-scope.ts'
 import { type DeviceSession, EVENTS_ON_PAGE } from './device-session.ts'
 import { codeOf } from './failure-code.ts'
 import { holdEvent, isHeld, releaseHeld, takeTurn } from './held-events.ts'
-import { confirmReceipts, MOST_RECEIPTS, unconfirmedReceipts, writeReceipt } from './receipts.ts'
+import { confirmReceipts, MAX_RECEIPTS, unconfirmedReceipts, writeReceipt } from './receipts.ts'
 import { storeOrder } from './store-order.ts'
 
-const MOST_PAGES = 10
+const MAX_PAGES = 10
 
 export type Counts = { -readonly [Kind in 'created' | 'updated' | 'skipped']: PollResult[Kind] }
 
@@ -30,7 +30,7 @@ export class EventIntake {
   /** Returns true when more may be waiting. */
   async receive(session: DeviceSession, counts: Counts): Promise<boolean> {
     const { scope } = session
-    for (let page = 0; page < MOST_PAGES; page++) {
+    for (let page = 0; page < MAX_PAGES; page++) {
       const after = lastReadOf(this.#db, scope)
       const events = await session.events(after)
       for (const event of inOrder(events, after)) counts[await this.#take(session, event)]++
@@ -62,9 +62,9 @@ export class EventIntake {
 
   /** Tells the platform what is stored: the rest is delivered again. */
   async confirm(session: DeviceSession): Promise<void> {
-    for (let batch = 0; batch < MOST_PAGES; batch++) {
+    for (let batch = 0; batch < MAX_PAGES; batch++) {
       const receipts = unconfirmedReceipts(this.#db, session.scope, this.#sentUpTo)
-      this.#sentUpTo = (receipts.length === MOST_RECEIPTS && receipts.at(-1)?.seq) || 0
+      this.#sentUpTo = (receipts.length === MAX_RECEIPTS && receipts.at(-1)?.seq) || 0
       if (receipts.length > 0) confirmReceipts(this.#db, session.scope, await session.acknowledge(receipts))
       if (this.#sentUpTo === 0) return
     }

@@ -9,7 +9,7 @@ import { advancePosition } from './read-position.ts'
 // An event that can't be stored keeps none behind it waiting. It gets no receipt and is asked for again now and then.
 
 const ASK_AGAIN_AFTER_MS = 5 * 60_000
-const MOST_SHOWN = 20
+const MAX_SHOWN = 20
 
 const { namespace, eventSeq, orderId, error, askedAt } = onlineOrderHeldEvents
 
@@ -70,7 +70,7 @@ const selectLowest = prepared((db, owner: Slot<string>) =>
     .from(onlineOrderHeldEvents)
     .where(eq(namespace, owner))
     .orderBy(eventSeq)
-    .limit(MOST_SHOWN),
+    .limit(MAX_SHOWN),
 )
 export const heldFailures = (db: Reader, scope: DeliveryScope): SyncFailure[] =>
   selectLowest

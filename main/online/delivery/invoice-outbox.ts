@@ -15,9 +15,9 @@ import type { DeliveryScope } from './delivery-scope.ts'
 
 // The sale of an online order adds a row here in its own transaction. It is tried until the platform has taken it.
 
-const LONGEST_WAIT_MS = 30 * 60_000
+const MAX_WAIT_MS = 30 * 60_000
 /** A try that began longer ago was cut off. */
-const LONGEST_TRY_MS = 120_000
+const MAX_TRY_MS = 120_000
 
 export interface WaitingInvoice {
   readonly id: string
@@ -41,7 +41,7 @@ const selectDue = preparedSql(
 )
 
 export const dueInvoices = (db: Reader, { namespace }: DeliveryScope): WaitingInvoice[] =>
-  selectDue.all(db, namespace, isoNow(), new Date(nowMs() - LONGEST_TRY_MS).toISOString())
+  selectDue.all(db, namespace, isoNow(), new Date(nowMs() - MAX_TRY_MS).toISOString())
 
 /** Also those whose try was cut off: only one pass runs at a time. */
 export const makeAllDue = (db: Db, { namespace }: DeliveryScope): void =>
@@ -57,7 +57,7 @@ export const beginTry = (db: Db, { id }: WaitingInvoice): void =>
 
 /** Without an error, the platform has taken it. */
 export function endTry(db: Db, { id, attemptCount }: WaitingInvoice, error?: string): void {
-  const nextRetryAt = new Date(nowMs() + backOffMs(attemptCount, LONGEST_WAIT_MS)).toISOString()
+  const nextRetryAt = new Date(nowMs() + backOffMs(attemptCount, MAX_WAIT_MS)).toISOString()
   const outcome =
     error === undefined
       ? ({ status: 'SYNCED', error: null } as const)

@@ -4,7 +4,7 @@ import { onlineOrderDeliveryAcks } from '../tables.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { advancePosition } from './read-position.ts'
 
-export const MOST_RECEIPTS = 200
+export const MAX_RECEIPTS = 200
 
 export interface Receipt {
   readonly eventId: string
@@ -30,7 +30,7 @@ const selectUnconfirmed = prepared((db, owner: Slot<string>, after: Slot<number>
     .from(onlineOrderDeliveryAcks)
     .where(and(eq(namespace, owner), gt(eventSeq, after), sql`${acknowledgedAt} IS NULL`))
     .orderBy(eventSeq)
-    .limit(MOST_RECEIPTS),
+    .limit(MAX_RECEIPTS),
 )
 
 export const unconfirmedReceipts = (db: Db, scope: DeliveryScope, after: number): Receipt[] =>

@@ -1,6 +1,6 @@
 import type { Socket } from 'socket.io-client'
 
-const LONGEST_HANDSHAKE_MS = 10_000
+const MAX_HANDSHAKE_MS = 10_000
 
 interface Listeners {
   /** The server can be reached again. */
@@ -28,7 +28,7 @@ export class WakeUpSocket {
     /** By itself, the client never closes a connection that hangs before it is open. */
     class Transport extends NodeWebSocket {
       override createSocket(address: string, protocols: string[] | undefined, options: object) {
-        return super.createSocket(address, protocols, { ...options, handshakeTimeout: LONGEST_HANDSHAKE_MS })
+        return super.createSocket(address, protocols, { ...options, handshakeTimeout: MAX_HANDSHAKE_MS })
       }
     }
     this.#socket = io(serverUrl, {

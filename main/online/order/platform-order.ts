@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 import { isJsonObject } from '#common/json-object.ts'
 import { sumOf } from '#common/sum-of.ts'
 import {
@@ -8,11 +8,11 @@ import {
   type OnlineOrderNotes,
   type OnlineStatus,
 } from '#contract/online.ts'
-import { MOST_LINES_IN_SALE, manualAdditionSchema } from '#contract/sales.ts'
+import { MAX_LINES_IN_SALE, manualAdditionSchema } from '#contract/sales.ts'
 import { isoNow } from '#main/runtime/index.ts'
 
 const optionalText = z.string().nullish()
-const amount = z.number().min(0).max(LARGEST_AMOUNT).optional()
+const amount = z.number().min(0).max(MAX_AMOUNT).optional()
 
 /** An item as the platform sends it, with amounts in riyals. */
 const itemSchema = z.object({
@@ -45,7 +45,7 @@ const orderSchema = z.object({
   items: z
     .array(itemSchema)
     .min(1)
-    .max(MOST_LINES_IN_SALE / 2),
+    .max(MAX_LINES_IN_SALE / 2),
 })
 type PlatformOrder = z.infer<typeof orderSchema>
 

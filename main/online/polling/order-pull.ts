@@ -15,7 +15,7 @@ const PAGES_AT_ONCE = 5
 const FIRST_SYNC_LOOKBACK_MS = 2 * 3_600_000
 /** A wrong time further ahead would hide every order until then. */
 const FURTHEST_AHEAD_MS = 24 * 3_600_000
-const MOST_FAULTS_NOTED = 1000
+const MAX_FAULTS_NOTED = 1000
 
 export type PullCounts = { created: number; updated: number; skipped: number }
 
@@ -79,7 +79,7 @@ export class OrderPull {
 
   #noteFault(id: unknown, reason: string): void {
     const fault = `online order ${String(id).slice(0, 40)} skipped: ${reason.slice(0, 300)}`
-    if (this.#faults.has(fault) || this.#faults.size === MOST_FAULTS_NOTED) return
+    if (this.#faults.has(fault) || this.#faults.size === MAX_FAULTS_NOTED) return
     this.#faults.add(fault)
     this.#parts.log('warn', fault)
   }

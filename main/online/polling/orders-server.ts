@@ -3,8 +3,8 @@ import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 
 const TIMEOUT_MS = 10_000
 /** Of a page of 200 orders with 20,000 characters each: ten times a large order, and still read in 30 ms. */
-const LONGEST_ANSWER = 4_000_000
-const LONGEST_REASON = 200
+const MAX_ANSWER_LENGTH = 4_000_000
+const MAX_REASON_LENGTH = 200
 
 interface OrdersRequest {
   readonly method?: 'PATCH'
@@ -25,7 +25,7 @@ export async function askOrdersServer(
     ...request,
     headers: { 'x-pos-token': token },
     timeoutMs: TIMEOUT_MS,
-    longestAnswer: LONGEST_ANSWER,
+    longestAnswer: MAX_ANSWER_LENGTH,
   })
   // a refusal is stored, and could quote what it refuses
   return answer.ok ? answer : { ...answer, text: answer.text.replaceAll(token, '…') }
@@ -34,5 +34,5 @@ export async function askOrdersServer(
 /** What a refusal says, unless it comes with more than plain fields: that could be the customer's order. */
 export function refusalText({ status, text, json }: ReceivedAnswer): string {
   const isPlain = Object.values(Object(json)).every(value => typeof value !== 'object')
-  return isPlain ? `HTTP ${status} ${text.slice(0, LONGEST_REASON)}` : `HTTP ${status}`
+  return isPlain ? `HTTP ${status} ${text.slice(0, MAX_REASON_LENGTH)}` : `HTTP ${status}`
 }

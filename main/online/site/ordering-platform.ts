@@ -5,7 +5,7 @@ import { normalizeServerUrl, safeAddress } from '../connection/addresses.ts'
 import { refusalIn, siteRefusal } from './site-refusal.ts'
 
 const TIMEOUT_MS = 20_000
-const LONGEST_ANSWER = 100_000
+const MAX_ANSWER_LENGTH = 100_000
 
 const given = z.string().min(1)
 const webAddress = z
@@ -82,7 +82,7 @@ export class OrderingPlatform {
       method: 'POST',
       body,
       timeoutMs: TIMEOUT_MS,
-      longestAnswer: LONGEST_ANSWER,
+      longestAnswer: MAX_ANSWER_LENGTH,
       signal,
     }).catch(() => {
       throw siteRefusal('PLATFORM_UNREACHABLE')

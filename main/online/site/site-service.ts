@@ -30,7 +30,7 @@ import { isSameSite, type SitesFile } from './sites-file.ts'
 
 /** The start needs the processor for itself. */
 const FIRST_SYNC_AFTER_MS = 1000
-const LONGEST_WAIT_FOR_SYNC_MS = 5000
+const MAX_WAIT_FOR_SYNC_MS = 5000
 
 interface SiteParts {
   readonly db: Db
@@ -71,7 +71,7 @@ export class SiteService {
     // its owner wasn't known when it was made
     if (site && !site.customerId && account.customerId)
       this.#parts.sites.upsert({ ...site, customerId: account.customerId })
-    await waitAtMost(LONGEST_WAIT_FOR_SYNC_MS, this.#accountSync.runNow())
+    await waitAtMost(MAX_WAIT_FOR_SYNC_MS, this.#accountSync.runNow())
     return this.#status()
   }
 

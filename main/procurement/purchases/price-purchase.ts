@@ -1,6 +1,6 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
 import type { PricedLine } from '#common/cart-totals.ts'
-import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import { calculatePurchaseTotals } from '#common/purchase-totals.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
@@ -15,7 +15,7 @@ import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index
 import { type LineCost, recoverableShare, withCosts } from './line-costs.ts'
 
 /** Larger purchases would soon overflow the sums over all of them, and none can be deleted. */
-const LARGEST_PURCHASE_CENTS = 10 * toCents(LARGEST_AMOUNT)
+const MAX_PURCHASE_CENTS = 10 * toCents(MAX_AMOUNT)
 
 const selectActiveProduct = prepared((db, productId: Slot<string>) => {
   const { id, sku, name, sellingPriceCents, taxRateBps, taxCategory, trackExpiry } = products
@@ -57,7 +57,7 @@ export function pricePurchase(
   supplier: SupplierProfile | undefined,
 ) {
   const requested = input.lines.map(line => ({ line, product: productOf(db, line) }))
-  if (sumOf(input.lines, line => toCents(line.unitPrice) * line.quantity) > LARGEST_PURCHASE_CENTS)
+  if (sumOf(input.lines, line => toCents(line.unitPrice) * line.quantity) > MAX_PURCHASE_CENTS)
     throw refusal(failureMessages.amountTooLarge)
   const totals = calculatePurchaseTotals(
     input,

@@ -1,7 +1,7 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
-import { type Cell, type ExportColumn, type ExportSection, MOST_ROWS } from '#contract/table-export.ts'
+import { type Cell, type ExportColumn, type ExportSection, MAX_ROWS } from '#contract/table-export.ts'
 import { localDayText } from '#main/runtime/index.ts'
 
 export interface Column<Item> extends ExportColumn {
@@ -47,7 +47,7 @@ export class ReportSection<Item> {
   }
 
   add(items: readonly Item[]): this {
-    if (this.#rows.length + items.length > MOST_ROWS) throw refusal(procurementMessages.tooManyReportRows)
+    if (this.#rows.length + items.length > MAX_ROWS) throw refusal(procurementMessages.tooManyReportRows)
     for (const item of items) this.#rows.push(this.#columns.map(({ cellOf }) => cellOf(item)))
     return this
   }

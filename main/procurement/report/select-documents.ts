@@ -6,7 +6,7 @@ import type { ProcurementReportQuery } from '#contract/purchase-documents.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'
 
-const MOST_DOCUMENTS = 5000
+const MAX_DOCUMENTS = 5000
 const SCANNED_AT_ONCE = 250
 /** A batch is some milliseconds of reading: so many lines, where a document itself counts as five. */
 const BATCH_WEIGHT = 400
@@ -44,7 +44,7 @@ export async function selectDocuments(db: Reader, query: ProcurementReportQuery)
     if (document.status !== 'completed' || withProduct?.has(document.id) === false) continue
     if (query.supplierId && document.supplierId !== query.supplierId) continue
     if (query.branchName && document.branchName !== query.branchName) continue
-    if (++documents > MOST_DOCUMENTS) throw refusal(procurementMessages.tooManyDocuments)
+    if (++documents > MAX_DOCUMENTS) throw refusal(procurementMessages.tooManyDocuments)
     if (weight >= BATCH_WEIGHT) {
       batches.push([])
       weight = 0

@@ -16,7 +16,7 @@ export interface CentralServer {
 }
 
 /** Room for 4,000 characters of every event. */
-const LONGEST_ANSWER = 200_000
+const MAX_ANSWER_LENGTH = 200_000
 
 const answerSchema = z.object({ results: z.array(z.unknown()) })
 const resultSchema = z.object({
@@ -66,7 +66,7 @@ async function post(
     bodyInPieces,
     timeoutMs: backend.timeoutMs,
     signal,
-    longestAnswer: LONGEST_ANSWER,
+    longestAnswer: MAX_ANSWER_LENGTH,
   }).catch(failure => {
     const isTimeout = failure instanceof Error && failure.name === 'TimeoutError'
     throw new Error(isTimeout ? 'SYNC_TIMEOUT' : `SYNC_NETWORK: ${reasonOf(failure)}`)

@@ -9,7 +9,7 @@ import { type DeviceState, readDeviceStates } from './device-states.ts'
 import { type MovingHost, readPlannedMove, removePlannedMove } from './move-file.ts'
 import { notCopied } from './not-copied.ts'
 import { provisionWorkspace } from './provision.ts'
-import { LARGEST_SNAPSHOT, writeSnapshot } from './snapshot.ts'
+import { MAX_SNAPSHOT, writeSnapshot } from './snapshot.ts'
 import { saveCloudUrl } from './workspace-file.ts'
 
 /**
@@ -26,7 +26,7 @@ export async function finishCloudMigration(
   const snapshot = join(host.folders.userData, `cloud-snapshot-${transferId}.db`)
   if (!existsSync(snapshot)) makeSnapshot(databasePath, snapshot)
   const devices = devicesIn(snapshot, host)
-  if ((await stat(snapshot)).size > LARGEST_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
+  if ((await stat(snapshot)).size > MAX_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
   const shop = { transferId, code, devices, database: await readFile(snapshot) }
   const address = await provisionWorkspace(shop, deviceKey.apiKey)
   saveCloudUrl(host.folders.userData, address, transferId)

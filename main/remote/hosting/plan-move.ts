@@ -13,7 +13,7 @@ import type { DeviceKey } from '../device/device-key.ts'
 import { readDeviceStates } from './device-states.ts'
 import { type MovingHost, refuseSecondMove, writePlannedMove } from './move-file.ts'
 import { notCopied } from './not-copied.ts'
-import { LARGEST_SNAPSHOT } from './snapshot.ts'
+import { MAX_SNAPSHOT } from './snapshot.ts'
 import { findWorkspaceHost } from './workspace-address.ts'
 
 export interface MovableShop {
@@ -49,7 +49,7 @@ async function requireMovable(shop: MovableShop): Promise<void> {
   refuseSecondMove(host)
   if (!findWorkspaceHost()) throw refusal(hostingMessages.noHosting)
   readDeviceStates(db, host)
-  if ((await snapshotSize(shop)) > LARGEST_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
+  if ((await snapshotSize(shop)) > MAX_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
 }
 
 function canEncrypt({ secureStorage }: MovingHost): boolean {
@@ -66,7 +66,7 @@ async function snapshotSize({ host, db, databasePath }: MovableShop): Promise<nu
     SELECT ("page_count" - "freelist_count") * "page_size" AS "used"
     FROM pragma_page_count, pragma_freelist_count, pragma_page_size`)
   // a copy only closes the gaps in its pages, and SQLite keeps these at least a third full
-  if (used > 3 * LARGEST_SNAPSHOT) return used
+  if (used > 3 * MAX_SNAPSHOT) return used
   const target = join(host.folders.userData, 'cloud-snapshot-rehearsal.db')
   try {
     const workerData = { databasePath, target }

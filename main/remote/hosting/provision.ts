@@ -8,7 +8,7 @@ import type { PlannedMove } from './move-file.ts'
 import { findWorkspaceHost, validateCloudUrl } from './workspace-address.ts'
 
 const TIMEOUT_MS = 180_000
-const LONGEST_ANSWER = 100_000
+const MAX_ANSWER_LENGTH = 100_000
 
 const answerSchema = z.object({
   url: z.string().optional().catch(undefined),
@@ -29,7 +29,7 @@ export async function provisionWorkspace(shop: MovedShop, apiKey: string): Promi
     headers: { 'X-Device-Key': apiKey, 'X-KOLVENPOS-Desktop': '1' },
     bodyInPieces: bodyOf(shop),
     timeoutMs: TIMEOUT_MS,
-    longestAnswer: LONGEST_ANSWER,
+    longestAnswer: MAX_ANSWER_LENGTH,
   }).catch(failure => {
     throw notCompleted(reasonOf(failure))
   })

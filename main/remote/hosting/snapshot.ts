@@ -2,7 +2,7 @@ import { rmSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 
 /** What one request takes to the hosting. */
-export const LARGEST_SNAPSHOT = 100 * 1024 ** 2
+export const MAX_SNAPSHOT = 100 * 1024 ** 2
 
 /** Copies a database without its free pages, and checks the copy. What a killed process has written of one is replaced. */
 export function writeSnapshot(databasePath: string, target: string): void {

@@ -9,7 +9,7 @@ import { BASE_PATH, SERVER_LABEL, serverAddress } from './server-address.ts'
 import { readShop } from './shop-routes.ts'
 import type { ShopViews } from './shop-views.ts'
 
-const LONGEST_BODY = 4 * 1024
+const MAX_BODY_LENGTH = 4 * 1024
 const TRIES_IN_ALL = 100
 
 export interface PhoneApiInputs {
@@ -58,7 +58,7 @@ export class PhoneApi {
   /** The body of a request that could be a guess. */
   async #readTry(request: IncomingMessage): Promise<Readonly<Record<string, unknown>>> {
     if (!this.#tries.admits(String(request.socket.remoteAddress))) throw new WebRefusal(429, 'TOO_MANY_TRIES')
-    return recordIn(await readBody(request, LONGEST_BODY))
+    return recordIn(await readBody(request, MAX_BODY_LENGTH))
   }
 
   #pair(body: Readonly<Record<string, unknown>>, port: number): PhoneAnswer {

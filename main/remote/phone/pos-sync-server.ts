@@ -10,9 +10,9 @@ import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './p
 import { BASE_PATH, getLanIps, serverAddress } from './server-address.ts'
 
 const PATIENCE_MS = 30_000
-const MOST_CONNECTIONS = 100
+const MAX_CONNECTIONS = 100
 const FIRST_RETRY_MS = 60_000
-const LONGEST_RETRY_MS = 60 * 60_000
+const MAX_RETRY_MS = 60 * 60_000
 const CROSS_ORIGIN = {
   'access-control-allow-origin': '*',
   'access-control-allow-headers': 'content-type, X-POS-Sync-Token, Authorization',
@@ -98,7 +98,7 @@ export class PosSyncServer {
     } catch (failure) {
       log('warn', `Failed to start POS sync: ${failure}`)
       this.#opening.runAfter(this.#retryMs)
-      this.#retryMs = Math.min(2 * this.#retryMs, LONGEST_RETRY_MS)
+      this.#retryMs = Math.min(2 * this.#retryMs, MAX_RETRY_MS)
     }
   }
 
@@ -117,7 +117,7 @@ export class PosSyncServer {
     const server = createServer({ ...limits, requireHostHeader: false }, serve)
     server.on('checkExpectation', serve) // unheard, these requests would be answered without us
     server.setTimeout(patienceMs)
-    server.maxConnections = MOST_CONNECTIONS
+    server.maxConnections = MAX_CONNECTIONS
     server.listen(port, '0.0.0.0')
     await once(server, 'listening').catch(failure => {
       throw portRefusal(port, failure)

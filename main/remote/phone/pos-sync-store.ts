@@ -8,9 +8,9 @@ import { isSameSecret } from './same-secret.ts'
 
 const MINUTE_MS = 60_000
 const KEPT_AFTER_EXPIRY_MS = 24 * 60 * MINUTE_MS
-const MOST_CODES = 20
+const MAX_CODES = 20
 /** Six digits can be guessed, if one may try for long enough. */
-const MOST_WRONG_TRIES = 10
+const MAX_WRONG_TRIES = 10
 
 type Redemption =
   { readonly token: string } | { readonly reason: 'EMPTY' | 'NO_TOKEN' | 'INVALID' | 'USED' | 'EXPIRED' }
@@ -84,7 +84,7 @@ export class PosSyncStore {
       expiresAt: new Date(nowMs() + minutes * MINUTE_MS).toISOString(),
       used: false,
     }
-    this.#save({ ...pairing, codes: [...retired(pairing.codes), issued].slice(-MOST_CODES) })
+    this.#save({ ...pairing, codes: [...retired(pairing.codes), issued].slice(-MAX_CODES) })
     this.#wrongTries = 0
     return issued
   }
@@ -153,7 +153,7 @@ export class PosSyncStore {
   }
 
   #refuse(reason: 'INVALID' | 'USED' | 'EXPIRED', pairing: PosSyncFile): Redemption {
-    if (++this.#wrongTries === MOST_WRONG_TRIES) {
+    if (++this.#wrongTries === MAX_WRONG_TRIES) {
       // retired even if that can't be saved
       this.#pairing = { ...pairing, codes: retired(pairing.codes) }
       this.#save(this.#pairing)

@@ -5,8 +5,8 @@ import { WebRefusal } from './web-refusal.ts'
 const BYTES_WITH_SESSION = 30 * 1024 * 1024
 const BYTES_WITHOUT_SESSION = 64 * 1024
 // a large call is one long text, such as a file; 30 MB of brackets would block `JSON.parse` for ten seconds
-const MOST_VALUES = 250_000
-const MOST_LEVELS = 32
+const MAX_VALUES = 250_000
+const MAX_LEVELS = 32
 
 /** Reads the call that a browser has posted. `hasSession` is checked before a body that may be large is read. */
 export async function readWebCall(request: IncomingMessage, hasSession: () => boolean): Promise<WebCall> {
@@ -52,7 +52,7 @@ function isTooComplex(json: string): boolean {
       values++
       levels++
     }
-    if (levels > MOST_LEVELS || values > MOST_VALUES) return true
+    if (levels > MAX_LEVELS || values > MAX_VALUES) return true
   }
   return false
 }

@@ -4,7 +4,7 @@ import {
   type AccountingServices,
   incomeStatementOf,
   JUST_HAPPENED,
-  MOST_READINGS,
+  MAX_READINGS,
   profitAndLoss,
   readAccountingSettings,
 } from '#main/accounting/index.ts'
@@ -32,7 +32,7 @@ export async function profit(
     profitAndLoss(db, period),
     JUST_HAPPENED,
   )
-  if (hasBooks && mustExist(newer).total > 0 && reading < MOST_READINGS)
+  if (hasBooks && mustExist(newer).total > 0 && reading < MAX_READINGS)
     return profit(db, accounting, query, reading + 1)
   const { products, revenueCents, costCents, missingCosts } = await salesFinancialFacts(
     db,

@@ -3,11 +3,11 @@ import { refusal } from '#contract/domain-error.ts'
 import { reportMessages } from '#contract/messages/report-messages.ts'
 import type { ExportColumn, ExportSection, TableExportInput } from '#contract/table-export.ts'
 
-const MOST_COLUMNS_UNSPLIT = 8
+const MAX_COLUMNS_UNSPLIT = 8
 const COLUMNS_BESIDE_FIRST = 6
-const MOST_COLUMNS_IN_PORTRAIT = 6
+const MAX_COLUMNS_IN_PORTRAIT = 6
 /** The browser lays the whole PDF out at once, and takes about 20 KB of the till's memory for each cell. */
-const MOST_CELLS = 100_000
+const MAX_CELLS = 100_000
 
 /** A column, with the place of its cells in the section's rows. */
 export interface PlacedColumn extends ExportColumn {
@@ -23,7 +23,7 @@ export interface PagePart extends ExportSection {
 export const pageParts = ({ title, sections }: TableExportInput): PagePart[] =>
   sections.flatMap(section => {
     const columns = section.columns.map((column, index) => ({ ...column, index }))
-    if (columns.length <= MOST_COLUMNS_UNSPLIT) return { ...section, columns }
+    if (columns.length <= MAX_COLUMNS_UNSPLIT) return { ...section, columns }
     const parts: PagePart[] = []
     for (let from = 1; from < columns.length; from += COLUMNS_BESIDE_FIRST)
       parts.push({
@@ -35,9 +35,9 @@ export const pageParts = ({ title, sections }: TableExportInput): PagePart[] =>
   })
 
 export const needsLandscape = (parts: readonly PagePart[]): boolean =>
-  parts.some(({ columns }) => columns.length > MOST_COLUMNS_IN_PORTRAIT)
+  parts.some(({ columns }) => columns.length > MAX_COLUMNS_IN_PORTRAIT)
 
 export function requirePrintable(parts: readonly PagePart[]): void {
-  if (sumOf(parts, ({ rows, columns }) => rows.length * columns.length) > MOST_CELLS)
+  if (sumOf(parts, ({ rows, columns }) => rows.length * columns.length) > MAX_CELLS)
     throw refusal(reportMessages.tableTooLongForPdf)
 }

@@ -2,8 +2,8 @@ import { z } from 'zod'
 import {
   type Cell,
   exportSectionSchema,
-  MOST_ROWS,
-  MOST_SECTIONS,
+  MAX_ROWS,
+  MAX_SECTIONS,
   type TableExportInput,
   tableExportInputSchema,
 } from '#contract/table-export.ts'
@@ -12,9 +12,9 @@ import { rowSlices } from './row-slices.ts'
 /** The table without a look into its rows. */
 const outlineSchema = tableExportInputSchema.extend({
   sections: z
-    .array(exportSectionSchema.extend({ rows: z.array(z.unknown()).max(MOST_ROWS) }))
+    .array(exportSectionSchema.extend({ rows: z.array(z.unknown()).max(MAX_ROWS) }))
     .min(1)
-    .max(MOST_SECTIONS),
+    .max(MAX_SECTIONS),
 })
 
 /** Checks the payload as `tableExportInputSchema` does, but lets other requests run between its rows. */

@@ -12,7 +12,7 @@ export interface DiagnosticDestination {
 export const UPLOAD_INTERVAL_MS = 30_000
 const TIMEOUT_MS = 8000
 const BATCHES_IN_FLUSH = 4
-const LONGEST_WAIT_MS = 30 * 60_000
+const MAX_WAIT_MS = 30 * 60_000
 const JITTER_MS = 5000
 
 /** Uploads the queue every 30 seconds, with exponential backoff after failures. */
@@ -46,7 +46,7 @@ export class DiagnosticUploader {
     } catch {
       // logging the failure would only add to the queue
       this.#failures++
-      const wait = Math.min(LONGEST_WAIT_MS, UPLOAD_INTERVAL_MS * 2 ** Math.min(this.#failures, 6))
+      const wait = Math.min(MAX_WAIT_MS, UPLOAD_INTERVAL_MS * 2 ** Math.min(this.#failures, 6))
       this.#nextAttempt = nowMs() + wait + randomInt(JITTER_MS)
     }
   }

@@ -6,14 +6,14 @@ interface Clock {
 }
 
 /** About 25 days. `setTimeout` fires a longer delay at once. */
-const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
+const MAX_TIMEOUT_MS = 2 ** 31 - 1
 
 const systemClock: Clock = {
   now: () => Date.now(),
   setTimer(delayMs, callback) {
     let timer: NodeJS.Timeout
     function wait(leftMs: number): void {
-      const stepMs = Math.min(leftMs, LONGEST_TIMEOUT_MS)
+      const stepMs = Math.min(leftMs, MAX_TIMEOUT_MS)
       timer = setTimeout(() => (leftMs > stepMs ? wait(leftMs - stepMs) : callback()), stepMs).unref()
     }
     wait(delayMs)

@@ -11,8 +11,8 @@ import type { Customer } from '../customers/customer-record.ts'
 import { customers } from '../tables.ts'
 import { assertResumable, ticketPrices } from '../tickets/resume-ticket.ts'
 import { assertActiveCashier } from './active-cashier.ts'
+import { type PaidAmounts, paidAmounts } from './paid-amounts.ts'
 import { resolveSalePricing } from './sale-pricing.ts'
-import { type Settlement, settle } from './settlement.ts'
 
 /** Given when online ordering completes a sale, and never by a request. */
 export interface PlatformCompletion {
@@ -32,7 +32,7 @@ export interface CheckedSale {
   readonly shiftId: string | null
   readonly totals: CartTotals
   readonly customer: Customer | undefined
-  readonly settlement: Settlement
+  readonly paid: PaidAmounts
   readonly invoiceKind: InvoiceKind
 }
 
@@ -42,12 +42,12 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   const shiftId = resolveShiftForSale(tx, actor)
   const totals = resolveSalePricing(tx, actor, input, input.saleId ? ticketPrices.all(tx, input.saleId) : [])
   const customer = activeCustomer(tx, input.customerId)
-  const settlement = settle(input, totals.totalCents)
-  if (input.saleType === 'credit') assertCredit(customer, settlement.unpaidCents)
+  const paid = paidAmounts(input, totals.totalCents)
+  if (input.saleType === 'credit') assertCredit(customer, paid.unpaidCents)
   const invoiceKind = invoiceKindFor(customer, input.kindOverride)
-  if (input.saleType === 'cash' && settlement.unpaidCents > 0) throw refusal(saleMessages.paymentBelowTotal)
+  if (input.saleType === 'cash' && paid.unpaidCents > 0) throw refusal(saleMessages.paymentBelowTotal)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
-  return { shiftId, totals, customer, settlement, invoiceKind }
+  return { shiftId, totals, customer, paid, invoiceKind }
 }
 
 /** A customer who is missing or disabled doesn't stop a cash sale: it goes on without one. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { LARGEST_AMOUNT } from '#common/decimal.ts'
+import { MAX_AMOUNT } from '#common/decimal.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -94,7 +94,7 @@ test('the system user of a shop without accounts cannot sell', async () => {
 
 test('a sale too large for the sums of a shift is refused', async () => {
   const shop = await openTestRegister()
-  const cart = [{ productId: shop.tea, quantity: 11, unitPrice: LARGEST_AMOUNT }]
+  const cart = [{ productId: shop.tea, quantity: 11, unitPrice: MAX_AMOUNT }]
   const customerId = await addCustomer(shop)
   await expect(
     sell(shop, cart, { saleType: 'credit', customerId, payments: [{ method: 'credit', amount: 0 }] }),

@@ -5,18 +5,18 @@ import {
   type ModifierSnapshot,
   type PricingProduct,
 } from '#common/cart-totals.ts'
-import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
-import { type CartLineInput, type CompleteSaleInput, MOST_TENDERS_IN_SALE } from '#contract/sales.ts'
+import { type CartLineInput, type CompleteSaleInput, MAX_TENDERS_IN_SALE } from '#contract/sales.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 
 /** What the most tenders can pay. Larger sales on account would overflow the sums of their shift, which couldn't end. */
-const LARGEST_SALE_CENTS = MOST_TENDERS_IN_SALE * toCents(LARGEST_AMOUNT)
+const MAX_SALE_CENTS = MAX_TENDERS_IN_SALE * toCents(MAX_AMOUNT)
 
 type Cart = Pick<CompleteSaleInput, 'lines' | 'saleDiscount'>
 
@@ -54,7 +54,7 @@ export function resolveSalePricing(
     resolveModifierSnapshots(db, cart.lines),
     { pricesIncludeTax: true },
   )
-  if (totals.subtotalCents > LARGEST_SALE_CENTS) throw refusal(failureMessages.amountTooLarge)
+  if (totals.subtotalCents > MAX_SALE_CENTS) throw refusal(failureMessages.amountTooLarge)
   return totals
 }
 

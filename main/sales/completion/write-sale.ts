@@ -17,18 +17,18 @@ interface SaleToWrite extends SaleRequest, CheckedSale {
 
 /** Writes a checked sale with all that follows from it: stock, the customer's balance, audit records and events. */
 export function writeSale(tx: Tx, sale: SaleToWrite): SaleRecord {
-  const { actor, totals, customer, settlement } = sale
+  const { actor, totals, customer, paid } = sale
   const saleId = writeSaleRow(tx, sale)
   writeLines(tx, saleId, totals.lines)
-  writePayments(tx, saleId, settlement.payments)
+  writePayments(tx, saleId, paid.payments)
   moveStock(tx, { type: 'sale', referenceId: saleId, actorUserId: actor.id }, totals.lines)
-  if (customer && settlement.unpaidCents > 0) changeCustomerBalance(tx, customer.id, settlement.unpaidCents)
+  if (customer && paid.unpaidCents > 0) changeCustomerBalance(tx, customer.id, paid.unpaidCents)
   audit(tx, saleId, sale)
   return enqueueDocumentEvent(tx, saleId)
 }
 
 function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
-  const { input, totals, settlement } = sale
+  const { input, totals, paid } = sale
   const now = isoNow()
   const completed = {
     invoiceNumber: sale.invoiceNumber,
@@ -40,8 +40,8 @@ function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
     discountCents: totals.discountCents,
     taxCents: totals.taxCents,
     totalCents: totals.totalCents,
-    amountPaidCents: settlement.amountPaidCents,
-    changeCents: settlement.changeCents,
+    amountPaidCents: paid.amountPaidCents,
+    changeCents: paid.changeCents,
     notes: input.notes ?? null,
     suspendedLabel: null,
     templateLayout: sale.templateLayout,

@@ -13,7 +13,7 @@ import { findInvoiceIds, findInvoicePage } from './find-invoices.ts'
 import { buildInvoiceFilter } from './invoice-filter.ts'
 import { writeInvoiceWorkbook } from './invoice-workbook.ts'
 
-const MOST_EXPORTED = 5000
+const MAX_EXPORTED = 5000
 
 /** Completed sales, credit notes and debit notes in one list, newest first. */
 export class InvoiceService {
@@ -38,7 +38,7 @@ export class InvoiceService {
   /** The newest matches, whatever page the query names. */
   async exportInvoices(query: SaleInvoiceListQuery): Promise<SaleInvoiceExportResult> {
     const db = this.#db
-    const ids = await findInvoiceIds(db, buildInvoiceFilter(db, query), { most: MOST_EXPORTED })
+    const ids = await findInvoiceIds(db, buildInvoiceFilter(db, query), { most: MAX_EXPORTED })
     return {
       fileName: `invoices-${isoNow().slice(0, 10)}.xlsx`,
       mimeType: WORKBOOK_MIME_TYPE,

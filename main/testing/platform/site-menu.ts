@@ -2,8 +2,8 @@ import { z } from 'zod'
 import type { Fields } from './order-book.ts'
 import { check } from './platform-call.ts'
 
-const MOST_PRODUCTS = 60
-const LONGEST_BATCH = 12 * 1024 * 1024
+const MAX_PRODUCTS = 60
+const MAX_BATCH_LENGTH = 12 * 1024 * 1024
 
 const categorySchema = z.strictObject({ name: z.string().min(1), sort_order: z.int().min(1) })
 const productSchema = z.strictObject({
@@ -18,7 +18,7 @@ const productSchema = z.strictObject({
 })
 const batchSchema = z.strictObject({
   categories: z.array(categorySchema),
-  products: z.array(productSchema).max(MOST_PRODUCTS),
+  products: z.array(productSchema).max(MAX_PRODUCTS),
 })
 export type MenuProduct = z.infer<typeof productSchema>
 
@@ -37,7 +37,7 @@ export class SiteMenu {
     check(success, 'INVALID_MENU')
     const { categories, products } = data
     const length = products.reduce((sum, product) => sum + JSON.stringify(product).length, 0)
-    check(products.length <= 1 || length <= LONGEST_BATCH, 'BATCH_TOO_LARGE', 413)
+    check(products.length <= 1 || length <= MAX_BATCH_LENGTH, 'BATCH_TOO_LARGE', 413)
     const names = new Set(categories.map(({ name }) => name))
     check(
       products.every(product => names.has(product.category_name)),

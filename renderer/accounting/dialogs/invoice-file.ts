@@ -4,11 +4,11 @@ import { accounting } from '../accounting-labels.ts'
 import { dialogLabels } from './dialog-labels.ts'
 
 export const invoiceFileType = attachmentInputSchema.shape.mimeType
-const LARGEST_FILE_BYTES = 5 * 1024 * 1024
+const MAX_FILE_BYTES = 5 * 1024 * 1024
 
 /** Why the books would not take this file. The service also compares the content with the type. */
 export function invoiceFileFault(file: Pick<File, 'type' | 'size'>): Label | undefined {
   if (!invoiceFileType.safeParse(file.type).success) return accounting.fileType
-  if (file.size > LARGEST_FILE_BYTES) return accounting.fileTooBig
+  if (file.size > MAX_FILE_BYTES) return accounting.fileTooBig
   return file.size === 0 ? dialogLabels.fileEmpty : undefined
 }

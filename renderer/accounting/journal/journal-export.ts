@@ -1,7 +1,7 @@
 import { fromCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { JournalEntrySummary, JournalPage } from '#contract/accounting-results.ts'
-import { type Cell, type ExportTable, MOST_ROWS } from '#contract/table-export.ts'
+import { type Cell, type ExportTable, MAX_ROWS } from '#contract/table-export.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
@@ -23,7 +23,7 @@ export async function readEntries(readPage: ReadPage): Promise<JournalEntrySumma
     const { items, total, pageSize } = await readPage({ page, pageSize: PAGE_SIZE })
     for (const entry of items) entries.set(entry.id, entry)
     const read = [...entries.values()]
-    if (page * pageSize >= total || sumOf(read, ({ lines }) => lines.length) > MOST_ROWS) return read
+    if (page * pageSize >= total || sumOf(read, ({ lines }) => lines.length) > MAX_ROWS) return read
   }
 }
 

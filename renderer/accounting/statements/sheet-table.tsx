@@ -6,12 +6,12 @@ import { accounting } from '../accounting-labels.ts'
 import type { Sheet, SheetColumn, StatementRow } from './statement.ts'
 
 /** More columns of amounts than this stand closer together. */
-const MOST_WIDE_AMOUNTS = 3
+const MAX_WIDE_AMOUNTS = 3
 
 export function SheetTable({ sheet: { heading, columns, rows, footer } }: { readonly sheet: Sheet }) {
   const t = useT()
   const amountCount = columns.filter(({ kind }) => kind === 'money').length
-  const isWide = amountCount <= MOST_WIDE_AMOUNTS
+  const isWide = amountCount <= MAX_WIDE_AMOUNTS
   return (
     <DataTable
       minWidth={isWide ? 180 + 108 * amountCount : 140 + 88 * amountCount}

@@ -8,7 +8,7 @@ import { RecordTable } from '#renderer/ui/record-table.tsx'
 import { itemsOf, placeOf } from './order-texts.ts'
 import { KITCHEN_STATUS, receiver as labels } from './receiver-labels.ts'
 
-const MOST_SHOWN = 30
+const MAX_SHOWN = 30
 
 export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrderMapping[] }) {
   const t = useT()
@@ -17,7 +17,7 @@ export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrder
       <RecordTable
         className="max-h-none!" // it scrolls with the whole section
         minWidth={520}
-        rows={orders.slice(0, MOST_SHOWN).map(order => ({ ...order, id: order.onlineOrderId }))}
+        rows={orders.slice(0, MAX_SHOWN).map(order => ({ ...order, id: order.onlineOrderId }))}
         columns={[
           { title: '#', kind: 'code', cell: ({ orderNumber }) => orderNumber ?? '—' },
           { title: t(common.type), cell: order => <OwnDirection>{t(placeOf(order))}</OwnDirection> },

@@ -1,4 +1,4 @@
-import { LONGEST_MODIFIER_NAME } from '#contract/modifiers.ts'
+import { MAX_MODIFIER_NAME_LENGTH } from '#contract/modifiers.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
@@ -23,7 +23,7 @@ export function GroupFields({ draft, onChange }: GroupFieldsProps) {
             {...control}
             placeholder={t(menuOptions.groupNameHint)}
             autoComplete="off"
-            maxLength={LONGEST_MODIFIER_NAME}
+            maxLength={MAX_MODIFIER_NAME_LENGTH}
             value={shownName(draft, direction)}
             onChange={event => onChange({ ...draft, typedName: { text: event.target.value, direction } })}
           />

@@ -26,7 +26,7 @@ interface ChosenItem {
   readonly groupIds: readonly string[]
 }
 
-const MOST_FOUND = 10
+const MAX_FOUND = 10
 
 /** Finds a menu item and shows which groups it offers. */
 export function LinksCard({ groups, mayManage, onSaved }: LinksCardProps) {
@@ -41,7 +41,7 @@ export function LinksCard({ groups, mayManage, onSaved }: LinksCardProps) {
   function find(event: SubmitEvent) {
     event.preventDefault()
     const search = text.trim()
-    const query = { search, status: 'active', pageSize: MOST_FOUND } as const
+    const query = { search, status: 'active', pageSize: MAX_FOUND } as const
     void run(async () => setFound(search ? (await ipcClient.products.list(query)).items : undefined))
   }
 

@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-react'
-import { LONGEST_MODIFIER_NAME } from '#contract/modifiers.ts'
+import { MAX_MODIFIER_NAME_LENGTH } from '#contract/modifiers.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
@@ -32,7 +32,7 @@ export function OptionRows({ rows, onChange }: OptionRowsProps) {
             aria-label={t(menuOptions.optionName)}
             placeholder={t(menuOptions.optionName)}
             autoComplete="off"
-            maxLength={LONGEST_MODIFIER_NAME}
+            maxLength={MAX_MODIFIER_NAME_LENGTH}
             value={row.name}
             onChange={event => change({ ...row, name: event.target.value })}
           />

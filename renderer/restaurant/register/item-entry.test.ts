@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { ProductModifierLink } from '#contract/modifiers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { MOST_UNITS_ON_LINE } from '#contract/sales.ts'
+import { MAX_UNITS_ON_LINE } from '#contract/sales.ts'
 import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { createLookUpQueue } from '#renderer/sales/cart/use-look-ups.ts'
@@ -116,11 +116,11 @@ test('an item whose options can’t be loaded is refused by name, and the next t
 test('a tap doesn’t take a line past its limit', async () => {
   const { seen, tap, answer, idle } = counter()
   registerStore.getState().addProduct(item('tea'))
-  registerStore.getState().setQuantity('tea', MOST_UNITS_ON_LINE - 1)
+  registerStore.getState().setQuantity('tea', MAX_UNITS_ON_LINE - 1)
   tap('tea', 'tea')
   answer('tea')
   await idle()
-  expect([cart(), seen.error]).toEqual([[`${MOST_UNITS_ON_LINE} tea`], cartLimits.quantity.en])
+  expect([cart(), seen.error]).toEqual([[`${MAX_UNITS_ON_LINE} tea`], cartLimits.quantity.en])
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { MOST_OPTIONS_ON_LINE } from '#contract/sales.ts'
+import { MAX_OPTIONS_ON_LINE } from '#contract/sales.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
@@ -38,8 +38,8 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
   function obstacle(): string | undefined {
     const missing = missingGroups(groups, selection).map(group => resolveProductDisplayName(group, direction))
     if (missing.length > 0) return t(optionChooser.required) + missing.join('، ')
-    if (options.length > MOST_OPTIONS_ON_LINE)
-      return fill(t(optionChooser.tooMany), { count: MOST_OPTIONS_ON_LINE })
+    if (options.length > MAX_OPTIONS_ON_LINE)
+      return fill(t(optionChooser.tooMany), { count: MAX_OPTIONS_ON_LINE })
   }
   const problem = obstacle()
 

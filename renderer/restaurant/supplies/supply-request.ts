@@ -2,7 +2,7 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import {
   type CreateProductInput,
-  LARGEST_STOCK_LEVEL,
+  MAX_STOCK_LEVEL,
   type SafeProductSummary,
   type UpdateProductInput,
 } from '#contract/products.ts'
@@ -44,7 +44,7 @@ export function supplyRequest(
   if (!entered.name) throw refusal(supplies.nameMissing)
   if (!entered.unitId) throw refusal(supplies.unitMissing)
   if (!isAmountInRange(entered.purchasePrice)) throw refusal(supplies.priceInvalid)
-  if (entered.minStock > LARGEST_STOCK_LEVEL) throw refusal(supplies.alertLevelInvalid)
+  if (entered.minStock > MAX_STOCK_LEVEL) throw refusal(supplies.alertLevelInvalid)
 
   if (supply) return { ...unchangedProduct(supply), ...entered }
   return {

@@ -1,5 +1,5 @@
-import { LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
-import { MOST_LINES_IN_SALE, MOST_UNITS_ON_LINE } from '#contract/sales.ts'
+import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
+import { MAX_LINES_IN_SALE, MAX_UNITS_ON_LINE } from '#contract/sales.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type RegisterCartLine, withLine } from './cart-line.ts'
 import { totalsOf } from './cart-pricing.ts'
@@ -18,8 +18,8 @@ export const cartLimits = {
  * sets no limits, and amounts far beyond them can't be priced.
  */
 export function limitPassedBy(line: RegisterCartLine, cart: readonly RegisterCartLine[]): Label | undefined {
-  if (line.quantity > MOST_UNITS_ON_LINE) return cartLimits.quantity
+  if (line.quantity > MAX_UNITS_ON_LINE) return cartLimits.quantity
   const lines = withLine(cart, line)
-  if (lines.length > MOST_LINES_IN_SALE) return cartLimits.lines
-  return totalsOf(lines, 0).subtotalCents > toCents(LARGEST_AMOUNT) ? cartLimits.amount : undefined
+  if (lines.length > MAX_LINES_IN_SALE) return cartLimits.lines
+  return totalsOf(lines, 0).subtotalCents > toCents(MAX_AMOUNT) ? cartLimits.amount : undefined
 }

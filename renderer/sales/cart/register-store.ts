@@ -4,7 +4,7 @@ import { normaliseExemptionCode, type VatCategory } from '#common/vat-exemptions
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SaleType } from '#contract/sale-record.ts'
 import type { CartLineInput } from '#contract/sales.ts'
-import { settle } from '#renderer/ui/send-once.ts'
+import { forgetUnanswered } from '#renderer/ui/send-once.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
 import { resumedLines, resumedSaleDiscount, type SuspendedSale } from './resumed-sale.ts'
@@ -102,7 +102,7 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     setSaleDiscount: discount => set({ saleDiscount: Math.max(0, discount) }),
     setOrderNote: orderNote => set({ orderNote }),
     loadSuspendedSale: sale => {
-      settle(SALE)
+      forgetUnanswered(SALE)
       set({
         ...EMPTY_CART,
         lines: resumedLines(sale),
@@ -115,7 +115,7 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       })
     },
     clearCart: () => {
-      settle(SALE)
+      forgetUnanswered(SALE)
       set(EMPTY_CART)
     },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),

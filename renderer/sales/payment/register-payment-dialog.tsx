@@ -13,9 +13,9 @@ import { useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
+import { type EnteredPayment, enteredPayment, type TenderMethod } from './entered-payment.ts'
 import { LargeAmount } from './large-amount.tsx'
 import { payment } from './payment-labels.ts'
-import { type Settlement, settle, type TenderMethod } from './settlement.ts'
 
 interface RegisterPaymentDialogProps {
   readonly open: boolean
@@ -55,8 +55,8 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
   useBarcodeWedge({ enabled: true, onScan: () => setScanned(true), onReject: () => setScanned(true) })
 
   const received = parseMoneyAmount(text)
-  const settlement = settle({ total, saleType, method, received })
-  const payments = 'payments' in settlement ? settlement.payments : undefined
+  const entered = enteredPayment({ total, saleType, method, received })
+  const payments = 'payments' in entered ? entered.payments : undefined
   const submit = () => {
     if (!payments) return
     setScanned(false)
@@ -132,7 +132,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
                   />
                 )}
               </Field>
-              <Outcome settlement={settlement} saleType={saleType} />
+              <Outcome entered={entered} saleType={saleType} />
             </>
           )}
           {message && <Alert>{message}</Alert>}
@@ -143,22 +143,22 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
 }
 
 interface OutcomeProps {
-  readonly settlement: Settlement
+  readonly entered: EnteredPayment
   readonly saleType: SaleType
 }
 
 /** What the amount leads to. Always as high, so that the dialog doesn't jump while the cashier types. */
-function Outcome({ settlement, saleType }: OutcomeProps) {
+function Outcome({ entered, saleType }: OutcomeProps) {
   const t = useT()
   const isCredit = saleType === 'credit'
   return (
     <div className="grid min-h-16 *:items-center">
-      {'problem' in settlement ? (
-        <Alert tone="warn">{t(payment[settlement.problem])}</Alert>
+      {'problem' in entered ? (
+        <Alert tone="warn">{t(payment[entered.problem])}</Alert>
       ) : (
         <LargeAmount
           label={t(isCredit ? payment.onAccount : payment.changeLabel)}
-          amount={isCredit ? settlement.onAccount : settlement.change}
+          amount={isCredit ? entered.onAccount : entered.change}
           className="rounded-medium bg-accent-soft px-3.5 text-accent-text"
         />
       )}

@@ -16,7 +16,7 @@ interface CustomerBoxProps {
   readonly onError: (message: string) => void
 }
 
-const MOST_SHOWN = 50
+const MAX_SHOWN = 50
 
 /** Chooses among the active customers. A text field, because a scan into a dropdown would choose by itself. */
 export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
@@ -35,7 +35,7 @@ export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
     const part = typed?.trim().toLowerCase() ?? ''
     const fits = ({ name, phone }: SafeCustomerSummary) =>
       name.toLowerCase().includes(part) || phone?.includes(toAsciiDigits(part))
-    return customers?.filter(fits).slice(0, MOST_SHOWN)
+    return customers?.filter(fits).slice(0, MAX_SHOWN)
   }, [customers, typed])
 
   return (

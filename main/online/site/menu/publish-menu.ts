@@ -6,7 +6,7 @@ import { menuBatches } from './menu-batches.ts'
 import { readMenu } from './read-menu.ts'
 
 const TIMEOUT_MS = 120_000
-const LONGEST_ANSWER = 1_000_000
+const MAX_ANSWER_LENGTH = 1_000_000
 
 const answerSchema = z.object({ image_warnings: z.array(z.unknown()) })
 
@@ -41,7 +41,7 @@ async function sendBatch(
       headers: { 'x-pos-token': token },
       bodyInPieces: body,
       timeoutMs: TIMEOUT_MS,
-      longestAnswer: LONGEST_ANSWER,
+      longestAnswer: MAX_ANSWER_LENGTH,
     }).catch(() => undefined)
     if (answer?.status === 401) throw siteRefusal('NOT_CONNECTED')
     if (answer && !answer.ok) throw refusalIn(answer)

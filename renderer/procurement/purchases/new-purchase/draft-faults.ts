@@ -22,9 +22,9 @@ export interface Fault {
   readonly product?: BoughtProduct
 }
 
-const MOST_LINES = 500
-const MOST_PAYMENTS = 10
-const LARGEST_QUANTITY = 10_000
+const MAX_LINES = 500
+const MAX_PAYMENTS = 10
+const MAX_QUANTITY = 10_000
 const AMOUNT_FIELDS = ['purchaseDiscount', 'additionalCost', 'additionalTax', 'paymentAmount'] as const
 
 export const isAmount = (text: string): boolean => isAmountInRange(parseDecimalInput(text))
@@ -36,7 +36,7 @@ export function isRecovery(percent: string): boolean {
 
 export function isQuantity(line: DraftLine): boolean {
   const quantity = quantityOf(line)
-  return Number.isInteger(quantity) && quantity >= 1 && quantity <= LARGEST_QUANTITY
+  return Number.isInteger(quantity) && quantity >= 1 && quantity <= MAX_QUANTITY
 }
 
 export const isTaxed = (totals: PurchaseTotals | undefined, index: number): boolean =>
@@ -57,7 +57,7 @@ export function faultsOf(draft: PurchaseDraft, totals: PurchaseTotals | undefine
   return [
     ...ofField('supplierId', purchases.selectSupplierAndProduct, !draft.supplierId),
     ...ofField('search', purchases.selectSupplierAndProduct, draft.lines.length === 0),
-    ...ofField('search', newPurchase.tooManyLines, draft.lines.length > MOST_LINES),
+    ...ofField('search', newPurchase.tooManyLines, draft.lines.length > MAX_LINES),
     ...ofLines('expiresAt', newPurchase.expiryMissing, lacksExpiry),
     ...ofLines('quantity', newPurchase.quantityInvalid, line => !isQuantity(line)),
     ...ofLines('unitPrice', amountOutOfRange, line => !isAmount(line.unitPrice)),
@@ -65,6 +65,6 @@ export function faultsOf(draft: PurchaseDraft, totals: PurchaseTotals | undefine
     ...ofLines('recoveryChoice', newPurchase.recoveryMissing, lacksRecovery),
     ...AMOUNT_FIELDS.flatMap(field => ofField(field, amountOutOfRange, !isAmount(draft[field]))),
     ...ofField('additionalRecovery', newPurchase.recoveryInvalid, !isRecovery(draft.additionalRecovery)),
-    ...ofField('paymentAmount', newPurchase.tooManyPayments, paymentsOf(draft).length > MOST_PAYMENTS),
+    ...ofField('paymentAmount', newPurchase.tooManyPayments, paymentsOf(draft).length > MAX_PAYMENTS),
   ]
 }

@@ -5,7 +5,7 @@ import type { CompleteSaleInput } from '#contract/sales.ts'
 import type { NewPayment } from '../records/write-document.ts'
 
 /** How the tenders cover a sale's total. */
-export interface Settlement {
+export interface PaidAmounts {
   readonly payments: readonly NewPayment[]
   /** All tenders, "credit" included. */
   readonly amountPaidCents: number
@@ -15,10 +15,10 @@ export interface Settlement {
   readonly changeCents: number
 }
 
-export function settle(
+export function paidAmounts(
   input: Pick<CompleteSaleInput, 'saleType' | 'payments'>,
   totalCents: number,
-): Settlement {
+): PaidAmounts {
   const payments = input.payments.map(({ method, amount, reference }) => ({
     method,
     amountCents: toCents(amount),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { settle } from './settlement.ts'
+import { enteredPayment } from './entered-payment.ts'
 
 const cash = (amount: number) => ({ method: 'cash', amount })
 const card = (amount: number) => ({ method: 'card', amount, reference: null })
@@ -20,6 +20,6 @@ test.each([
   ['credit', 'card', 37.3, 10.1, { payments: [card(10.1), credit(27.2)], onAccount: 27.2 }],
   ['credit', 'cash', 37.3, 37.3, { payments: [cash(37.3)], onAccount: 0 }],
   ['credit', 'cash', 37.3, 37.31, { problem: 'aboveTotal' }],
-] as const)('a %s sale by %s of %d with %d received', (saleType, method, total, received, settlement) =>
-  expect(settle({ saleType, method, total, received })).toMatchObject(settlement),
+] as const)('a %s sale by %s of %d with %d received', (saleType, method, total, received, entered) =>
+  expect(enteredPayment({ saleType, method, total, received })).toMatchObject(entered),
 )

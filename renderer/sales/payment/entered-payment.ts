@@ -1,5 +1,5 @@
 import { calculateChange } from '#common/cart-totals.ts'
-import { fromCents, LARGEST_AMOUNT, toCents } from '#common/decimal.ts'
+import { fromCents, MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import type { SaleType } from '#contract/sale-record.ts'
 import type { PaymentInput } from '#contract/sales.ts'
 
@@ -13,20 +13,20 @@ interface Tendered {
   readonly received: number
 }
 
-export type Settlement =
+export type EnteredPayment =
   | { readonly problem: 'nothingDue' | 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' }
   | { readonly payments: PaymentInput[]; readonly change: number; readonly onAccount: number }
 
 /** More than this is a slip of the finger, or a barcode. */
 const maxBelievableCashCents = (totalCents: number): number =>
-  Math.min(Math.max(20 * totalCents, totalCents + 100_000), toCents(LARGEST_AMOUNT))
+  Math.min(Math.max(20 * totalCents, totalCents + 100_000), toCents(MAX_AMOUNT))
 
-/** The payments of a sale, or why the entry can't settle it. */
-export function settle({ total, saleType, method, received }: Tendered): Settlement {
+/** The payments of a sale, or why the entry can't enteredPayment it. */
+export function enteredPayment({ total, saleType, method, received }: Tendered): EnteredPayment {
   const totalCents = toCents(total)
   if (totalCents <= 0) return { problem: 'nothingDue' }
   // beyond the largest amount, a number may have no exact cents
-  const receivedCents = received > LARGEST_AMOUNT ? Number.POSITIVE_INFINITY : toCents(received)
+  const receivedCents = received > MAX_AMOUNT ? Number.POSITIVE_INFINITY : toCents(received)
   const tender = (amount: number): PaymentInput =>
     method === 'card' ? { method, amount, reference: null } : { method, amount }
 
