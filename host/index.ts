@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { showPage } from './browser-window.ts'
 import type { DesktopHost } from './desktop-host.ts'
 import { showError } from './dialogs/error-dialog.ts'
@@ -8,7 +8,6 @@ import { hostFolders, isInstalled } from './folders.ts'
 import { hasDisplay as findDisplay } from './has-display.ts'
 import { lockFolder } from './instance-lock.ts'
 import { readMasterKey } from './keyring.ts'
-import { launcherOf } from './launcher.ts'
 import { createLifeCycle } from './life-cycle.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
@@ -97,3 +96,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
 function versionOf(application: string): string {
   return JSON.parse(readFileSync(join(application, 'package.json'), 'utf8')).version
 }
+
+/** The program of an installation that starts its newest version. It stands above the folder of all versions. */
+const launcherOf = ({ platform }: Pick<System, 'platform'>, application: string): string =>
+  join(dirname(dirname(application)), platform === 'win32' ? 'KOLVENPOS.exe' : 'KOLVENPOS')

@@ -1,8 +1,19 @@
 import { eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
-import type { AuditListQuery } from '#contract/audit.ts'
+import type { AuditCategory, AuditListQuery } from '#contract/audit.ts'
 import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
-import { ACTION_PREFIX_BY_CATEGORY } from './audit-categories.ts'
 import { auditLogs, users } from './tables.ts'
+
+/** The action prefixes of each audit category; some actions belong to none. */
+const ACTION_PREFIX_BY_CATEGORY: Readonly<Record<Exclude<AuditCategory, 'all'>, readonly string[]>> = {
+  auth: ['auth.'],
+  product: ['product.'],
+  sale: ['sale.', 'purchase.', 'returns.', 'supplier.payment', 'customer.payment'],
+  inventory: ['inventory.', 'stock.'],
+  cash: ['cash.', 'shift.'],
+  user: ['user.', 'role.'],
+  settings: ['settings.', 'printing.', 'backup.settings'],
+  backup: ['backup.'],
+}
 
 type AuditLog = typeof auditLogs.$inferSelect
 export interface AuditLogWithActor extends AuditLog {

@@ -1,10 +1,10 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { getMachineId } from '#main/runtime/index.ts'
-import { getOrCreateInstallationText } from './installation-text.ts'
+import { getMachineId, readKeyFile, replaceFile } from '#main/runtime/index.ts'
 
 const CIPHER = 'aes-256-cbc'
 const IV_BYTES = 16
+const INSTALLATION_BYTES = 15 // 20 characters
 
 /** Derived from the computer and the installation, so a stored API key decrypts only there. */
 function encryptionKey(installationFile: string): Buffer {
@@ -12,6 +12,15 @@ function encryptionKey(installationFile: string): Buffer {
   return createHash('sha256')
     .update(`${installation}${getMachineId()}-${process.platform}-${process.arch}`)
     .digest()
+}
+
+/** A secret of this installation: 20 characters and a hyphen. It is made when it is first needed. */
+function getOrCreateInstallationText(path: string): string {
+  const known = readKeyFile(path, content => /^.{20}-$/u.exec(content.toString().trimEnd())?.[0])
+  if (known) return known
+  const text = `${randomBytes(INSTALLATION_BYTES).toString('base64url')}-`
+  replaceFile(path, text)
+  return text
 }
 
 export function encryptApiKey(apiKey: string, installationFile: string): string {

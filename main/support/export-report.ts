@@ -1,14 +1,14 @@
-import { stat } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import { release } from 'node:os'
 import { SUPPORT_EMAIL } from '#common/deployment.ts'
 import type { SupportExport } from '#contract/runtime.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
+import { readBackupIndex, resolveBackupsDirectory } from '#main/backup/index.ts'
 import { fileStamp, getDiagnostics, isoNow, recordDiagnostic } from '#main/runtime/index.ts'
-import { getBackupSummary } from './backup-summary.ts'
-import { readLogTail } from './log-tail.ts'
-import { mailDraftAddress } from './mail-draft.ts'
 import { saveForUser } from './save-for-user.ts'
 import { buildSupportReport } from './support-report.ts'
+
+const LOG_TAIL_BYTES = 200 * 1024
 
 export interface SupportSources {
   readonly host: DesktopHost
@@ -35,7 +35,7 @@ export async function exportReport(sources: SupportSources): Promise<SupportExpo
 
 async function writeReport(sources: SupportSources, generatedAt: string): Promise<string> {
   const { host, logFile, databasePath, updateStatus } = sources
-  const backups = getBackupSummary(databasePath)
+  const backups = readBackups(databasePath)
   return buildSupportReport({
     appVersion: host.version,
     isPackaged: host.installed,
@@ -46,8 +46,8 @@ async function writeReport(sources: SupportSources, generatedAt: string): Promis
     generatedAt,
     updateStatus: updateStatus(),
     databaseSizeBytes: await sizeOf(databasePath),
-    backupCount: backups?.count ?? null,
-    lastBackupAt: backups?.lastAt ?? null,
+    backupCount: backups?.length ?? null,
+    lastBackupAt: backups?.[0]?.createdAt ?? null,
     diagnostics: getDiagnostics(),
     logTail: await readLogTail(logFile),
   })
@@ -58,3 +58,33 @@ const sizeOf = (path: string): Promise<number | null> =>
     ({ size }) => size,
     () => null,
   )
+
+const readLogTail = (logFile: string): Promise<string> =>
+  readFile(logFile).then(
+    log => log.subarray(-LOG_TAIL_BYTES).toString(),
+    () => '(log file not available)',
+  )
+
+/** Null if the backups can't be read: the report must work when something is broken. */
+function readBackups(databasePath: string) {
+  try {
+    return readBackupIndex(resolveBackupsDirectory(databasePath))
+  } catch {
+    return null
+  }
+}
+
+/** The address that opens a new message to the support in the user's mail program. */
+function mailDraftAddress(recipient: string, appVersion: string, reportName: string): string {
+  const body = [
+    'Hello,',
+    '',
+    'I need help with KOLVENPOS.',
+    'Please describe the problem here:',
+    '',
+    '',
+    `(Attach the file: ${reportName} - the folder with the file has just been opened.)`,
+  ]
+  const subject = encodeURIComponent(`KOLVENPOS support - v${appVersion}`)
+  return `mailto:${recipient}?subject=${subject}&body=${encodeURIComponent(body.join('\r\n'))}`
+}

@@ -1,8 +1,10 @@
 import { Tabs } from 'radix-ui'
 import type { ComponentType } from 'react'
+import { isWebClient } from '#bridge/is-web-client.ts'
 import { FixedDirection } from '#renderer/ui/language.ts'
-import { InvoicesTab } from './invoices-tab.tsx'
+import { ArchiveBox } from './archive/archive-box.tsx'
 import { OnboardingLogTab } from './log/onboarding-log-tab.tsx'
+import { ZatcaMonitorPanel } from './monitor/monitor-panel.tsx'
 import { portal, tabLabels } from './portal-labels.ts'
 import type { TabProps } from './portal-status.ts'
 import { OnboardingTab } from './setup/onboarding-tab.tsx'
@@ -11,6 +13,14 @@ import { OverviewTab } from './status/overview-tab.tsx'
 import { QueueTab } from './status/queue-tab.tsx'
 
 export type TabId = keyof typeof tabLabels
+
+const InvoicesTab = ({ onRecount }: Pick<TabProps, 'onRecount'>) => (
+  <div className="flex flex-col gap-4">
+    {/* the archive goes into a folder of the desktop */}
+    {!isWebClient && <ArchiveBox />}
+    <ZatcaMonitorPanel onRecount={onRecount} />
+  </div>
+)
 
 const TABS: readonly (readonly [TabId, ComponentType<TabProps>])[] = [
   ['overview', OverviewTab],

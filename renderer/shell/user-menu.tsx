@@ -6,7 +6,6 @@ import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from '#renderer/ui/menu.tsx'
-import { initials } from './initials.ts'
 import { useShellNavigation } from './use-shell-navigation.ts'
 
 interface UserMenuProps {
@@ -54,3 +53,12 @@ export function UserMenu({ user, onLogout }: UserMenuProps) {
     </Menu>
   )
 }
+
+/** The first letters of a name's first two words. */
+const initials = (displayName: string): string =>
+  displayName
+    .trim()
+    .split(/\s+/)
+    .slice(0, 2)
+    .map(word => [...word][0]?.toUpperCase())
+    .join('\u200c') // zero-width non-joiner: keeps Arabic letters from joining

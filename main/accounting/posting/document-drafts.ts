@@ -1,6 +1,7 @@
-import { asc, eq, sql } from 'drizzle-orm'
+import { and, asc, eq, sql } from 'drizzle-orm'
 import type { EntrySource } from '#contract/accounting-results.ts'
 import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
+import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
 import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customerPayments, payments, sales } from '#main/sales/tables.ts'
@@ -14,7 +15,6 @@ import {
 import { purchaseDraft, purchaseReturnDraft } from '../journal/purchase-drafts.ts'
 import { saleDraft, saleReturnDraft } from '../journal/sale-drafts.ts'
 import { originalCost } from './return-costs.ts'
-import { movedValueCents } from './stored-value.ts'
 
 /** The documents that are posted by themselves. */
 export type DocumentSource = Extract<
@@ -97,3 +97,19 @@ const selectPurchase = prepared((db, id: Slot<string>) => {
     .where(eq(purchases.id, id))
 })
 const readPurchase = (db: Reader, id: string) => mustExist(selectPurchase.get(db, id))
+
+const selectValue = prepared((db, referenceId: Slot<string>, referenceType: Slot<string>) =>
+  db
+    .select({ cents: sql<number>`abs(ifnull(sum(${inventoryMovements.valueCents}), 0))` })
+    .from(inventoryMovements)
+    .where(
+      and(
+        eq(inventoryMovements.referenceId, referenceId),
+        eq(inventoryMovements.referenceType, referenceType),
+      ),
+    ),
+)
+
+/** What a document has moved into or out of the stock, at the value that the stock records gave it. */
+const movedValueCents = (db: Reader, referenceType: 'Sale' | 'Purchase', documentId: string): number =>
+  selectValue.get(db, documentId, referenceType)?.cents ?? 0

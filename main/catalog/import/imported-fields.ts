@@ -1,6 +1,6 @@
 import { fromCents, MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import { normalizeOptionalUnicodeText } from '#common/unicode-text.ts'
-import { effectiveTaxRateBps } from '#common/vat.ts'
+import { effectiveTaxRateBps, grossFromNet, netFromGross } from '#common/vat.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
@@ -10,7 +10,6 @@ import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import type { ImportReferences } from './import-references.ts'
-import { shelfPriceFromImport } from './shelf-price.ts'
 
 /** The product's fields after applying a checked row to the stored product, or to the defaults of a new one. */
 export function importedFields(
@@ -75,3 +74,12 @@ function shelfPriceIn(
   if (price > MAX_AMOUNT) throw refusal(importMessages.sellingPriceWithVat)
   return toCents(price)
 }
+
+/**
+ * Converts a price before VAT to the shelf price. Keeps the current shelf price if `net` is what an export wrote
+ * for it: rounding doesn't always survive the round trip.
+ */
+const shelfPriceFromImport = (net: number, rateBps: number, current: number | undefined): number =>
+  current !== undefined && toCents(netFromGross(current, rateBps)) === toCents(net)
+    ? current
+    : grossFromNet(net, rateBps)

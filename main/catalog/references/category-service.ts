@@ -3,7 +3,6 @@ import type { CreateCategoryInput, SafeCategorySummary, UpdateCategoryInput } fr
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { catalogMessages } from '#contract/messages/catalog-messages.ts'
 import { enqueueSyncEvent, type Tx } from '#main/runtime/index.ts'
-import { buildCategoryPayload } from './category-payload.ts'
 import { type Category, CategoryRepository } from './category-repository.ts'
 import { type ReferenceChange, ReferenceService } from './reference-service.ts'
 import { mapSafeCategory } from './safe-references.ts'
@@ -47,11 +46,12 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
   /** Also writes an outbox event. */
   protected override recordReferenceChange(tx: Tx, category: Category, change: ReferenceChange): void {
     super.recordReferenceChange(tx, category, change)
+    const { id, name, code, parentId, isActive } = category
     enqueueSyncEvent(tx, {
       entityType: 'category',
-      entityId: category.id,
+      entityId: id,
       operation: change.verb === 'create' ? 'created' : 'updated',
-      payload: buildCategoryPayload(category),
+      payload: { id, name, code, parentId, isActive },
     })
   }
 }

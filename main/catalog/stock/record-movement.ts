@@ -2,7 +2,6 @@ import { enqueueSyncEvent, insertRow, isoNow, newId, type Tx } from '#main/runti
 import type { BatchCondition } from './batch.ts'
 import { syncInventoryCostsTx } from './cost-walk.ts'
 import { type MovementType, STOCK_OPS } from './movement-types.ts'
-import { buildStockPayload } from './stock-payload.ts'
 import { inventoryMovements } from './tables.ts'
 
 export interface NewMovement {
@@ -49,3 +48,17 @@ export function writeMovement(tx: Tx, movement: NewMovement): RecordedMovement {
   syncInventoryCostsTx(tx, recorded.id)
   return recorded
 }
+
+/** The payload of a stock movement's outbox event. */
+const buildStockPayload = (movement: RecordedMovement, quantityOnHand: number) => ({
+  id: movement.id,
+  productId: movement.productId,
+  type: movement.type,
+  quantityDelta: movement.quantityDelta,
+  quantityOnHand,
+  referenceType: movement.referenceType ?? null,
+  referenceId: movement.referenceId ?? null,
+  actorUserId: movement.actorUserId,
+  notes: movement.notes ?? null,
+  createdAt: movement.createdAt,
+})

@@ -5,8 +5,7 @@ import {
   type ProcurementAttachmentInput,
   procurementAttachmentInputSchema,
 } from '#contract/procurement-attachments.ts'
-import { inSlices } from '#main/runtime/index.ts'
-import { matchesMimeType } from './matches-mime-type.ts'
+import { hasSignatureOf, inSlices } from '#main/runtime/index.ts'
 
 export const MAX_ATTACHMENTS = 10
 const MAX_BYTES = 5 * 1024 * 1024
@@ -52,6 +51,18 @@ function isStrictBase64(text: string): boolean {
   const padding = text.includes('=') ? text.slice(text.indexOf('=')) : ''
   return text.length % 4 === 0 && ['', '=', '=='].includes(padding) && !/[^A-Za-z0-9+/=]/.test(text)
 }
+
+/** A document type could make whoever opens the file load other files, or expand entities without end. */
+function isPlainXml(bytes: Buffer): boolean {
+  // trimStart takes the byte-order mark too
+  const text = bytes.toString('utf8').trimStart()
+  return text.startsWith('<') && !bytes.includes(0) && !/<!(?:DOCTYPE|ENTITY)/i.test(text)
+}
+
+const matchesMimeType = (bytes: Buffer, mimeType: ProcurementAttachmentInput['mimeType']): boolean =>
+  mimeType === 'application/xml' || mimeType === 'text/xml'
+    ? isPlainXml(bytes)
+    : hasSignatureOf(mimeType, bytes)
 
 // the name is offered again when the file is saved
 const withoutPathCharacters = (fileName: string): string =>

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import type {
   DuplicateImportMode,
   ProductImportExecuteResult,
@@ -10,9 +12,9 @@ import type {
 } from '#contract/product-import.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { downloadExport } from '#renderer/ui/download-export.ts'
+import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { products } from '../product-labels.ts'
-import { readFileAsBase64 } from './read-import-file.ts'
 
 export interface DuplicateModes {
   readonly duplicateSkuMode: DuplicateImportMode
@@ -92,4 +94,16 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
     }
   }
   return { stage, setStage, isBusy, error, next: nextStep(), downloadTemplate, chooseFile }
+}
+
+async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {
+  const dataUrl = await readAsDataUrl(file).catch(() => {
+    // e.g. the file is still locked by the spreadsheet program
+    throw refusal(fileMessages.unreadableFile)
+  })
+  return {
+    fileName: file.name,
+    mimeType: file.type || 'application/octet-stream',
+    dataBase64: contentOf(dataUrl),
+  }
 }

@@ -1,6 +1,7 @@
 import { Archive } from 'lucide-react'
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import type { ZatcaArchiveExport } from '#contract/zatca-monitor.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { DateField } from '#renderer/ui/date-field.tsx'
@@ -8,7 +9,6 @@ import { Toolbar } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { type Outcome, OutcomeLine } from '../outcome-line.tsx'
 import { Box } from '../portal-pieces.tsx'
-import { archiveOutcome } from './archive-outcome.ts'
 
 /** Exports the e-invoices of some days into a folder that the user chooses. */
 export function ArchiveBox() {
@@ -40,4 +40,15 @@ export function ArchiveBox() {
       {outcome && <OutcomeLine {...outcome} />}
     </Box>
   )
+}
+
+function archiveOutcome(archive: ZatcaArchiveExport): Outcome {
+  if (!archive.saved) return { tone: 'bad', text: 'أُلغي التصدير.' }
+  const { invoices, signed, cleared, failed, folder } = archive
+  const unsigned = failed > 0 ? `، ${failed} لم تُوقّع` : ''
+  return {
+    tone: 'good',
+    text: `تم تصدير ${invoices} فاتورة (${signed} XML موقّع، ${cleared} XML معتمد من الهيئة${unsigned}) إلى: `,
+    path: folder,
+  }
 }

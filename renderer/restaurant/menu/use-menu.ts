@@ -3,11 +3,11 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { useSystemVatBps } from '#renderer/catalog/use-system-vat-bps.ts'
+import { downloadExport } from '#renderer/ui/download-export.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { useDemoMenu } from '../demo/use-demo-menu.ts'
 import { useProductPages } from '../use-product-pages.ts'
-import { exportMenu } from './export-menu.ts'
 import type { MenuItemRequest } from './menu-item-request.ts'
 
 export type Menu = ReturnType<typeof useMenu>
@@ -57,4 +57,11 @@ export function useMenu(actor: AuthenticatedUser) {
     saveItem,
     deleteItem,
   }
+}
+
+/** Saves the products of this search and category as a workbook, deleted items and supplies included. */
+async function exportMenu(search: string, categoryId: string | null): Promise<void> {
+  const query = { search, categoryId, brandId: null, status: 'all', format: 'xlsx' } as const
+  const { fileName, mimeType, dataBase64 } = await ipcClient.products.exportProducts(query)
+  await downloadExport(fileName.replace(/^products-/, 'menu-'), mimeType, dataBase64)
 }

@@ -1,14 +1,14 @@
 import { memo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import { Badge } from '#renderer/ui/badge.tsx'
+import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { RowButton } from '#renderer/ui/data-table.tsx'
 import { formatOptionalTime } from '#renderer/ui/format-date.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
-import { invoiceBadge } from './invoice-badge.ts'
-import { invoices } from './invoice-labels.ts'
+import { invoices, paymentMethodLabel } from './invoice-labels.ts'
 import type { ShownInvoice } from './with-e-invoices.ts'
 import { ZatcaStatusBadge } from './zatca-status-badge.tsx'
 
@@ -77,3 +77,14 @@ export const InvoiceTable = memo(function InvoiceTable({ sales, onOpen }: Invoic
     />
   )
 })
+
+type Paid = Pick<SafeSaleSummary, 'kind' | 'saleType' | 'payments'>
+
+/** The one badge of a document in the list: its kind or, for a sale, how it was paid. */
+function invoiceBadge({ kind, saleType, payments }: Paid): { label: Label; tone: Tone } {
+  if (kind === 'return') return { label: invoices.return, tone: 'bad' }
+  if (kind === 'debit') return { label: invoices.debitNote, tone: 'accent' }
+  if (saleType === 'credit') return { label: paymentMethodLabel.credit, tone: 'warn' }
+  // a card sale has the sale type "cash" too
+  return { label: paymentMethodLabel[payments[0]?.method ?? 'cash'], tone: 'neutral' }
+}

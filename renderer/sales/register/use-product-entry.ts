@@ -1,3 +1,4 @@
+import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { refusalText } from '#renderer/ui/refusal-text.ts'
@@ -5,7 +6,6 @@ import { addToCart } from '../cart/add-to-cart.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
-import { findByCode } from './find-by-code.ts'
 import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
@@ -67,4 +67,17 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
       showError(t(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported)),
   })
   return { enterCode, pick }
+}
+
+/** Finds a product by its barcode, else by its exact SKU: cashiers type the short code of goods without a label. */
+async function findByCode(code: string): Promise<SafeProductSummary | undefined> {
+  const scanned = await ipcClient.products.findByBarcode(code)
+  if (scanned) return scanned
+  const { items } = await ipcClient.products.list({
+    search: code,
+    status: 'active',
+    sortBy: 'sku',
+    pageSize: 100,
+  })
+  return items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
 }

@@ -3,8 +3,10 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
+import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
+import { BusyLine } from '#renderer/ui/loading.tsx'
 import { OutcomeBox } from '#renderer/ui/outcome-box.tsx'
 import { Card } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
@@ -12,7 +14,6 @@ import { AutomaticBackupForm } from './automatic-backup-form.tsx'
 import { BackupHistory } from './backup-history.tsx'
 import { backups } from './backup-labels.ts'
 import { RestoreForm } from './restore-form.tsx'
-import { RestoreProgress } from './restore-progress.tsx'
 import { useBackups } from './use-backups.ts'
 
 interface BackupSettingsPanelProps {
@@ -71,5 +72,15 @@ function BackupPanel({ actor: { permissions } }: BackupSettingsPanelProps) {
       {mayRestore && selected && <RestoreForm key={selected.id} backup={selected} panel={panel} />}
       {(task === 'restore' || panel.isRestarting) && <RestoreProgress isRestarting={panel.isRestarting} />}
     </div>
+  )
+}
+
+/** Covers the window until the application starts again, because nothing can be sold or saved meanwhile. */
+function RestoreProgress({ isRestarting }: { readonly isRestarting: boolean }) {
+  const t = useT()
+  return (
+    <Dialog open isBusy onOpenChange={() => undefined} title={t(backups.restore)}>
+      <BusyLine>{t(isRestarting ? backups.restarting : backups.restoring)}</BusyLine>
+    </Dialog>
   )
 }
