@@ -11,6 +11,8 @@ const SESSION_PROBES: ReadonlySet<ChannelEntry> = new Set([channels.authMe, chan
 /** How long a request with a key is sent again by itself, and how long one sending may stay silent. */
 const REPEATED_MS = 40_000
 const SILENT_MS = 15_000
+/** On a slow line. An entry can carry an invoice of several megabytes. */
+const CHARACTERS_PER_MS = 30
 const MAX_PAUSE_MS = 4000
 
 interface Answer {
@@ -46,9 +48,10 @@ async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
 
 /** The server carries out a key once, however often it is sent. */
 async function repeatedly(body: string): Promise<Answer> {
-  const end = performance.now() + REPEATED_MS
+  const upload = Math.ceil(body.length / CHARACTERS_PER_MS)
+  const end = performance.now() + REPEATED_MS + upload
   for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
-    const answer = await post(body, AbortSignal.timeout(SILENT_MS))
+    const answer = await post(body, AbortSignal.timeout(SILENT_MS + upload))
     if (answer && answer.status < 500) return answer // above that, the proxy or a starting server has answered
     await new Promise(resolve => setTimeout(resolve, pause))
   }

@@ -7,7 +7,10 @@ import { schemaText } from './messages/schema-texts.ts'
 /** A free text that may be left out. */
 export const optionalText = (longest: number) => z.string().trim().max(longest).nullish()
 
-export const emailSchema = z.string().max(254, schemaText(formMessages.email)).pipe(z.email())
+export const emailSchema = z
+  .string()
+  .max(254, schemaText(formMessages.email))
+  .pipe(z.email(schemaText(formMessages.emailForm)))
 
 /** A share in hundredths of a percent. */
 export const basisPointsSchema = z.int().min(0).max(10_000)

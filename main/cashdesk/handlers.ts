@@ -18,8 +18,11 @@ export const cashDeskHandlers = ({ shifts, cash }: CashDeskServices): readonly H
     'cash:transact',
     ({ kind }) => (kind === 'adjustment' ? 'cash.adjust' : 'cash.transact'),
     (input, actor) => cash.recordTransaction(input, actor),
+    { answerAgain: ({ sessionId }) => cash.getSession(sessionId) },
   ),
-  handler('cash:close', 'cash.close', (input, actor) => cash.closeSession(input, actor)),
+  handler('cash:close', 'cash.close', (input, actor) => cash.closeSession(input, actor), {
+    answerAgain: ({ sessionId }) => cash.getSession(sessionId),
+  }),
   handler('cash:get', 'cash.read', id => cash.getSession(id)),
   handler('cash:list', 'cash.read', query => cash.listSessions(query)),
   handler('cash:report', 'cash.read', () => cash.report()),

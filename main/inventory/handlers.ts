@@ -22,7 +22,7 @@ export const inventoryHandlers = ({ stock, action, stocktake }: InventoryService
   ),
   handler('inventory:stocktake:update-line', COUNT, input => stocktake.updateStocktakeLine(input)),
   handler('inventory:stocktake:complete', COUNT, (id, actor) => stocktake.completeStocktake(id, actor), {
-    readAgain: id => stocktake.getStocktake(id),
+    answerAgain: id => stocktake.getStocktake(id),
   }),
   handler('inventory:stocktake:cancel', COUNT, (id, actor) => stocktake.cancelStocktake(id, actor)),
   handler('inventory:stocktake:get', 'inventory.read', id => stocktake.getStocktake(id)),

@@ -14,7 +14,9 @@ export const salesHandlers = ({
   customer,
 }: SalesServices): readonly Handler[] => [
   handler('sales:get', 'sales.read', id => sale.get(id)),
-  handler('sales:complete', 'sales.complete', (input, actor) => sale.complete(input, actor)),
+  handler('sales:complete', 'sales.complete', (input, actor) => sale.complete(input, actor), {
+    answerAgain: (_, id) => sale.completeAgain(String(id)),
+  }),
   handler('sales:list-suspended', 'sales.read', (_, actor) => tickets.listSuspended(actor)),
   handler('sales:cancel', 'sales.cancel', (id, actor) => tickets.cancel(id, actor)),
   ...correctionHandlers(corrections),

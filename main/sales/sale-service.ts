@@ -11,7 +11,7 @@ import { writeSale } from './completion/write-sale.ts'
 import type { EInvoiceHandOff } from './records/e-invoice-hand-off.ts'
 import { writeNumberedDocument } from './records/numbered-document.ts'
 import { mapSafeSale } from './records/safe-sale.ts'
-import { requireSale } from './records/sale-record.ts'
+import { requireSale, type SaleRecord } from './records/sale-record.ts'
 import { resolveEffectiveTemplateLayout } from './records/template-layout.ts'
 
 /** A standard invoice should be cleared by the tax authority before the buyer gets it. */
@@ -41,20 +41,25 @@ export class SaleService {
     platform?: PlatformCompletion,
   ): Promise<SaleCompleteResult> {
     const request = { input, actor, platform }
-    const completed = writeNumberedDocument(this.#db, {
+    const sale = writeNumberedDocument(this.#db, {
       kind: 'sale',
       check: tx => checkSale(tx, request),
-      write: (tx, checked, invoiceNumber) => {
-        const templateLayout = this.#templateLayout(tx)
-        const sale = writeSale(tx, { ...request, ...checked, invoiceNumber, templateLayout })
-        return { sale: mapSafeSale(sale), receiptText: formatReceiptText(sale) }
-      },
+      write: (tx, checked, invoiceNumber) =>
+        writeSale(tx, { ...request, ...checked, invoiceNumber, templateLayout: this.#templateLayout(tx) }),
       describeFailure: (failure, { shiftId }) => describeSalePersistenceFailure(failure, request, shiftId),
     })
-    const { id, invoiceKind } = completed.sale
-    const eInvoice = this.#handOff(id)
-    if (invoiceKind === 'standard') await waitAtMost(CLEARANCE_WAIT_MS, eInvoice)
-    return completed
+    return this.#answerWith(sale)
+  }
+
+  /** The process may have ended after the sale was written, and before it was handed to e-invoicing. */
+  completeAgain(id: string): Promise<SaleCompleteResult> {
+    return this.#answerWith(requireSale(this.#db, id))
+  }
+
+  async #answerWith(sale: SaleRecord): Promise<SaleCompleteResult> {
+    const eInvoice = this.#handOff(sale.id)
+    if (sale.invoiceKind === 'standard') await waitAtMost(CLEARANCE_WAIT_MS, eInvoice)
+    return { sale: mapSafeSale(sale), receiptText: formatReceiptText(sale) }
   }
 
   #templateLayout(db: Reader): TemplateLayout {

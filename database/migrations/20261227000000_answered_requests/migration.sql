@@ -9,3 +9,5 @@ CREATE TABLE "AnsweredRequest" (
   "answer" TEXT NOT NULL,
   "createdAt" TEXT NOT NULL
 ) STRICT;
+
+CREATE INDEX "AnsweredRequest_createdAt_idx" ON "AnsweredRequest" ("createdAt");

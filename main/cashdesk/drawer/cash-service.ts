@@ -82,7 +82,8 @@ export class CashService {
       recordOnSession(tx, actor, 'cash.transaction', sessionId, { kind, amountCents: amounts.amountCents })
       const payload = buildCashTransactionPayload(mustExist(findRow(tx, cashTransactions, id)))
       enqueueSyncEvent(tx, { entityType: 'cash_transaction', entityId: id, operation: 'created', payload })
-      return keepAnswer(tx, findSession(tx, sessionId))
+      keepAnswer(tx, undefined) // the session grows with each movement, so a repeated request reads it again
+      return findSession(tx, sessionId)
     })
   }
 
@@ -104,7 +105,8 @@ export class CashService {
       })
       recordOnSession(tx, actor, 'cash.session.close', id, count)
       enqueueSessionEvent(tx, id, 'closed')
-      return keepAnswer(tx, findSession(tx, id))
+      keepAnswer(tx, undefined)
+      return findSession(tx, id)
     })
   }
 

@@ -8,15 +8,25 @@ export const supplierHandlers = (supplier: SupplierService): readonly Handler[] 
   handler('suppliers:update', 'suppliers.update', (input, actor) => supplier.update(input, actor)),
   handler('suppliers:disable', 'suppliers.disable', (id, actor) => supplier.setActive(id, false, actor)),
   handler('suppliers:enable', 'suppliers.disable', (id, actor) => supplier.setActive(id, true, actor)),
-  handler('suppliers:record-payment', 'suppliers.pay', (input, actor) =>
-    supplier.recordPayment(input, actor),
+  handler(
+    'suppliers:record-payment',
+    'suppliers.pay',
+    (input, actor) => supplier.recordPayment(input, actor),
+    {
+      answerAgain: ({ supplierId }) => supplier.get(supplierId),
+    },
   ),
   handler('suppliers:purchase-history', 'suppliers.read', query => supplier.purchaseHistory(query)),
   handler('suppliers:statement', 'suppliers.read', id => supplier.statement(id)),
   handler('suppliers:report', 'suppliers.read', () => supplier.report()),
 
-  handler('purchases:record-payment', 'purchases.pay', (input, actor) =>
-    supplier.recordPayment(input, actor),
+  handler(
+    'purchases:record-payment',
+    'purchases.pay',
+    (input, actor) => supplier.recordPayment(input, actor),
+    {
+      answerAgain: ({ supplierId }) => supplier.get(supplierId),
+    },
   ),
   handler('purchases:attachment', 'any user', (id, actor) => supplier.attachment(id, actor)),
 ]

@@ -126,7 +126,8 @@ export class SupplierService {
     return this.#db.transaction(tx => {
       const paymentId = applySupplierPayment(tx, input, actor)
       this.#ledger.postSupplierPaymentTx(tx, paymentId)
-      return keepAnswer(tx, existingSupplierCard(tx, input.supplierId))
+      keepAnswer(tx, undefined) // a card can list 5,000 products, so a repeated request reads it again
+      return existingSupplierCard(tx, input.supplierId)
     })
   }
 

@@ -50,13 +50,13 @@ test('an operation that keeps no answer is a programming error, though its chang
   expect(takeProgrammingErrors()).toMatchObject([{ message: 'cash:transact has not kept its answer' }])
 })
 
-test('keys are forgotten after three days', async () => {
+test('keys are forgotten after two weeks', async () => {
   using clock = testClock()
   const { answered, send } = openTill()
   const jobs = new BackgroundJobs()
   answered.forgetOld(jobs)
   await send()
-  await clock.advance(2.9 * 86_400_000)
+  await clock.advance(13.9 * 86_400_000)
   expect(await send()).toEqual({ count: 1 })
   await clock.advance(0.2 * 86_400_000)
   expect(await send()).toEqual({ count: 2 })

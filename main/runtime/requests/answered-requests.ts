@@ -12,7 +12,7 @@ import type { BackgroundJobs } from '../time/background-jobs.ts'
 import { nowMs } from '../time/clock.ts'
 import { answeredRequests } from './tables.ts'
 
-const KEPT_MS = 3 * 86_400_000
+const KEPT_MS = 14 * 86_400_000
 const HOUR_MS = 3_600_000
 const ROWS_AT_ONCE = 500
 
@@ -33,7 +33,8 @@ const currentRun = new AsyncLocalStorage<Run>()
 
 /**
  * Stores the answer in the transaction of the change, for when the same request comes again, and returns it. Every
- * operation whose channel `takesKey` ends its transaction with this. A request without a key stores nothing.
+ * operation whose channel `takesKey` ends its transaction with this. What can be long is kept as an id or nothing, and
+ * read again by the handler's `answerAgain`. A request without a key stores nothing.
  */
 export function keepAnswer<Answer>(tx: Tx, answer: Answer): Answer {
   const run = currentRun.getStore()
@@ -60,7 +61,11 @@ export class AnsweredRequests {
     this.#db = db
   }
 
-  async answer(request: KeyedRequest, carryOut: () => unknown, readAgain?: () => unknown): Promise<unknown> {
+  async answer(
+    request: KeyedRequest,
+    carryOut: () => unknown,
+    answerAgain = (kept: unknown) => kept,
+  ): Promise<unknown> {
     const { key, userId, channel, payload } = request
     if (!requestKeySchema.safeParse(key).success) throw refusal(failureMessages.requestKeyInvalid)
     // the first run may still be under way, and may yet be refused
@@ -74,10 +79,7 @@ export class AnsweredRequests {
       isKept: false,
     }
     const earlier = findRow(this.#db, answeredRequests, key)
-    if (earlier) {
-      const answer = earlierAnswer(earlier, run)
-      return readAgain ? readAgain() : answer
-    }
+    if (earlier) return answerAgain(keptBy(earlier, run))
     const running = currentRun.run(run, async () => carryOut())
     this.#running.set(key, running)
     try {
@@ -90,7 +92,7 @@ export class AnsweredRequests {
     }
   }
 
-  /** A screen gives up long before. */
+  /** No page stays open that long with a press that has no answer. */
   forgetOld(jobs: BackgroundJobs): void {
     jobs.add({ scope: 'answered-requests', everyMs: HOUR_MS, run: signal => this.#deleteOld(signal) })
   }
@@ -104,14 +106,13 @@ export class AnsweredRequests {
 
 function deleteSome(tx: Tx, oldest: string): number {
   const { seq, createdAt } = answeredRequests
-  const first = sql`SELECT ${seq} FROM ${answeredRequests} ORDER BY ${seq} LIMIT ${ROWS_AT_ONCE}`
-  const { changes } = tx.run(
-    sql`DELETE FROM ${answeredRequests} WHERE ${seq} IN (${first}) AND ${createdAt} < ${oldest}`,
-  )
+  const some = sql`SELECT ${seq} FROM ${answeredRequests} WHERE ${createdAt} < ${oldest} LIMIT ${ROWS_AT_ONCE}`
+  const { changes } = tx.run(sql`DELETE FROM ${answeredRequests} WHERE ${seq} IN (${some})`)
   return Number(changes)
 }
 
-function earlierAnswer(earlier: typeof answeredRequests.$inferSelect, run: Run): unknown {
+/** Refuses the use of a key for anything but the request that it came with. */
+function keptBy(earlier: typeof answeredRequests.$inferSelect, run: Run): unknown {
   if (earlier.userId !== run.userId || earlier.channel !== run.channel)
     throw refusal(failureMessages.recordedByAnother)
   if (earlier.contentHash !== run.contentHash)

@@ -26,8 +26,8 @@ export interface Handler {
   run(payload: unknown, user: AuthenticatedUser | null, push: Push): unknown
   /** Follows a success, once its result is checked. It isn't waited for, and its failure is only logged. */
   afterSuccess?(payload: unknown): unknown
-  /** Answers a repeated request whose answer is too long to keep. */
-  readAgain?(payload: unknown): unknown
+  /** Answers a repeated request from what the first run kept; without it, that is the answer. */
+  answerAgain?(payload: unknown, kept: unknown): unknown
 }
 
 /** Joins a channel, the permission it needs and the operation that answers it. */
@@ -41,12 +41,15 @@ export function handler<Channel extends RequestChannel, Rule extends PermissionR
   ) => Answer<Channel> | Promise<Answer<Channel>>,
   {
     afterSuccess,
-    readAgain,
+    answerAgain,
   }: {
     readonly afterSuccess?: (payload: Payload<Channel>) => unknown
-    readonly readAgain?: (payload: Payload<Channel>) => Answer<Channel> | Promise<Answer<Channel>>
+    readonly answerAgain?: (
+      payload: Payload<Channel>,
+      kept: unknown,
+    ) => Answer<Channel> | Promise<Answer<Channel>>
   } = {},
 ): Handler {
   // safe cast: the payload is parsed with the channel's schema before `run` gets it
-  return { entry: rowOf(channel), permission, run, afterSuccess, readAgain } as unknown as Handler
+  return { entry: rowOf(channel), permission, run, afterSuccess, answerAgain } as unknown as Handler
 }

@@ -69,7 +69,7 @@ async function notify(scope: string, hook: () => unknown): Promise<void> {
 }
 
 async function answer(
-  { entry, permission, run, afterSuccess, readAgain }: Handler,
+  { entry, permission, run, afterSuccess, answerAgain }: Handler,
   call: RequestCall,
   answered: AnsweredRequests | undefined,
 ): Promise<unknown> {
@@ -78,7 +78,7 @@ async function answer(
   const payload = raw ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
   const user = actingUser(permission, payload, call)
   const carryOut = () => run(payload, user, call.push)
-  const again = readAgain && (() => readAgain(payload))
+  const again = (kept: unknown) => (answerAgain ? answerAgain(payload, kept) : kept)
   const result = await (call.key === undefined
     ? carryOut()
     : answerOnce(entry, user, call, answered, carryOut, again))
@@ -93,10 +93,10 @@ function answerOnce(
   { key = '', payload }: RequestCall,
   answered: AnsweredRequests | undefined,
   carryOut: () => unknown,
-  readAgain: (() => unknown) | undefined,
+  answerAgain: (kept: unknown) => unknown,
 ): Promise<unknown> {
   if (!takesKey || !user || !answered) throw refusal(failureMessages.requestKeyInvalid)
-  return answered.answer({ key, userId: user.id, channel, payload }, carryOut, readAgain)
+  return answered.answer({ key, userId: user.id, channel, payload }, carryOut, answerAgain)
 }
 
 function checkedResult({ channel, result: schema }: ChannelEntry, result: unknown): unknown {

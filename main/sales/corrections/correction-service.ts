@@ -9,7 +9,7 @@ import { customerNameContains } from '../invoices/invoice-filter.ts'
 import type { EInvoiceHandOff } from '../records/e-invoice-hand-off.ts'
 import { writeNumberedDocument } from '../records/numbered-document.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
-import { requireSale } from '../records/sale-record.ts'
+import { requireSale, type SaleRecord } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
 import { checkDebitNote } from './check-debit-note.ts'
 import { checkReturn } from './check-return.ts'
@@ -50,12 +50,16 @@ export class CorrectionService {
   }
 
   #issue(kind: Note['kind'], check: (tx: Tx) => Note): SafeSaleSummary {
-    const note = writeNumberedDocument(this.#db, {
-      kind,
-      check,
-      write: (tx, checked, invoiceNumber) => mapSafeSale(writeNote(tx, checked, invoiceNumber)),
-    })
+    return this.#answerWith(writeNumberedDocument(this.#db, { kind, check, write: writeNote }))
+  }
+
+  /** The process may have ended after the note was written, and before it was handed to e-invoicing. */
+  issueAgain(id: string): SafeSaleSummary {
+    return this.#answerWith(requireSale(this.#db, id))
+  }
+
+  #answerWith(note: SaleRecord): SafeSaleSummary {
     void this.#handOff(note.id)
-    return note
+    return mapSafeSale(note)
   }
 }
