@@ -34,13 +34,15 @@ export function foreignWrites(sources: ReadonlyMap<string, string>): string[] {
 const subsystemOf = (file: string): string => file.split('/')[1] ?? ''
 
 function writes(source: string, { name, sqlName }: Table): boolean {
-  if (source.includes(`"${sqlName}"`) && new RegExp(`\\b${SQL_WRITE}\\s+"${sqlName}"`).test(source))
+  if (source.includes(sqlName) && new RegExp(`\\b${SQL_WRITE}\\s+"?${sqlName}\\b`, 'i').test(source))
     return true
   return localNames(source, name).some(local =>
     new RegExp(
       `\\.(?:insert|update|delete)\\(\\s*${local}\\b` +
-        `|\\b(?:insertRow|updateRow|copyRows)\\((?:[\\s\\w.#]+,){1,2}\\s*${local}\\b` +
-        `|\\b${SQL_WRITE}\\s+\\$\\{${local}\\}`,
+        `|\\b(?:insertRow|updateRow|copyRows)\\((?:(?:[^,()]|\\([^()]*\\))+,){1,2}\\s*${local}\\b` +
+        `|\\b${SQL_WRITE}\\s+\\$\\{${local}\\}` +
+        // under another name, such as in a loop over tables, it could be written unseen
+        `|\\bconst \\w+ = ${local}\\s*(?:[;,\\n]|$)|\\bof \\[[^\\]]*\\b${local}\\b(?!\\.)`,
     ).test(source),
   )
 }
