@@ -45,7 +45,7 @@ export function InventoryManagementPage({ actor }: InventoryManagementPageProps)
 
   function open(mode: ActionMode) {
     // the dialog shows a balance, and the tills have gone on selling since the list was loaded
-    stock.reload()
+    void stock.reload()
     setAction({ mode })
   }
   const startStocktake = () =>
