@@ -1,3 +1,4 @@
+import type { AuditAction } from '#common/audit-actions.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
@@ -35,7 +36,7 @@ export const kitchenOrderAdapter = {
 
   linkSale: writeSaleLink,
 
-  audit: (tx: Tx, action: string, orderId: string, newValue: object): void =>
+  audit: (tx: Tx, action: AuditAction, orderId: string, newValue: object): void =>
     recordChange(tx, {
       actor: null,
       action,

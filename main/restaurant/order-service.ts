@@ -1,3 +1,4 @@
+import type { AuditAction } from '#common/audit-actions.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { withDetail } from '#contract/messages/message.ts'
@@ -73,7 +74,7 @@ function audited(
   tx: Tx,
   orderId: string,
   actor: AuthenticatedUser,
-  action: string,
+  action: AuditAction,
   newValue: object,
 ): RestaurantOrderSummary {
   recordChange(tx, { actor, action, entity: 'RestaurantOrder', entityId: orderId, newValue })
