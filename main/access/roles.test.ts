@@ -43,10 +43,10 @@ test('every start restores the built-in roles and leaves the shop’s own alone'
   const own = await request('roles:create', { key: 'own', name: 'Own', description: 'Our own' })
   await request('roles:permissions:update', { roleId: own.id, permissionKeys: ['sales.read'] })
   const before = await request('roles:list')
-  const builtIn = SYSTEM_ROLE_DEFINITIONS.map(role => [role.key, new Set(role.permissionKeys)] as const)
-  expect(new Map(before.map(role => [role.key, new Set(role.permissionKeys)]))).toEqual(
-    new Map([...builtIn, ['own', new Set(['sales.read'])]]),
-  )
+  type Role = { readonly key: string; readonly permissionKeys: readonly string[] }
+  const grants = (list: readonly Role[]) =>
+    Object.fromEntries(list.map(({ key, permissionKeys }) => [key, [...new Set(permissionKeys)].sort()]))
+  expect(grants(before)).toEqual({ ...grants(SYSTEM_ROLE_DEFINITIONS), own: ['sales.read'] })
 
   db.transaction(tx => {
     // a key that an earlier build knew
