@@ -21,7 +21,10 @@ export default defineConfig({
       },
     ],
     // for the processes that tests start; `npm test` sets it too, a bare `vitest` doesn't
-    env: { NODE_COMPILE_CACHE: join(import.meta.dirname, 'node_modules', '.cache', 'node') },
+    env: {
+      NODE_COMPILE_CACHE: join(import.meta.dirname, 'node_modules', '.cache', 'node'),
+      KOLVEN_EINVOICE_TRACE: 'off',
+    },
     testTimeout: 300_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 60_000 } },

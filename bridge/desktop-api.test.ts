@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { channels } from '#contract/channels.ts'
 import type { DesktopApi } from '#contract/desktop-api.ts'
 import { createDesktopApi } from './desktop-api.ts'
 
@@ -15,8 +16,12 @@ function apiAnswering(answer?: unknown) {
 
 test('has a member for every channel and says whether it is isolated', () => {
   const { api } = apiAnswering()
-  expect(Object.keys(api)).toHaveLength(42)
-  expect(Object.values(api).flatMap(group => Object.keys(group))).toHaveLength(286)
+  const members = Object.entries(api).flatMap(([group, one]) =>
+    Object.keys(one).map(name => `${group}.${name}`),
+  )
+  expect(members.sort()).toEqual(
+    [...Object.values(channels).map(row => row.api), 'security.contextIsolation'].sort(),
+  )
   expect(api.security.contextIsolation).toBe(true)
 })
 

@@ -1,6 +1,7 @@
+import { readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { ChannelEntry } from './channel.ts'
-import { channels, IPC_CHANNELS } from './channels.ts'
+import { channels } from './channels.ts'
 
 const IRREGULAR: Readonly<Record<string, string>> = {
   'pos-sync:get-status': 'posSyncStatus',
@@ -19,8 +20,15 @@ test('every channel has one key, which follows from it, and one place in the des
   }
   expect(new Set(entries.map(([, { channel }]) => channel)).size).toBe(entries.length)
   expect(new Set(entries.map(([, { api }]) => api)).size).toBe(entries.length)
-  expect(Object.keys(IPC_CHANNELS)).toHaveLength(260)
-  expect(entries).toHaveLength(260 + 25)
+})
+
+test('the table holds every channel of every subject', async () => {
+  const subjects = readdirSync(import.meta.dirname).filter(file => /^[a-z-]+\.ts$/.test(file))
+  const declared: string[] = []
+  for (const subject of subjects)
+    for (const [name, rows] of Object.entries(await import(`./${subject}`)))
+      if (name.endsWith('Channels')) declared.push(...Object.keys(rows as object))
+  expect(declared.sort()).toEqual(Object.keys(channels).sort())
 })
 
 test('a result that comes in pieces has no check, which would be given their stream', () => {

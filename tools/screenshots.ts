@@ -11,7 +11,7 @@ import { photographBuying } from './screenshots/buying-views.ts'
 import { photographCafe } from './screenshots/cafe-views.ts'
 import { photographOnboarding } from './screenshots/onboarding-views.ts'
 import { photographOnline } from './screenshots/online-views.ts'
-import { photograph } from './screenshots/photographer.ts'
+import { allTaken, photograph, takesAll, unknownWords } from './screenshots/photographer.ts'
 import { PORTAL_VIEWS } from './screenshots/portal-views.ts'
 import { VIEWS } from './screenshots/views.ts'
 import { startApplication } from './window/application.ts'
@@ -24,9 +24,17 @@ import { sellIntoTrouble } from './window/troubled-e-invoices.ts'
 
 ensureBrowser()
 await buildWhenStale()
-rmSync(join(root, 'screenshots'), { recursive: true, force: true })
+if (takesAll) rmSync(join(root, 'screenshots'), { recursive: true, force: true })
 const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
 try {
+  await photographShop()
+} finally {
+  rmSync(folder, { recursive: true, force: true })
+}
+// what is no view may be a paper
+if (takesAll || unknownWords().length > 0) await photographPaper(unknownWords())
+
+async function photographShop(): Promise<void> {
   await using gateway = await startTestGateway()
   await using platform = await startTestPlatform({ durable: true })
   const environment = { ...environmentFor(gateway), ...environmentForOrdering(platform, folder) }
@@ -42,15 +50,14 @@ try {
   await openTheDesk(page)
   await tradeForADay(page)
   await photograph(page, VIEWS)
+  if (allTaken()) return
   await photographBuying(page)
   await photographOnboarding(page, gateway)
   await sellIntoTrouble(page, gateway)
   await photograph(page, PORTAL_VIEWS)
+  if (allTaken()) return
 
   const cafe = await chooseTrack({ ...application, page }, 'cafe')
   await photographCafe(cafe, folder)
   await photographOnline(cafe, platform)
-} finally {
-  rmSync(folder, { recursive: true, force: true })
 }
-await photographPaper()

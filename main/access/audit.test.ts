@@ -7,7 +7,8 @@ async function shopWithTrail(...changes: Partial<Change>[]) {
   const shop = await openTestShop({ staff: { Owner: 'administrator' } })
   const owner = await shop.request('auth:me')
   shop.db.transaction(tx => {
-    for (const change of changes) recordChange(tx, { actor: owner, action: 'x', entity: 'X', ...change })
+    for (const change of changes)
+      recordChange(tx, { actor: owner, action: 'user.update', entity: 'X', ...change })
   })
   return shop
 }

@@ -1,3 +1,4 @@
+import type { AuditAction } from '#common/audit-actions.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { insertRow, type Tx } from '#main/runtime/index.ts'
 import { storedUserId } from './system-user.ts'
@@ -6,8 +7,7 @@ import { auditLogs } from './tables.ts'
 export interface Change {
   /** Null when nobody is known, as at a sign-in under a name that no account has. */
   readonly actor: Pick<AuthenticatedUser, 'id'> | null
-  /** Area and verb, such as "sale.complete". */
-  readonly action: string
+  readonly action: AuditAction
   /** The kind of record, by its table's name. */
   readonly entity: string
   readonly entityId?: string

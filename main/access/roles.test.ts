@@ -1,6 +1,8 @@
 import { eq, sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
+import { SYSTEM_ROLE_DEFINITIONS } from './permission-catalog.ts'
 import { rolePermissions, roles } from './tables.ts'
 
 test('what a role grants counts from the next request on', async () => {
@@ -19,7 +21,7 @@ test('what a role grants counts from the next request on', async () => {
   })
   const cashier = (await shop.request('roles:list')).find(role => role.key === 'cashier')
   await shop.request('roles:assign', { userId, roleIds: [roleId, cashier?.id] })
-  expect(await sara.request('permissions:list')).toHaveLength(88)
+  expect(await sara.request('permissions:list')).toHaveLength(PERMISSION_KEYS.length)
   expect(await sara.request('auth:me')).toMatchObject({
     roles: [{ key: 'buyer' }, { key: 'cashier' }],
     permissions: [...(cashier?.permissionKeys ?? []), 'permissions.read'].sort(),
@@ -41,12 +43,10 @@ test('every start restores the built-in roles and leaves the shop’s own alone'
   const own = await request('roles:create', { key: 'own', name: 'Own', description: 'Our own' })
   await request('roles:permissions:update', { roleId: own.id, permissionKeys: ['sales.read'] })
   const before = await request('roles:list')
-  expect(before.map(role => [role.key, role.permissionKeys.length])).toEqual([
-    ['administrator', 88],
-    ['cashier', 13],
-    ['manager', 74],
-    ['own', 1],
-  ])
+  type Role = { readonly key: string; readonly permissionKeys: readonly string[] }
+  const grants = (list: readonly Role[]) =>
+    Object.fromEntries(list.map(({ key, permissionKeys }) => [key, [...new Set(permissionKeys)].sort()]))
+  expect(grants(before)).toEqual({ ...grants(SYSTEM_ROLE_DEFINITIONS), own: ['sales.read'] })
 
   db.transaction(tx => {
     // a key that an earlier build knew

@@ -45,5 +45,5 @@ test('killed at any moment of a backup or a restore, the next start has a whole 
     expect(unfinished.filter(name => /\.part|\.restoring|\.tmp/.test(name))).toEqual([])
     expect(statSync(next.file).nlink, 'no copy is still the open database').toBe(1)
   }
-  console.log(`${KILLS} kills, after ${[...outcomes].join(', ')}`)
+  if (process.env.KILLS) console.log(`${KILLS} kills, after ${[...outcomes].join(', ')}`)
 })

@@ -2,7 +2,6 @@ import { setImmediate } from 'node:timers/promises'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { expect, test } from 'vitest'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { onboardedClient } from '#main/testing/gateway/test-clients.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { pick, type Random, randomNumbers } from '#main/testing/random-numbers.ts'
@@ -22,7 +21,6 @@ import { credentials, exampleInvoice, expected } from './test-examples.ts'
 import { mutateBytes, mutateJson, mutateText } from './test-mutations.ts'
 import { bytes } from './test-tools.ts'
 
-collectTraces()
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
 

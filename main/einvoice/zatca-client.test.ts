@@ -1,6 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
 import { expect, test } from 'vitest'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { newClient, onboardedClient } from '#main/testing/gateway/test-clients.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { STANDARD, TEST_UNIT, testInvoice } from '#main/testing/test-invoice.ts'
@@ -12,8 +11,6 @@ import { INITIAL_PREVIOUS_HASH } from './signing/previous-hash.ts'
 import { credentials, exampleInvoice } from './test-examples.ts'
 import { errorOf } from './test-tools.ts'
 import { ZATCAClient } from './zatca-client.ts'
-
-collectTraces()
 
 /** Onboarded long ago, and with no gateway to reach. */
 const offlineClient = (env: ZATCAEnvironment = 'production', privateKey = credentials.privateKey) =>

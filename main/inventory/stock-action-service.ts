@@ -1,3 +1,4 @@
+import type { AuditAction } from '#common/audit-actions.ts'
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
@@ -108,7 +109,7 @@ function finish(
   tx: Tx,
   { id, productId }: RecordedMovement,
   actor: AuthenticatedUser,
-  action: string,
+  action: AuditAction,
   newValue: object,
 ): SafeInventoryMovementSummary {
   recordChange(tx, { actor, action, entity: 'StockBalance', entityId: productId, newValue })

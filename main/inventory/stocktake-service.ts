@@ -135,7 +135,13 @@ function openStocktake(tx: Tx, id: string, verb: 'updated' | 'completed' | 'canc
   return stocktake
 }
 
-const recordStep = (tx: Tx, actor: AuthenticatedUser, verb: string, id: string, newValue: object) =>
+const recordStep = (
+  tx: Tx,
+  actor: AuthenticatedUser,
+  verb: 'start' | 'complete' | 'cancel',
+  id: string,
+  newValue: object,
+) =>
   recordChange(tx, {
     actor,
     action: `inventory.stocktake.${verb}`,

@@ -1,4 +1,5 @@
 import { and, eq } from 'drizzle-orm'
+import type { AuditAction } from '#common/audit-actions.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
@@ -45,7 +46,7 @@ export const kitchenOrderAdapter = {
       .run()
   },
 
-  audit: (tx: Tx, action: string, orderId: string, newValue: object): void =>
+  audit: (tx: Tx, action: AuditAction, orderId: string, newValue: object): void =>
     recordChange(tx, {
       actor: null,
       action,

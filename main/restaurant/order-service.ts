@@ -1,3 +1,4 @@
+import type { AuditAction } from '#common/audit-actions.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
@@ -72,7 +73,7 @@ function audited(
   tx: Tx,
   orderId: string,
   actor: AuthenticatedUser,
-  action: string,
+  action: AuditAction,
   newValue: object,
 ): RestaurantOrderSummary {
   recordChange(tx, { actor, action, entity: 'RestaurantOrder', entityId: orderId, newValue })

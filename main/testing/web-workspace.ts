@@ -73,7 +73,13 @@ class WebBrowser {
 }
 
 function sendTo(port: number, { method = 'GET', target = '/', headers, body }: Sending): Promise<Response> {
-  const sent = request({ port, method, path: target, headers: { host: new URL(ORIGIN).host, ...headers } })
+  const sent = request({
+    port,
+    agent: false,
+    method,
+    path: target,
+    headers: { host: new URL(ORIGIN).host, ...headers },
+  })
   if (body === undefined && method === 'POST') sent.flushHeaders()
   else sent.end(body)
   return new Promise((resolve, reject) => {

@@ -35,9 +35,8 @@ test.each([
 
 test.each([
   ['auth.login', 'تسجيل دخول'],
-  ['auth.login.success', 'Auth · Login · Success'],
-  ['sale.debit_note', 'Sale · Debit note'],
-  ['restaurant-order.link-sale', 'Restaurant order · Link sale'],
+  ['auth.login.success', 'تسجيل دخول ناجح'],
+  ['coupon-book.re_issue', 'Coupon book · Re issue'],
 ])('the action %s reads %s in Arabic', (action, text) =>
   expect(formatAuditActionLabelLocalized(action, 'rtl')).toBe(text),
 )

@@ -1,6 +1,7 @@
+import { auditActions } from '#common/audit-actions.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { type Direction, type Label, labelIn, shellLabel } from '#renderer/ui/language.ts'
-import { auditActionLabels, auditEntityLabels, FIELDS } from './audit-labels.ts'
+import { auditEntityLabels, FIELDS } from './audit-labels.ts'
 
 export const formatAuditTimestamp = formatDateTime
 
@@ -9,9 +10,9 @@ export function formatAuditEntityLabel(entity: string, direction: Direction): st
   return label ? shellLabel(label, direction) : entity
 }
 
-/** An action without a label falls back to its key: "sale.debit_note" becomes Sale · Debit note. */
+/** An older version's action falls back to its key: "sale.debit_note" becomes Sale · Debit note. */
 export function formatAuditActionLabelLocalized(action: string, direction: Direction): string {
-  const label = labelIn(auditActionLabels, action)
+  const label = labelIn(auditActions, action)
   return label ? shellLabel(label, direction) : action.split('.').map(inWords).join(' · ')
 }
 

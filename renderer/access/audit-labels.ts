@@ -35,26 +35,6 @@ export const auditEntityLabels: Readonly<Record<string, Label>> = {
 /** The entities offered in the audit filter. */
 export const AUDIT_ENTITY_OPTIONS: readonly string[] = Object.keys(auditEntityLabels)
 
-export const auditActionLabels: Readonly<Record<string, Label>> = {
-  'auth.login': { en: 'Login', ar: 'تسجيل دخول' },
-  'auth.logout': { en: 'Logout', ar: 'تسجيل خروج' },
-  'user.create': { en: 'User created', ar: 'إنشاء مستخدم' },
-  'user.update': { en: 'User updated', ar: 'تحديث مستخدم' },
-  'user.disable': { en: 'User disabled', ar: 'تعطيل مستخدم' },
-  'user.enable': { en: 'User enabled', ar: 'تفعيل مستخدم' },
-  'role.create': { en: 'Role created', ar: 'إنشاء دور' },
-  'role.update': { en: 'Role updated', ar: 'تحديث دور' },
-  'product.create': { en: 'Product created', ar: 'إنشاء منتج' },
-  'product.update': { en: 'Product updated', ar: 'تحديث منتج' },
-  'sale.complete': { en: 'Sale completed', ar: 'إتمام بيع' },
-  'shift.start': { en: 'Shift started', ar: 'بدء وردية' },
-  'shift.end': { en: 'Shift ended', ar: 'إنهاء وردية' },
-  'cash.session.open': { en: 'Cash session opened', ar: 'فتح جلسة صندوق' },
-  'cash.session.close': { en: 'Cash session closed', ar: 'إغلاق جلسة صندوق' },
-  'backup.create': { en: 'Backup created', ar: 'إنشاء نسخة' },
-  'backup.restore': { en: 'Backup restored', ar: 'استعادة نسخة' },
-}
-
 export const auditUi = {
   title: { en: 'Audit logs', ar: 'سجل التدقيق' },
   description: {

@@ -5,18 +5,23 @@ import { useT } from '#renderer/ui/language.ts'
 import { pairing as labels } from './pairing-labels.ts'
 import { serverHint } from './pairing-texts.ts'
 
+const UNKNOWN = { baseUrl: 'http://…', isRunning: false, ips: [] }
+
 /** Where the phone finds this desktop. */
 export function PhoneServer({ status }: { readonly status: PosSyncStatus | undefined }) {
   const t = useT()
   return (
     <div className="flex flex-col items-center gap-2 border-t p-5">
       <p className="text-quiet">{t(labels.address)}</p>
-      {status ? <Address {...status} /> : <p>…</p>}
+      {/* keeps its place while it is loaded: what lies below would move away from the mouse */}
+      <div className={classes('contents', !status && 'invisible')}>
+        <Address {...(status ?? UNKNOWN)} />
+      </div>
     </div>
   )
 }
 
-function Address({ baseUrl, isRunning, ips }: PosSyncStatus) {
+function Address({ baseUrl, isRunning, ips }: Pick<PosSyncStatus, 'baseUrl' | 'isRunning' | 'ips'>) {
   const t = useT()
   const hint = serverHint(baseUrl)
   return (

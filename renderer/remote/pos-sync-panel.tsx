@@ -39,7 +39,10 @@ export function PosSyncPanel({ actor }: PosSyncPanelProps) {
             {code ? (
               <Digits code={code.code} />
             ) : (
-              <p className="text-figure text-quiet">{isBusy ? t(labels.generating) : '…'}</p>
+              // as high as the digits
+              <p className="flex h-13 items-center text-large text-quiet">
+                {isBusy ? t(labels.generating) : '…'}
+              </p>
             )}
             <Button disabled={isBusy} onClick={newCode}>
               <RefreshCw className={classes(isBusy && 'animate-spin')} aria-hidden />
@@ -47,7 +50,9 @@ export function PosSyncPanel({ actor }: PosSyncPanelProps) {
             </Button>
           </div>
           <p className="text-quiet">{code ? <CodeExpiry expiresAt={code.expiresAt} /> : '…'}</p>
-          {code && <CopyButton value={code.code} label={labels.copyCode} copied={labels.copied} />}
+          <div className={classes(!code && 'invisible')}>
+            <CopyButton value={code?.code ?? ''} label={labels.copyCode} copied={labels.copied} />
+          </div>
         </div>
         <PhoneServer status={status} />
       </Card>
@@ -78,7 +83,7 @@ export function PosSyncPanel({ actor }: PosSyncPanelProps) {
           <li key={step.en}>{t(step)}</li>
         ))}
       </ul>
-      {status && may('settings.manage') && <LockOutPhones onLockedOut={reload} />}
+      {may('settings.manage') && <LockOutPhones onLockedOut={reload} />}
     </section>
   )
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { shellLabel } from '#renderer/ui/language.ts'
 import {
+  BUSINESS_MODE_CONFIGS,
   getShellRoute,
   listEnabledRoutesForMode,
   needsModeRepair,
@@ -9,6 +10,7 @@ import {
   resolveAccessibleRouteForMode,
   resolveBreadcrumbs,
   routePhaseLabel,
+  SHELL_ROUTES,
   trackToBusinessMode,
 } from './routes.ts'
 
@@ -53,6 +55,11 @@ test("the track decides the mode, and a stored mode that isn't the track's is re
     'restaurant',
   ])
   expect([needsModeRepair('cafe', 'restaurant'), needsModeRepair('cafe', null)]).toEqual([false, true])
+})
+
+test('every page is in the menu of a store or a café', () => {
+  const inMenus = Object.values(BUSINESS_MODE_CONFIGS).flatMap(({ routes }) => routes)
+  expect(SHELL_ROUTES.map(({ id }) => id).filter(id => !inMenus.includes(id))).toEqual([])
 })
 
 test('a route has a phase label and breadcrumbs', () => {

@@ -18,8 +18,11 @@ export async function photographPaper(words: readonly string[] = []): Promise<vo
   const folder = join(root, 'screenshots', 'paper')
   mkdirSync(folder, { recursive: true })
   await using printer = openSamplePrinter()
+  const unknown = new Set(words)
   async function photograph(name: string, paper: SampleJob['paper'], print: () => Promise<Buffer>) {
-    if (words.length > 0 && !words.some(word => name.includes(word))) return
+    const named = words.filter(word => name.includes(word))
+    if (words.length > 0 && named.length === 0) return
+    for (const word of named) unknown.delete(word)
     const pdf = await print()
     const pictures = await (paper === 'a4'
       ? printer.picturesOf(pdf, A4_DPI, 'colour')
@@ -37,6 +40,7 @@ export async function photographPaper(words: readonly string[] = []): Promise<vo
       const html = buildPurchaseReceiptHtml({ ...sample, format, paperWidthMm })
       await photograph(`purchase-${paper}-${subject}`, paper, () => printer.printHtml(html, paper))
     }
+  if (unknown.size > 0) throw new Error(`No picture has a name with "${[...unknown].join('" or "')}"`)
 }
 
 function* everyJob(): Generator<SampleJob & { subject: string }> {

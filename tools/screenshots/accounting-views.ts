@@ -70,17 +70,14 @@ if (import.meta.main) {
       await page.see(text(accounting.setupTitle))
     },
   }
-  await photographAlone('retail', [setup, ...ACCOUNTING_VIEWS], async (page: Page, views) => {
+  await photographAlone('retail', async (page: Page) => {
     await employ(page)
     await signIn(page)
     await stockShelves(page)
-    if (views.includes(setup)) await photograph(page, [setup])
+    await photograph(page, [setup])
     await keepBooks(page)
     await tradeForADay(page)
     await buyAndReturn(page)
-    await photograph(
-      page,
-      views.filter(view => view !== setup),
-    )
+    await photograph(page, ACCOUNTING_VIEWS)
   })
 }

@@ -13,17 +13,17 @@ import { SUPPLIER_VIEWS } from './supplier-views.ts'
 const BUYING_VIEWS: readonly View[] = [...SUPPLIER_VIEWS, ...PURCHASE_VIEWS, ...STOCK_VIEWS, ...RETURN_VIEWS]
 
 /** Lets a store that has traded for a day buy, and photographs it. */
-export async function photographBuying(page: Page, views = BUYING_VIEWS): Promise<void> {
+export async function photographBuying(page: Page): Promise<void> {
   await buyAndReturn(page)
-  await photograph(page, views)
+  await photograph(page, BUYING_VIEWS)
 }
 
 // Buying alone: `node tools/screenshots/buying-views.ts supplier stock` takes the views whose names hold one of the words.
 if (import.meta.main)
-  await photographAlone('retail', BUYING_VIEWS, async (page, views) => {
+  await photographAlone('retail', async page => {
     await employ(page)
     await signIn(page)
     await stockShelves(page)
     await tradeForADay(page)
-    await photographBuying(page, views)
+    await photographBuying(page)
   })

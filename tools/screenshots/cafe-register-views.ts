@@ -7,7 +7,7 @@ import type { View } from './photographer.ts'
 
 const DRINKS = 'مشروبات مختصة'
 
-/** One order from its first tap to its invoice. Each view goes on from the one before it. */
+/** One order from its first tap to its invoice. */
 export const CAFE_REGISTER_VIEWS: readonly View[] = [
   {
     name: 'cafe-register',
@@ -18,6 +18,7 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
   },
   {
     name: 'cafe-register-options',
+    goesOn: true,
     async open(page, text) {
       await page.click('button', `${text({ en: 'Iced hibiscus', ar: 'كركديه بارد' })} 14.00 ${DRINKS}`)
       await page.click('button', `${text(ITEM_WITH_OPTIONS)} 16.00 ${DRINKS}`)
@@ -26,6 +27,7 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
   },
   {
     name: 'cafe-register-add-on',
+    goesOn: true,
     async open(page, text) {
       await page.click('button', text(optionChooser.addToCart))
       await page.within('listitem', text(ITEM_WITH_OPTIONS)).click('button', text(cafeRegister.addOn))
@@ -34,6 +36,7 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
   },
   {
     name: 'cafe-register-order',
+    goesOn: true,
     async open(page, text) {
       await page.click('button', text(common.save))
       await page.choose('combobox', text(cafeRegister.table), 'T4')
@@ -42,6 +45,7 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
   },
   {
     name: 'cafe-register-sold',
+    goesOn: true,
     async open(page, text) {
       await page.click('button', text(cafeRegister.pay))
       await page.type('textbox', text(payment.amountReceived), '50')
@@ -52,6 +56,7 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
   // also uses up the sale that the invoices page would open by itself at the next visit
   {
     name: 'cafe-register-invoice',
+    goesOn: true,
     async open(page, text) {
       await page.click('button', text(payment.viewInvoice))
       await page.within('dialog', 'INV-').see('34.00')

@@ -13,7 +13,6 @@ import { photograph, type View } from './photographer.ts'
 
 /** The views of a café, signed in as its administrator. */
 const CAFE_VIEWS: readonly View[] = [
-  // a view may go on from the one before it
   ...ORDER_VIEWS,
   ...MENU_VIEWS,
   ...CAFE_REGISTER_VIEWS,
@@ -22,15 +21,14 @@ const CAFE_VIEWS: readonly View[] = [
 ]
 
 /** Fills a new café, whose data is in the folder, and photographs it. */
-export async function photographCafe(page: Page, folder: string, views = CAFE_VIEWS): Promise<void> {
+export async function photographCafe(page: Page, folder: string): Promise<void> {
   await employ(page)
   await signIn(page)
   await fillCafe(page)
   receiveOnlineOrders(folder)
   await addDemoMenu(page)
-  await photograph(page, views)
+  await photograph(page, CAFE_VIEWS)
 }
 
 // The café alone: `node tools/screenshots/cafe-views.ts menu kitchen` takes the views whose names hold one of the words.
-if (import.meta.main)
-  await photographAlone('cafe', CAFE_VIEWS, (page, views, folder) => photographCafe(page, folder, views))
+if (import.meta.main) await photographAlone('cafe', photographCafe)

@@ -28,14 +28,14 @@ export const DASHBOARD_VIEWS: readonly View[] = [
 // The dashboard alone, in a shop without a sale and after a month of trade.
 if (import.meta.main) {
   const empty = DASHBOARD_VIEWS.map(view => ({ ...view, name: `${view.name}-empty` }))
-  await photographAlone('retail', empty, async (page, views) => {
+  await photographAlone('retail', async page => {
     await employ(page)
     await signIn(page)
-    await photograph(page, views)
+    await photograph(page, empty)
   })
-  await photographAlone(installMonthOfTrade, DASHBOARD_VIEWS, async (page, views) => {
+  await photographAlone(installMonthOfTrade, async page => {
     await page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
     await page.reload()
-    await photograph(page, views)
+    await photograph(page, DASHBOARD_VIEWS)
   })
 }

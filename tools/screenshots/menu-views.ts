@@ -34,6 +34,7 @@ export const MENU_VIEWS: readonly View[] = [
   ofCard('menu-item', menu.editItem),
   {
     name: 'menu-item-exempt',
+    goesOn: true,
     open: (page, text) => page.choose('combobox', text(itemForm.vat), text(vatCategories.E)),
   },
   ofCard('menu-item-delete', menu.deleteItem),

@@ -84,5 +84,5 @@ if (import.meta.main) {
     await signIn(page)
     await photographOnline(page, platform)
   }
-  await photographAlone('cafe', [], photographShop, folder => environmentForOrdering(platform, folder))
+  await photographAlone('cafe', photographShop, folder => environmentForOrdering(platform, folder))
 }

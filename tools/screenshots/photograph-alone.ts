@@ -6,20 +6,13 @@ import { ensureBrowser } from '../browser.ts'
 import { buildWhenStale } from '../build.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
-import type { View } from './photographer.ts'
 
-/**
- * Runs one file of views by itself, in a new shop or in one that is installed first. With words on the command
- * line, only the views whose names hold one of them are taken.
- */
+/** Runs one file of views by itself, in a new shop or in one that is installed first. */
 export async function photographAlone(
   shop: BusinessTrack | ((folder: string) => Promise<void>),
-  views: readonly View[],
-  photographShop: (page: Page, views: readonly View[], folder: string) => Promise<void>,
+  photographShop: (page: Page, folder: string) => Promise<void>,
   environmentIn: (folder: string) => Readonly<Record<string, string>> = () => ({}),
 ): Promise<void> {
-  const words = process.argv.slice(2)
-  const wanted = views.filter(({ name }) => words.length === 0 || words.some(word => name.includes(word)))
   ensureBrowser()
   await buildWhenStale()
   const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
@@ -27,7 +20,7 @@ export async function photographAlone(
     if (typeof shop === 'function') await shop(folder)
     const track = typeof shop === 'function' ? undefined : shop
     await using application = await startApplication({ folder, track, environment: environmentIn(folder) })
-    await photographShop(application.page, wanted, folder)
+    await photographShop(application.page, folder)
   } finally {
     rmSync(folder, { recursive: true, force: true })
   }

@@ -7,6 +7,8 @@ export interface View {
   readonly name: string
   /** Navigates to the view from any workspace page; `text` translates a label to the current language. */
   readonly open: (page: Page, text: (label: Label) => string) => Promise<void>
+  /** It is opened from the view before it in the list. */
+  readonly goesOn?: true
 }
 
 const FOLDER = join(root, 'screenshots')
@@ -20,13 +22,39 @@ const SIZES = [
   [960, 640],
 ] as const
 
-/** Screenshots the views in both languages and themes, at the default and the minimum window size. */
+/** The views that the command line names, in whole or in part; without any, all are taken. */
+const words = process.argv.slice(2)
+export const takesAll: boolean = words.length === 0
+const offered = new Set<string>()
+
+/** Each word of the command line was a view's whole name, and that one is taken. */
+export const allTaken = (): boolean => !takesAll && words.every(word => offered.has(word))
+
+/** What the command line names and no view was called so far. */
+export const unknownWords = (): string[] =>
+  words.filter(word => ![...offered].some(name => name.includes(word)))
+
+/**
+ * Screenshots the views in both languages and themes, at the default and the minimum window size: those that the
+ * command line names.
+ */
 export async function photograph(page: Page, views: readonly View[]): Promise<void> {
+  const names = views.map(({ name }) => name)
+  for (const name of names) offered.add(name)
+  const isNamed = (name: string) =>
+    takesAll || words.some(word => (names.includes(word) ? name === word : name.includes(word)))
+  const needed = views.filter((_, index) => {
+    const next = views.findIndex((view, at) => at > index && !view.goesOn)
+    return views.slice(index, next < 0 ? undefined : next).some(({ name }) => isNamed(name))
+  })
+  if (needed.length === 0) return
   for (const { language, direction } of LANGUAGES)
     for (const theme of THEMES) {
       await setLook(page, { direction, theme })
-      for (const { name, open } of views) {
+      for (const { name, open } of needed) {
         await open(page, (label: Label) => label[language])
+        await page.evaluate(`(${settled})()`)
+        if (!isNamed(name)) continue
         for (const [width, height] of SIZES) {
           await page.resize(width, height)
           await page.evaluate(`(${settled})()`)

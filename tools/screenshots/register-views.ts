@@ -4,11 +4,12 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { COMPANY } from '../window/shop-sales.ts'
 import type { View } from './photographer.ts'
 
-/** One sale on its way, never completed. Each view goes on from the one before it. */
+/** One sale on its way, never completed. */
 export const registerViews = (empty: View): View[] => [
   empty,
   {
     name: 'register-cart',
+    goesOn: true,
     async open(page) {
       for (const product of '001234') await page.press(...`628100000001${product}`, 'Enter')
       await page.see('76.20')
@@ -16,6 +17,7 @@ export const registerViews = (empty: View): View[] => [
   },
   {
     name: 'register-search',
+    goesOn: true,
     async open(page, text) {
       await page.type('combobox', text(register.productSearch), '62')
       await page.see(text(register.stockShort))
@@ -23,6 +25,7 @@ export const registerViews = (empty: View): View[] => [
   },
   {
     name: 'register-payment',
+    goesOn: true,
     async open(page, text) {
       await page.type('combobox', text(register.productSearch), '')
       await page.press('F4')
@@ -31,6 +34,7 @@ export const registerViews = (empty: View): View[] => [
   },
   {
     name: 'register-business-buyer',
+    goesOn: true,
     async open(page, text) {
       await page.press('Escape')
       await page.click('button', text(common.credit))
@@ -41,6 +45,7 @@ export const registerViews = (empty: View): View[] => [
   },
   {
     name: 'register-on-account',
+    goesOn: true,
     async open(page, text) {
       await page.press('F4')
       await page.type('textbox', text(payment.amountReceived), '20')

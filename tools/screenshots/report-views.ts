@@ -24,8 +24,8 @@ export const REPORT_VIEWS: readonly View[] = [
 
 // The reports alone, over a month of trade: `node tools/screenshots/report-views.ts profit`
 if (import.meta.main)
-  await photographAlone(installMonthOfTrade, REPORT_VIEWS, async (page, views) => {
+  await photographAlone(installMonthOfTrade, async page => {
     await page.evaluate(`desktopApi.auth.login(${JSON.stringify(OWNER)})`)
     await page.reload()
-    await photograph(page, views)
+    await photograph(page, REPORT_VIEWS)
   })

@@ -58,9 +58,9 @@ async function introduceShop(): Promise<void> {
 
 // The settings alone: `node tools/screenshots/settings-views.ts branch`
 if (import.meta.main)
-  await photographAlone('retail', SETTINGS_VIEWS, async (page, views) => {
+  await photographAlone('retail', async page => {
     await employ(page)
     await signIn(page)
     await page.evaluate(`(${introduceShop})()`)
-    await photograph(page, views)
+    await photograph(page, SETTINGS_VIEWS)
   })

@@ -1,6 +1,6 @@
 import type { AttachedPage } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
-import type { Point } from './in-page.ts'
+import { type Point, placeOf } from './in-page.ts'
 import { SELECT_ALL, strike } from './keys.ts'
 
 /** What a frame shows. A `Part` can't enter it, because no script may run there; this looks from outside. */
@@ -13,9 +13,19 @@ export class Frame {
     this.#title = title
   }
 
-  /** Clicks the first field or button with this label or text. */
+  get #element(): string {
+    return `document.querySelector(${JSON.stringify(`iframe[title="${this.#title}"]`)})`
+  }
+
+  /** Clicks the first field or button with this label or text, once it is neither moving nor covered. */
   async click(name: string): Promise<void> {
-    const { x, y } = await this.#look(placeInFrame, name, `There is no "${name}" to click`)
+    const { x, y } = await eventually(async () => {
+      const place = await this.#page.evaluate<Point | string>(
+        `(${placeInFrame})(${this.#element}, ${JSON.stringify(name)}, ${placeOf})`,
+      )
+      if (typeof place === 'string') throw new NotYet(`"${name}" in the frame "${this.#title}" ${place}`)
+      return place
+    })
     for (const type of ['mousePressed', 'mouseReleased'])
       await this.#page.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
   }
@@ -49,8 +59,8 @@ export class Frame {
     text: string,
     missing: string,
   ): Promise<Found> {
-    const frame = `document.querySelector(${JSON.stringify(`iframe[title="${this.#title}"]`)})`
-    const script = `(page => page?.body && (${look})(page, ${JSON.stringify(text)}))(${frame}?.contentDocument)`
+    const page = `${this.#element}?.contentDocument`
+    const script = `(page => page?.body && (${look})(page, ${JSON.stringify(text)}))(${page})`
     return eventually(async () => {
       const found = await this.#page.evaluate<Found | false | null | undefined>(script)
       if (!found) throw new NotYet(`${missing} in the frame "${this.#title}"`)
@@ -59,12 +69,19 @@ export class Frame {
   }
 }
 
-function placeInFrame(page: Document, name: string): Point | undefined {
-  const controls = [...page.querySelectorAll('input, button')]
-  const control = controls.find(one => (one.ariaLabel ?? one.textContent) === name && !one.closest('[inert]'))
-  control?.scrollIntoView({ block: 'nearest', behavior: 'instant' })
-  const box = control?.getBoundingClientRect()
-  const frame = page.defaultView?.frameElement?.getBoundingClientRect()
-  if (!box || !frame) return undefined
-  return { x: frame.left + box.left + box.width / 2, y: frame.top + box.top + box.height / 2 }
+/** Serialized and run in the page, so it gets the function that it uses. */
+async function placeInFrame(
+  frame: HTMLIFrameElement | null,
+  name: string,
+  placeOf: (element: Element) => Promise<Point | string>,
+): Promise<Point | string> {
+  const controls = [...(frame?.contentDocument?.querySelectorAll('input, button') ?? [])]
+  const nameOf = (control: Element) => control.ariaLabel ?? control.textContent
+  const control = controls.find(one => nameOf(one) === name && !one.closest('[inert]'))
+  if (!frame || !control) return `isn't there, but: ${controls.map(nameOf).join(', ') || 'nothing'}`
+  const place = await placeOf(control)
+  if (typeof place === 'string') return place
+  const { left, top } = frame.getBoundingClientRect()
+  const point = { x: left + frame.clientLeft + place.x, y: top + frame.clientTop + place.y }
+  return document.elementFromPoint(point.x, point.y) === frame ? point : 'is covered by the page around it'
 }

@@ -7,6 +7,8 @@ export interface Point {
 
 /** The point to click on the element, or the reason why it can't be clicked yet. */
 export async function placeOf(element: Element): Promise<Point | string> {
+  const page = element.ownerDocument
+  const { innerWidth, innerHeight } = page.defaultView ?? window
   const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const corners = ({ left, top, width, height }: DOMRect) => [left, top, width, height].join()
   /** Checks ancestors too: a scroll container can clip an element that is inside the viewport. */
@@ -30,10 +32,33 @@ export async function placeOf(element: Element): Promise<Point | string> {
   const box = element.getClientRects()[0]
   if (!box?.width || !box.height) return 'has no size'
   const point = { x: box.left + box.width / 2, y: box.top + box.height / 2 }
-  const hit = document.elementFromPoint(point.x, point.y)
+  const hit = page.elementFromPoint(point.x, point.y)
   if (!hit) return 'is outside the window'
   const isHit = element.contains(hit) || hit.closest('label')?.control === element
-  return isHit ? point : `is covered by <${hit.localName} class="${hit.className}">`
+  return isHit ? point : `is covered by <${hit.localName} class="${hit.getAttribute('class') ?? ''}">`
+}
+
+declare global {
+  /** Says whether the press that was aimed at an element reached it. */
+  var hasPressArrived: (() => boolean) | undefined
+}
+
+/** Keeps the next press of the mouse from whatever may have come between it and this element by then. */
+export function aimAt(element: Element): void {
+  let hasArrived = false
+  const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'auxclick', 'contextmenu']
+  const letThrough = (event: Event) => {
+    if (event.type === 'pointerdown' && event.target instanceof Element)
+      hasArrived = element.contains(event.target) || event.target.closest('label')?.control === element
+    if (hasArrived) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  for (const type of events) addEventListener(type, letThrough, true)
+  globalThis.hasPressArrived = () => {
+    for (const type of events) removeEventListener(type, letThrough, true)
+    return hasArrived
+  }
 }
 
 /**

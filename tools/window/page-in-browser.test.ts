@@ -14,6 +14,8 @@ const PAGE = `<!doctype html><meta charset="utf-8">
   <label>الاسم <input value="old"></label>
   <label>Day <input type="date"></label>
   <label>Role <select><option>Cashier<option>Manager</select></label>
+  <div id="panel" hidden><button id="clear">Clear</button></div>
+  <button id="send">Send</button>
   <table>
     <tr><th>Name<th>
     <tr><td>sami<td><button>Edit</button>
@@ -62,12 +64,26 @@ test('each action waits until its element is enabled and uncovered', async () =>
   expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager', 'page-in-browser.test.ts'])
 })
 
+test('a click never hits what a loaded panel has moved under the mouse', async () => {
+  const { page } = browser
+  await page.evaluate(`panel.style.height = send.offsetHeight + 'px',
+    addEventListener('pointermove', () => { panel.hidden = false }, { once: true })`)
+  await page.click('button', 'Send')
+  await page.press('F5')
+  await page.see('shift F2 send F5')
+})
+
 test('an action that times out fails with the reason', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const { page } = browser
   const failures = Promise.all([
     expect(page.click('button', 'Edit')).rejects.toThrow('There are 2'),
-    expect(page.click('button', 'Pay')).rejects.toThrow('no button "Pay" among: "Show date picker", "Edit"'),
+    expect(page.click('button', 'Pay')).rejects.toThrow(
+      'no button "Pay" among: "Show date picker", "Clear", "Send", "Edit"',
+    ),
+    expect(page.within('row', 'omar').see('Edit')).rejects.toThrow(
+      'no row with "omar" among: "Name", "sami Edit", "huda Edit"',
+    ),
     expect(page.see('For screen readers')).rejects.toThrow(/but:\n.*سامي/),
     expect(page.gone('sami')).rejects.toThrow('still to be seen'),
   ])

@@ -1,8 +1,13 @@
 import { type AccessibleElement, accessibleElements } from './accessible-elements.ts'
 import type { AttachedPage, ElementId } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
-import { fillDate, type Point, placeOf, textIn } from './in-page.ts'
+import { aimAt, fillDate, type Point, placeOf, textIn } from './in-page.ts'
 import { SELECT_ALL, strike } from './keys.ts'
+
+interface Reached {
+  readonly element: ElementId
+  readonly point: Point
+}
 
 /** A region of a page and the user's actions in it. Each action retries until it is possible. */
 export class Part {
@@ -22,11 +27,10 @@ export class Part {
       const all = await accessibleElements(this.#page, await this.#find(), role)
       const ids = await Promise.all(all.map(element => element.id()))
       const texts = await Promise.all(ids.map(id => this.#textOf(id)))
-      const holds = (index: number) =>
-        plain(all[index]?.name ?? '') === plain(text) || texts[index]?.includes(plain(text))
+      const names = all.map(({ name }, index) => plain(name) || (texts[index] ?? ''))
       return only(
-        ids.filter((_, index) => holds(index)),
-        `${role} with "${text}"`,
+        ids.filter((_, index) => names[index] === plain(text) || texts[index]?.includes(plain(text))),
+        `${role} with "${text}" among: ${listed(names)}`,
       )
     })
   }
@@ -43,8 +47,7 @@ export class Part {
 
   /** Clicks twice at one point, whatever lies there once `between` has happened. */
   async doubleClick(role: string, name: string, between: () => Promise<void>): Promise<void> {
-    const point = await this.#reach(role, name)
-    await this.#clickAt(point, 'left', 1)
+    const { point } = await this.#press(role, name)
     await between()
     await this.#clickAt(point, 'left', 2)
   }
@@ -55,7 +58,7 @@ export class Part {
 
   /** Replaces the field's text; pass a date as `2026-12-31`. */
   async type(role: string, name: string, text: string): Promise<void> {
-    const field = await this.#press(role, name)
+    const { element: field } = await this.#press(role, name)
     if (await this.#page.callOn(field, fillDate, text)) return
     await strike(this.#page, [SELECT_ALL])
     // inserted at once: keystrokes this fast would look like a barcode scan
@@ -81,7 +84,7 @@ export class Part {
 
   /** Drags a file from outside the window onto the element. */
   async drop(role: string, name: string, file: string): Promise<void> {
-    const { x, y } = await this.#reach(role, name)
+    const { x, y } = (await eventually(() => this.#reach(role, name))).point
     const data = { items: [], files: [file], dragOperationsMask: 1 }
     for (const type of ['dragEnter', 'dragOver', 'dragOver', 'drop'])
       await this.#page.send('Input.dispatchDragEvent', { type, x, y, data })
@@ -101,22 +104,26 @@ export class Part {
     })
   }
 
-  /** Waits until the element is enabled, not moving and not covered. */
-  #reach(role: string, name: string): Promise<Point & { element: ElementId }> {
-    return eventually(async () => {
-      const { isDisabled, id } = await this.#element(role, name)
-      if (isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
-      const element = await id()
-      const place = await this.#page.callOn(element, placeOf)
-      if (typeof place === 'string') throw new NotYet(`The ${role} "${name}" ${place}`)
-      return { element, ...place }
-    })
+  /** Fails until the element is enabled, not moving and not covered. */
+  async #reach(role: string, name: string): Promise<Reached> {
+    const { isDisabled, id } = await this.#element(role, name)
+    if (isDisabled) throw new NotYet(`The ${role} "${name}" is disabled`)
+    const element = await id()
+    const point = await this.#page.callOn(element, placeOf)
+    if (typeof point === 'string') throw new NotYet(`The ${role} "${name}" ${point}`)
+    return { element, point }
   }
 
-  async #press(role: string, name: string, button: 'left' | 'right' = 'left'): Promise<ElementId> {
-    const { element, ...point } = await this.#reach(role, name)
-    await this.#clickAt(point, button, 1)
-    return element
+  #press(role: string, name: string, button: 'left' | 'right' = 'left'): Promise<Reached> {
+    return eventually(async () => {
+      const { element, point } = await this.#reach(role, name)
+      await this.#page.callOn(element, aimAt)
+      await this.#clickAt(point, button, 1)
+      // a press that has closed or replaced the page can't be asked any more
+      const hasArrived = await this.#page.evaluate('hasPressArrived?.() ?? true').catch(() => true)
+      if (!hasArrived) throw new NotYet(`The ${role} "${name}" moved away from the mouse`)
+      return { element, point }
+    })
   }
 
   async #clickAt({ x, y }: Point, button: 'left' | 'right', clickCount: number): Promise<void> {
@@ -132,8 +139,7 @@ export class Part {
   async #element(role: string, name: string): Promise<AccessibleElement> {
     const all = await accessibleElements(this.#page, await this.#find(), role)
     const named = all.filter(one => plain(one.name) === plain(name))
-    const names = all.map(one => `"${plain(one.name)}"`).join(', ')
-    return only(named, `${role} "${name}" among: ${names || 'none'}`)
+    return only(named, `${role} "${name}" among: ${listed(all.map(one => plain(one.name)))}`)
   }
 
   async #textOf(element: ElementId): Promise<string> {
@@ -147,6 +153,9 @@ function only<Value>(found: readonly Value[], what: string): Value {
   if (second !== undefined) throw new NotYet(`There are ${found.length}, so look within a part: ${what}`)
   return first
 }
+
+const listed = (names: readonly string[]): string =>
+  names.map(name => `"${name.replaceAll('\n', ' ').slice(0, 60)}"`).join(', ') || 'none'
 
 /** Strips bidi control characters and collapses whitespace, for comparing texts. */
 const plain = (text: string): string =>

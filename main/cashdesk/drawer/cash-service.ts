@@ -1,4 +1,5 @@
 import { and, eq } from 'drizzle-orm'
+import type { AuditAction } from '#common/audit-actions.ts'
 import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
@@ -134,8 +135,13 @@ function requireOpenSession(tx: Tx, id: string): void {
   if (openSessionId(tx) !== id) throw refusal(cashMessages.drawerNotOpen)
 }
 
-const recordOnSession = (tx: Tx, actor: AuthenticatedUser, action: string, id: string, newValue: object) =>
-  recordChange(tx, { actor, action, entity: 'CashSession', entityId: id, newValue })
+const recordOnSession = (
+  tx: Tx,
+  actor: AuthenticatedUser,
+  action: AuditAction,
+  id: string,
+  newValue: object,
+) => recordChange(tx, { actor, action, entity: 'CashSession', entityId: id, newValue })
 
 function enqueueSessionEvent(tx: Tx, id: string, operation: 'opened' | 'closed'): void {
   const payload = buildCashSessionPayload(mustExist(findRow(tx, cashSessions, id)))

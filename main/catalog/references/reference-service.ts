@@ -70,7 +70,7 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
     return this.mapSafe(record, this.records.countProducts(record.id))
   }
 
-  get #noun(): string {
-    return this.entity.toLowerCase()
+  get #noun() {
+    return this.entity.toLowerCase() as Lowercase<typeof this.entity>
   }
 }

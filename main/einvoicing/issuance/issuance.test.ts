@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import { generateQRDataURL, unwrap } from '#main/einvoice/index.ts'
 import { getDiagnostics, type Tx, updateRow } from '#main/runtime/index.ts'
 import { customers, sales } from '#main/sales/tables.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { insertDevice } from '#main/testing/test-e-invoice.ts'
@@ -12,8 +11,6 @@ import { returnGoods, sell, writeDebitNote } from '#main/testing/test-sale.ts'
 import { loadDevice } from '../devices/device-records.ts'
 import { zatcaConfigurations, zatcaDevices } from '../tables.ts'
 import { allRecords, attemptsOf, countTo, NO_HAND_OFF, openTill, statuses } from './test-till.ts'
-
-collectTraces()
 
 test('sales and their notes join one chain, and each receipt carries the signed or the cleared QR code', async () => {
   await using gateway = await startTestGateway()

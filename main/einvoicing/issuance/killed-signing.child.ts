@@ -8,8 +8,6 @@ import { testClock } from '#main/testing/test-clock.ts'
 
 const [file = '', baseUrl = '', startAt = '', payload = ''] = process.argv.slice(2)
 testClock(startAt)
-// the library's trace lines
-console.error = () => {}
 
 const { request } = openChildShop(file, { userDataFolder: dirname(file), zatcaGateway: { baseUrl } })
 for (let sold = 0; ; sold++) {

@@ -3,15 +3,12 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { nowMs, openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { runAndKill } from '#main/testing/run-and-kill.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { saleInput } from '#main/testing/test-sale.ts'
 import { allRecords, countTo, openTill } from './test-till.ts'
-
-collectTraces()
 
 const KILLS = Number(process.env.KILLS ?? 4)
 const CHILD = join(import.meta.dirname, 'killed-signing.child.ts')

@@ -6,7 +6,6 @@ import { VAT_CATEGORIES, VAT_EXEMPTION_REASONS } from '#common/vat-exemptions.ts
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { updateRow } from '#main/runtime/index.ts'
 import { ONLY_ROW, systemSettings } from '#main/settings/tables.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { ReferenceXml } from '#main/testing/gateway/reference-xml.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { pick, type Random, randomNumbers } from '#main/testing/random-numbers.ts'
@@ -16,8 +15,6 @@ import { createProduct } from '#main/testing/test-product.ts'
 import { returnGoods, sell, type TestLine, writeDebitNote } from '#main/testing/test-sale.ts'
 import { zatcaSubmissions } from '../tables.ts'
 import { countTo, statuses } from './test-till.ts'
-
-collectTraces()
 
 type Shop = Awaited<ReturnType<typeof openOnboardedShop>>
 

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { validationResults } from '#main/testing/gateway/answers.ts'
 import type { Fault } from '#main/testing/gateway/faults.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
@@ -8,8 +7,6 @@ import { extractQrFromInvoiceXml } from './cleared-qr.ts'
 import { type StoredAnswer, submissionBody } from './stored-answer.ts'
 import { submitOnce } from './submit-once.ts'
 import { allRecords, attemptsOf, NO_HAND_OFF, openTill } from './test-till.ts'
-
-collectTraces()
 
 const FINDING = { code: 'BR-1', message: 'Look again' }
 const answer = (status: number, body?: unknown): Fault => ({ kind: 'answer', status, body })

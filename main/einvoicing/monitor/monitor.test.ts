@@ -1,15 +1,12 @@
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { ZATCA_MONITOR_FILTERS } from '#contract/zatca-monitor.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { NO_HAND_OFF, openTill } from '../issuance/test-till.ts'
 import { zatcaInvoices } from '../tables.ts'
 import { decodeResponse } from './decode-response.ts'
 import { findByFilter } from './find-records.ts'
 import { minute, openShopOfRecords } from './test-records.ts'
-
-collectTraces()
 
 const WARNED = { httpStatus: 202, warnings: [{ code: 'BR-KSA-37', message: 'Building number' }] }
 

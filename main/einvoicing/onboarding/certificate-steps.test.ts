@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest'
 import { getDiagnostics } from '#main/runtime/index.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { testInvoice } from '#main/testing/test-invoice.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
 import { journalOf, shopWithDevice } from './test-portal.ts'
-
-collectTraces()
 
 const STANDARD = ['standard invoice', 'standard credit note', 'standard debit note']
 const SIMPLIFIED = ['simplified invoice', 'simplified credit note', 'simplified debit note']

@@ -3,14 +3,11 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { findRow } from '#main/runtime/index.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { TEST_DEVICE_FORM } from '#main/testing/test-device-form.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { sha256 } from '../devices/certificates/certificate-token.ts'
 import { journalOf, shopWithDevice } from './test-portal.ts'
-
-collectTraces()
 
 test('a new device fills what the company profile leaves empty, and nothing else', async () => {
   const shop = await openTestShop()

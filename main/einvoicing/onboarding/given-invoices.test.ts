@@ -1,13 +1,10 @@
 import { expect, test } from 'vitest'
 import { INITIAL_PREVIOUS_HASH, type Invoice } from '#main/einvoice/index.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { STANDARD, testInvoice } from '#main/testing/test-invoice.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
 import { dataOf } from '#main/testing/test-onboarding.ts'
 import { journalOf, shopWithDevice } from './test-portal.ts'
-
-collectTraces()
 
 const given = (deviceId: string, changes: Partial<Invoice> = {}) => ({
   deviceId,

@@ -1,15 +1,12 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { getDiagnostics, isoNow, now } from '#main/runtime/index.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway, type TestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { dataOf, onboardDevice } from '#main/testing/test-onboarding.ts'
 import { returnGoods } from '#main/testing/test-sale.ts'
 import { allRecords, countTo, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
-
-collectTraces()
 
 type Till = Awaited<ReturnType<typeof openTill>>
 

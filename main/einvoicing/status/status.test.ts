@@ -2,7 +2,6 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { insertRow } from '#main/runtime/index.ts'
-import { collectTraces } from '#main/testing/collect-traces.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
@@ -11,8 +10,6 @@ import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { deviceMessages } from '../devices/device-messages.ts'
 import { zatcaQueue } from '../tables.ts'
-
-collectTraces()
 
 test.each([
   ['', 'not_set'],

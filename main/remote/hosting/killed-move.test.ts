@@ -46,7 +46,7 @@ test('killed at any moment, the next start finishes the move with all that was s
     expect(tradesIn(received)).toBe(tradesIn(file))
     rmSync(join(folder, 'cloud-workspace.json'))
   }
-  console.log(`${KILLS} kills, after ${[...outcomes].join(', ')}`)
+  if (process.env.KILLS) console.log(`${KILLS} kills, after ${[...outcomes].join(', ')}`)
 })
 
 function tradesIn(file: string): unknown {

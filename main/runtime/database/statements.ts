@@ -41,7 +41,7 @@ export class Statement {
   get writes(): boolean {
     // a statement that writes opens a write transaction, which its bytecode shows
     this.#writes ??=
-      !/^\s*select\b/i.test(this.#text) &&
+      !/^\s*(select|explain)\b/i.test(this.#text) &&
       this.#connection
         .prepare(`EXPLAIN ${this.#text}`)
         .all()

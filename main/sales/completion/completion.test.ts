@@ -20,13 +20,18 @@ const cash = (amount: number) => ({ method: 'cash', amount }) as const
 const credit = (amount: number) => ({ method: 'credit', amount }) as const
 
 test('a sale that is sent again gets the first answer, and is sold once', async () => {
-  const shop = await openTestRegister()
+  const handedOver = new Map<string, number>()
+  const shop = await openTestRegister({
+    processSaleForZatca: async id => handedOver.set(id, (handedOver.get(id) ?? 0) + 1),
+  })
   const input = await saleInput(shop, [{ productId: shop.tea }])
   const key = randomUUID()
   const send = () => shop.router.request('sales:complete', input, () => {}, key)
   const [first, meanwhile] = await Promise.all([send(), send()])
   expect(first).toMatchObject({ sale: { invoiceNumber: 'INV-000001' }, receiptText: expect.any(String) })
   expect([meanwhile, await send()]).toEqual([first, first])
+  // each time, as the process may have ended before it handed the sale over
+  expect([...handedOver.values()]).toEqual([3])
   expect(balanceOf(shop.db, shop.tea)).toBe(9)
   expect(await sell(shop, [{ productId: shop.tea }])).toMatchObject({ invoiceNumber: 'INV-000002' })
 })

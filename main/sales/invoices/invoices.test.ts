@@ -1,7 +1,7 @@
 import { read, utils } from '@e965/xlsx'
-import { eq } from 'drizzle-orm'
-import { expect, test } from 'vitest'
-import { saleInvoiceListQuerySchema } from '#contract/sales.ts'
+import { eq, sql } from 'drizzle-orm'
+import { expect, test, vi } from 'vitest'
+import { type SaleInvoiceListQuery, saleInvoiceListQuerySchema } from '#contract/sales.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -83,6 +83,30 @@ test('pages neither repeat nor lose a document, wherever the periods of a search
           ids: matches.slice(offset, offset + 5).map(({ id }) => id),
           total: matches.length,
         })
+})
+
+test('a search finds all that it compares in its index', async () => {
+  const shop = await openTestRegister()
+  await sell(shop, [{ productId: shop.tea }], { customerId: await addCustomer(shop, { name: 'Owner' }) })
+  const get = vi.spyOn(shop.db, 'get')
+  const [dateFrom, dateTo] = ['2020-01-01', '2090-01-01']
+  // of an earlier page, the documents are only counted
+  const everyFilter: SaleInvoiceListQuery = {
+    search: 'owner',
+    kind: 'sale',
+    dateFrom,
+    dateTo,
+    page: 2,
+    pageSize: 1,
+  }
+  expect(await shop.request('sales:list-invoices', everyFilter)).toMatchObject({ total: 1 })
+
+  const plans = get.mock.calls.flatMap(([query]) =>
+    shop.db.all<{ detail: string }>(sql`EXPLAIN QUERY PLAN ${query}`).map(({ detail }) => detail),
+  )
+  expect(plans.filter(step => / Sale /.test(step))).toEqual([
+    expect.stringMatching('^SEARCH Sale USING COVERING INDEX Sale_status_completedAt_idx'),
+  ])
 })
 
 const open = (dataBase64: string) => read(dataBase64, { type: 'base64', cellNF: true })

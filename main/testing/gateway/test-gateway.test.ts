@@ -11,14 +11,11 @@ import {
   unwrap,
   type ZATCAClient,
 } from '#main/einvoice/index.ts'
-import { collectTraces } from '../collect-traces.ts'
 import { STANDARD, TEST_UNIT, testInvoice } from '../test-invoice.ts'
 import { newClient, onboardedClient } from './test-clients.ts'
 import { startTestGateway } from './test-gateway.ts'
 
 // Whatever passes this gateway counts as right in other tests, so here it must refuse what is wrong.
-
-collectTraces()
 
 const requestOf = ({ invoiceHash, uuid }: SignedInvoice, xml: string): InvoiceRequest => ({
   invoiceHash,
