@@ -114,7 +114,7 @@ function deleteSome(tx: Tx, oldest: string): number {
 /** Refuses the use of a key for anything but the request that it came with. */
 function keptBy(earlier: typeof answeredRequests.$inferSelect, run: Run): unknown {
   if (earlier.userId !== run.userId || earlier.channel !== run.channel)
-    throw refusal(failureMessages.recordedByAnother)
+    throw refusal(failureMessages.recordedByAnother, { isRecorded: true })
   if (earlier.contentHash !== run.contentHash)
     throw refusal(failureMessages.recordedOtherwise, { isRecorded: true })
   return JSON.parse(earlier.answer)
