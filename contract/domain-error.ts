@@ -7,7 +7,7 @@ interface About {
   /** Takes the place of `{detail}` in the message. */
   readonly detail?: Detail
   readonly field?: ErrorField
-  readonly isRecorded?: true
+  readonly isRecorded?: boolean
 }
 
 /** A refusal that a service decides itself. Anything else that is thrown is a bug or a system failure. */
@@ -16,7 +16,7 @@ export class AuthDomainError extends Error {
   readonly code: AuthErrorCode
   readonly label: Label
   readonly field: ErrorField | undefined
-  readonly isRecorded: true | undefined
+  isRecorded: boolean | undefined
 
   constructor(
     code: AuthErrorCode,

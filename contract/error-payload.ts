@@ -47,8 +47,8 @@ export interface DomainErrorPayload {
   readonly field?: ErrorField
   /** The message in both languages, for the screens. */
   readonly label?: Label
-  /** Only said of a request key: it has recorded another content, and answers with that when it is sent again. */
-  readonly isRecorded?: true
+  /** Only said of a request key: it has recorded other content (true), or nothing (false). */
+  readonly isRecorded?: boolean
 }
 
 /** Serialises an error payload for the boundary: its members in this order, without white space. */
@@ -72,7 +72,7 @@ export function readDomainErrorPayload(value: unknown): DomainErrorPayload | und
     message,
     field,
     ...(isLabel(label) && { label }),
-    ...(isRecorded === true && { isRecorded }),
+    ...(typeof isRecorded === 'boolean' && { isRecorded }),
   }
 }
 

@@ -59,8 +59,11 @@ export interface Books {
   readonly open: (task: Task) => void
   /** Sends a request that changes nothing here; a failure goes to the page's banner. */
   readonly run: (send: () => Promise<unknown>) => Promise<boolean>
-  /** Sends a change and then loads the page anew. */
-  readonly change: (send: () => Promise<unknown>) => Promise<boolean>
+  /**
+   * Sends a change and then loads the page anew. The key stays the same until then, so that what is sent again after a
+   * lost answer is recorded once.
+   */
+  readonly change: (send: (key: string) => Promise<unknown>) => Promise<boolean>
   readonly isChanging: boolean
   /** For a change that was sent from a dialog. */
   readonly reload: () => Promise<void>

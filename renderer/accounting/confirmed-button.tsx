@@ -1,7 +1,10 @@
 import { useState } from 'react'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
+import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
+import { useIsLate } from '#renderer/ui/use-is-late.ts'
 
 interface ConfirmedButtonProps {
   readonly label: string
@@ -10,23 +13,29 @@ interface ConfirmedButtonProps {
   readonly question: string
   readonly isFinal?: boolean
   readonly disabled?: boolean
-  readonly send: () => Promise<unknown>
-  readonly onSent: () => void
+  readonly send: (key: string) => Promise<unknown>
+  /** Shows what has changed. */
+  readonly reload: () => Promise<void>
 }
 
 /** A button that asks before it sends its request. */
 export function ConfirmedButton(props: ConfirmedButtonProps) {
-  const { label, subject, question, isFinal, disabled, send, onSent } = props
-  const [isAsking, setAsking] = useState(false)
+  const t = useT()
+  const { label, subject, question, isFinal, disabled, send, reload } = props
+  /** Each time it asks, it is about a new change. */
+  const [key, setKey] = useState<string>()
   const { isBusy, error, run, clearError } = useAction()
+  const isLate = useIsLate(isBusy)
   const ask = () => {
     clearError()
-    setAsking(true)
+    setKey(crypto.randomUUID())
+  }
+  function close() {
+    setKey(undefined)
+    void reload() // also when it is given up: only the answer may have been lost
   }
   const confirm = async () => {
-    if (!(await run(send))) return
-    setAsking(false)
-    onSent()
+    if (key && (await run(() => send(key)))) close()
   }
   return (
     <>
@@ -35,13 +44,14 @@ export function ConfirmedButton(props: ConfirmedButtonProps) {
       </Button>
       <ConfirmActionDialog
         destructive={isFinal}
-        open={isAsking}
+        open={key !== undefined}
         title={subject}
         description={question}
         actionLabel={label}
         isSubmitting={isBusy}
+        busyLabel={isLate ? t(common.stillTrying) : undefined}
         error={error?.message}
-        onOpenChange={setAsking}
+        onOpenChange={error ? close : () => setKey(undefined)}
         onConfirm={confirm}
       />
     </>

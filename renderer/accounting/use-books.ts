@@ -37,7 +37,7 @@ export function useBooks(actor: AuthenticatedUser) {
         ipcClient.accounting.costCenters(),
         view.load(filter),
       ])
-      return { accounts, centers, view, shown }
+      return { accounts, centers, view, shown, nextKey: crypto.randomUUID() }
     },
     question,
     isHalfTyped(filter) ? TYPING_PAUSE_MS : 0,
@@ -53,9 +53,9 @@ export function useBooks(actor: AuthenticatedUser) {
       setProblem(undefined)
       return send()
     })
-  const change = (send: () => Promise<unknown>) =>
+  const change: Books['change'] = send =>
     run(async () => {
-      await send()
+      await send(value?.nextKey ?? crypto.randomUUID())
       await request.reload()
     })
   const books: Books = {

@@ -29,6 +29,10 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
   const [dialog, setDialog] = useState<'open' | 'record' | 'close'>()
   const closeDialog = () => setDialog(undefined)
   const showChange = () => desk.request.reload().then(closeDialog)
+  const closeAndReload = () => {
+    closeDialog()
+    void desk.request.reload()
+  }
 
   const { status, report } = desk.request.value ?? {}
   const session = status?.openSession
@@ -85,6 +89,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
         send={(openingBalance, notes, key) => ipcClient.cash.open({ openingBalance, notes }, key)}
         onSent={showChange}
         onClose={closeDialog}
+        closeAndReload={closeAndReload}
       />
       {session && (
         <RecordTransactionDialog
@@ -95,6 +100,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           send={(transaction, key) => ipcClient.cash.transact({ ...transaction, sessionId: session.id }, key)}
           onSent={showChange}
           onClose={closeDialog}
+          closeAndReload={closeAndReload}
         />
       )}
       {/* mounted at each opening, so that the proposed count includes the latest transaction */}
@@ -110,6 +116,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           }
           onSent={showChange}
           onClose={closeDialog}
+          closeAndReload={closeAndReload}
         />
       )}
     </Page>

@@ -22,6 +22,7 @@ interface ClosingDialogProps {
   /** The caller reloads and closes the dialog. */
   readonly onSent: () => Promise<void>
   readonly onClose: () => void
+  readonly closeAndReload: () => void
 }
 
 /**
@@ -30,7 +31,7 @@ interface ClosingDialogProps {
  */
 export function ClosingDialog(props: ClosingDialogProps) {
   const t = useT()
-  const { open, labels, parts = [], expected, about, send, onSent, onClose } = props
+  const { open, labels, parts = [], expected, about, send, onSent, onClose, closeAndReload } = props
   const [countedText, setCountedText] = useState(String(expected))
   const [notes, setNotes] = useState(props.notes ?? '')
   if (!open) return null
@@ -45,6 +46,7 @@ export function ClosingDialog(props: ClosingDialogProps) {
       send={key => send(counted, notes.trim() || null, key)}
       onSent={onSent}
       onClose={onClose}
+      closeAndReload={closeAndReload}
     >
       <dl className="flex flex-col gap-1.5 rounded-medium bg-sunken px-4 py-3">
         {lines.map(([label, amount]) => (

@@ -12,12 +12,14 @@ interface OpeningDialogProps {
   /** The caller reloads and closes the dialog. */
   readonly onSent: () => Promise<void>
   readonly onClose: () => void
+  readonly closeAndReload: () => void
 }
 
 const BLANK = { amount: '0', notes: '' }
 
 /** Asks for the cash that a shift or a session starts with. What was typed survives a cancel. */
-export function OpeningDialog({ open, labels, about, send, onSent, onClose }: OpeningDialogProps) {
+export function OpeningDialog(props: OpeningDialogProps) {
+  const { open, labels, about, send, onSent, onClose, closeAndReload } = props
   const t = useT()
   const [form, setForm] = useState(BLANK)
   if (!open) return null
@@ -33,6 +35,7 @@ export function OpeningDialog({ open, labels, about, send, onSent, onClose }: Op
         setForm(BLANK)
       }}
       onClose={onClose}
+      closeAndReload={closeAndReload}
     >
       <AmountField
         label={t(labels.amount)}

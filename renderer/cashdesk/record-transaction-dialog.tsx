@@ -23,11 +23,12 @@ interface RecordTransactionDialogProps {
   /** The caller reloads and closes the dialog. */
   readonly onSent: () => Promise<void>
   readonly onClose: () => void
+  readonly closeAndReload: () => void
 }
 
 /** The kind and the VAT fields stay as they were for the next transaction of the session. */
 export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
-  const { open, mayAdjust, about, send, onSent, onClose } = props
+  const { open, mayAdjust, about, send, onSent, onClose, closeAndReload } = props
   const t = useT()
   const [form, setForm] = useState(BLANK_TRANSACTION)
   if (!open) return null
@@ -47,6 +48,7 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
         edit({ amount: '', reference: '', notes: '' })
       }}
       onClose={onClose}
+      closeAndReload={closeAndReload}
     >
       <div className="grid grid-cols-2 gap-4">
         <Field label={t(common.kind)}>

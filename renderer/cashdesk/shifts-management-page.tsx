@@ -28,6 +28,10 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
   const [dialog, setDialog] = useState<'start' | 'end'>()
   const closeDialog = () => setDialog(undefined)
   const showChange = () => desk.request.reload().then(closeDialog)
+  const closeAndReload = () => {
+    closeDialog()
+    void desk.request.reload()
+  }
 
   const { status, report } = desk.request.value ?? {}
   const shift = status?.currentShift
@@ -84,6 +88,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
         send={(openingCash, notes, key) => ipcClient.shifts.start({ openingCash, notes }, key)}
         onSent={showChange}
         onClose={closeDialog}
+        closeAndReload={closeAndReload}
       />
       {shift && (
         // mounted for as long as the shift is open, so that a count survives a cancel
@@ -103,6 +108,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
           }
           onSent={showChange}
           onClose={closeDialog}
+          closeAndReload={closeAndReload}
         />
       )}
     </Page>

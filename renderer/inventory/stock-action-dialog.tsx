@@ -49,10 +49,11 @@ export function StockActionDialog(props: StockActionDialogProps) {
       title={t(modeTitles[mode])}
       submitLabel={t(common.confirm)}
       canSubmit={chosen !== undefined && !stock.isBusy && !stock.error}
-      about={`stock ${mode} ${productId}`}
+      about={`stock ${mode}`}
       send={key => sendStockAction(mode, form, key)}
       onSent={onCompleted}
       onClose={onClose}
+      closeAndReload={onCompleted}
     >
       {stock.error && <Alert>{stock.error}</Alert>}
       <Field

@@ -48,6 +48,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialog
       send={send}
       onSent={onReturned}
       onClose={onClose}
+      closeAndReload={onReturned}
     >
       <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">

@@ -90,12 +90,14 @@ export const common = {
   a4: { en: 'A4', ar: 'A4' },
   original: { en: 'Original', ar: 'الأصل' },
   sendAgain: { en: 'Send again', ar: 'إعادة الإرسال' },
+  enterNew: { en: 'Enter a new one', ar: 'إدخال عملية جديدة' },
   notYetAnswered: {
-    en: 'What was last entered here has had no answer yet. Send it again as it was, or enter it anew: only one of the two is recorded.',
-    ar: 'لم يصل رد على آخر ما أُدخل هنا بعد. أعد إرساله كما كان، أو أدخله من جديد: لن يُسجّل إلا أحدهما.',
+    en: 'This was sent before, but no answer came. Send it again: it is recorded only once.',
+    ar: 'أُرسلت هذه العملية من قبل ولم يصل رد. أعد إرسالها، وستُسجّل مرة واحدة فقط.',
   },
+  stillTrying: { en: 'No answer yet. Still trying…', ar: 'لم يصل رد بعد. المحاولة مستمرة…' },
   recordedEarlier: {
-    en: 'This had already been recorded as it was first entered. The new entries were not recorded.',
-    ar: 'سُجّلت هذه العملية من قبل كما أُدخلت أول مرة، ولم تُسجّل المدخلات الجديدة.',
+    en: 'What you sent first is already recorded. What stands here now is not: record it as well, or close.',
+    ar: 'سُجّل ما أرسلته أولاً. أما ما يظهر هنا الآن فلم يُسجّل: سجّله أيضًا، أو أغلق.',
   },
 } satisfies Record<string, Label>

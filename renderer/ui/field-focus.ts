@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react'
 
 /** Goes to a field and selects its text, so that typing replaces it. */
-function focusField(field: Element | null | undefined): void {
+export function focusField(field: Element | null | undefined): void {
   if (!(field instanceof HTMLElement)) return
   field.focus({ preventScroll: true })
   if (field instanceof HTMLInputElement)

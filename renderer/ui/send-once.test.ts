@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
-import { forgetUnanswered, sendAgain, sendOnce, unansweredAbout } from './send-once.ts'
+import { forgetUnanswered, sendOnce, unansweredAbout, unansweredEntries } from './send-once.ts'
 
 const ABOUT = 'customer payment 7'
 const lost = () => new AuthDomainError('DATABASE_UNAVAILABLE')
@@ -16,7 +16,7 @@ function openLedger() {
   const pay = (amount: number) => async (key: string) => {
     const loss = losses.shift()
     if (loss === 'request') throw lost()
-    if (amount > 1000) throw refusal(failureMessages.amountTooLarge)
+    if (amount > 1000) throw refusal(failureMessages.amountTooLarge, { isRecorded: false })
     const earlier = recorded.get(key)
     if (earlier !== undefined && earlier !== amount)
       throw refusal(failureMessages.recordedOtherwise, { isRecorded: true })
@@ -48,22 +48,22 @@ test.each([
 
 test('what was changed and lost again is found under its first entries', async () => {
   const { pay, losses, amounts } = openLedger()
+  const last = pay(30)
   losses.push('answer', 'request')
   await expect(sendOnce(ABOUT, pay(100))).rejects.toThrow()
-  await expect(sendOnce(ABOUT, pay(30))).rejects.toThrow()
-  expect(await sendAgain(ABOUT)).toEqual({ answer: 'paid 100', isEarlier: true })
+  await expect(sendOnce(ABOUT, last, '30.00')).rejects.toThrow()
+  expect(unansweredEntries(ABOUT)).toEqual({ send: last, fields: '30.00' })
+  expect(await sendOnce(ABOUT, last)).toEqual({ answer: 'paid 100', isEarlier: true })
   expect(amounts()).toEqual([100])
 })
 
-test('new entries that are refused leave the first ones to be sent again, until those are refused too', async () => {
+test('the service settles a payment by refusing it, the page does not', async () => {
   const { pay, losses } = openLedger()
+  const refusedByPage = () => Promise.reject(refusal(failureMessages.amountTooLarge))
   losses.push('request')
+  await expect(sendOnce(ABOUT, pay(100))).rejects.toThrow()
+  await expect(sendOnce(ABOUT, refusedByPage)).rejects.toThrow()
+  expect(unansweredAbout(ABOUT)).toBeDefined()
   await expect(sendOnce(ABOUT, pay(2000))).rejects.toThrow()
-  await expect(sendOnce(ABOUT, pay(3000))).rejects.toThrow()
-  expect(unansweredAbout(ABOUT)).toBeDefined()
-  losses.push('request')
-  await expect(sendAgain(ABOUT)).rejects.toThrow()
-  expect(unansweredAbout(ABOUT)).toBeDefined()
-  await expect(sendAgain(ABOUT)).rejects.toThrow()
   expect(unansweredAbout(ABOUT)).toBeUndefined()
 })

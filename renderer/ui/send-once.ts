@@ -1,15 +1,21 @@
+import type { ReactNode } from 'react'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
-import type { AuthErrorCode } from '#contract/error-payload.ts'
 import { isUnanswered } from './is-unanswered.ts'
 
 /** Sends a request that moves money or goods. The service carries out each key once. */
 type Sending<Answer = unknown> = (key: string) => Promise<Answer>
 
+/** What was entered, and a form's fields as they showed it. */
+interface Entries<Answer = unknown> {
+  readonly send: Sending<Answer>
+  readonly fields?: ReactNode
+}
+
 interface Unanswered {
   readonly key: string
   /** All that went out under the key: the user may have changed the entries in between. */
-  readonly sendings: readonly Sending[]
+  readonly sent: readonly Entries[]
 }
 
 export interface Sent<Answer> {
@@ -21,57 +27,56 @@ export interface Sent<Answer> {
 /** By what they are about. They outlive their form, and a sign-in in between, but not a reload. */
 const unanswered = new Map<string, Unanswered>()
 
+/** Those that still show on the screen. */
+const shown = new Set<string>()
+
 /**
  * Sends one press of a button. If no answer comes, the next press about the same matter has the same key, so that it
  * is recorded once however often it is sent.
  */
-export async function sendOnce<Answer>(about: string, send: Sending<Answer>): Promise<Sent<Answer>> {
-  const { key, sendings } = unanswered.get(about) ?? { key: crypto.randomUUID(), sendings: [] }
+export async function sendOnce<Answer>(
+  about: string,
+  send: Sending<Answer>,
+  fields?: ReactNode,
+): Promise<Sent<Answer>> {
+  const { key, sent } = unanswered.get(about) ?? { key: crypto.randomUUID(), sent: [] }
   try {
     const answer = await send(key)
     forgetUnanswered(about)
     return { answer, isEarlier: false }
   } catch (failure) {
     const refusal = toAuthError(failure)
-    if (isUnanswered(refusal)) keep(about, { key, sendings: [...sendings, send] })
+    if (isUnanswered(refusal)) keep(about, { key, sent: [...sent, { send, fields }] })
+    else if (refusal.isRecorded === false) forgetUnanswered(about)
     if (!refusal.isRecorded) throw failure
-    // safe cast: only requests for the same kind of document are about the same matter
-    const answer = (await answerToEarlier(sendings, key, failure)) as Answer
+    // safe cast: as below
+    const answer = (await answerToEarlier(sent, key, failure)) as Answer
     forgetUnanswered(about)
     return { answer, isEarlier: true }
   }
 }
 
-/**
- * Sends what has no answer again, as it was last entered. If the service refuses it, there is nothing left to wait for.
- */
-export async function sendAgain<Answer>(about: string): Promise<Sent<Answer>> {
-  try {
-    // safe cast: as above
-    return await sendOnce(about, unansweredAbout(about) as Sending<Answer>)
-  } catch (failure) {
-    if (REFUSED.has(toAuthError(failure).code)) forgetUnanswered(about)
-    throw failure
-  }
-}
+/** What was last sent about this matter, if it has no answer yet. */
+export const unansweredEntries = <Answer>(about: string): Entries<Answer> | undefined =>
+  // safe cast: only requests for the same kind of document are about the same matter
+  unanswered.get(about)?.sent.at(-1) as Entries<Answer> | undefined
 
-/** Not those of a session that has ended or a right that is missing: another sign-in can still send it. */
-const REFUSED: ReadonlySet<AuthErrorCode> = new Set(['VALIDATION_FAILED', 'AUTH_NOT_FOUND'])
-
-/** What was sent about this matter and has no answer yet; sending it again settles it. */
-export const unansweredAbout = (about: string): Sending | undefined => unanswered.get(about)?.sendings.at(-1)
+/** Sending this again settles the matter. */
+export const unansweredAbout = (about: string): Sending | undefined => unansweredEntries(about)?.send
 
 /** Gives up what has no answer: the next press about this matter is a new one. */
 export function forgetUnanswered(about: string): void {
-  if (unanswered.delete(about) && unanswered.size === 0) removeEventListener('beforeunload', holdPage)
+  unanswered.delete(about)
+  leaveUnanswered(about)
 }
 
-async function answerToEarlier(
-  sendings: readonly Sending[],
-  key: string,
-  refusal: unknown,
-): Promise<unknown> {
-  for (const send of sendings) {
+/** Its form is closed. It can still be sent again there, but the browser needn't ask before it reloads the page. */
+export function leaveUnanswered(about: string): void {
+  if (shown.delete(about) && shown.size === 0) removeEventListener('beforeunload', holdPage)
+}
+
+async function answerToEarlier(sent: readonly Entries[], key: string, refusal: unknown): Promise<unknown> {
+  for (const { send } of sent) {
     try {
       return await send(key)
     } catch (failure) {
@@ -83,6 +88,7 @@ async function answerToEarlier(
 
 function keep(about: string, request: Unanswered): void {
   unanswered.set(about, request)
+  shown.add(about)
   if (isWebClient) addEventListener('beforeunload', holdPage)
 }
 

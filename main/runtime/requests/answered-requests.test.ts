@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
@@ -28,7 +29,7 @@ test.each([
   const { send } = openTill()
   expect(await send()).toEqual({ count: 1 })
   const again = await send(change).catch(({ label, isRecorded }) => ({ label, isRecorded }))
-  const isRecorded = outcome === failureMessages.recordedOtherwise || undefined
+  const isRecorded = outcome === failureMessages.requestKeyInvalid ? undefined : true
   expect(again).toEqual('en' in outcome ? { label: outcome, isRecorded } : outcome)
   expect(await send()).toEqual({ count: 1 })
 })
@@ -42,6 +43,14 @@ test('a repeat waits for the first, which may yet be refused', async () => {
   await expect(first).rejects.toThrow('The drawer is closed')
   expect(await Promise.all(repeats)).toEqual([{ count: 1 }, { count: 1 }])
   expect(await send({ key: randomUUID() })).toEqual({ count: 2 })
+})
+
+test('a refused press has recorded nothing', async () => {
+  const { answered, press } = openTill()
+  const refuse = () => {
+    throw refusal(failureMessages.amountTooLarge)
+  }
+  await expect(answered.answer(press, refuse)).rejects.toMatchObject({ isRecorded: false })
 })
 
 test('an operation that keeps no answer is a programming error, though its change stands', async () => {

@@ -2,7 +2,7 @@ import { AsyncLocalStorage } from 'node:async_hooks'
 import { hash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { sql } from 'drizzle-orm'
-import { refusal } from '#contract/domain-error.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { requestKeySchema } from '#contract/request-key.ts'
 import { type Db, findRow, insertRow, type Tx } from '../database/index.ts'
@@ -87,6 +87,10 @@ export class AnsweredRequests {
       // the change is made, so this is no refusal
       if (!run.isKept) recordError(channel, new ProgrammingError(`${channel} has not kept its answer`))
       return answer
+    } catch (failure) {
+      // so the screen needn't ask what became of this press
+      if (failure instanceof AuthDomainError && !run.isKept) failure.isRecorded ??= false
+      throw failure
     } finally {
       this.#running.delete(key)
     }

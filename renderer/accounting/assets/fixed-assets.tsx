@@ -1,6 +1,5 @@
 import { Calculator, Factory, Plus } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { localDayOf } from '#common/local-day-of.ts'
 import type { AssetSummary } from '#contract/accounting-results.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -9,7 +8,6 @@ import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
-import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import { moneyOf } from '../riyals.ts'
 import { type ContentProps, type ControlsProps, view } from '../view.tsx'
@@ -25,11 +23,9 @@ export const fixedAssets = view<AssetSummary[]>({
 function AssetControls({ books }: ControlsProps) {
   const t = useT()
   if (!books.canPost) return null
-  const depreciate = async () => {
-    const { answer } = await sendOnce(`depreciation ${localDayOf(new Date())}`, key =>
-      ipcClient.accounting.runDepreciation({}, key),
-    )
-    books.showNotice(`${t(accounting.depreciationDone)}: ${answer.entries}`)
+  const depreciate = async (key: string) => {
+    const { entries } = await ipcClient.accounting.runDepreciation({}, key)
+    books.showNotice(`${t(accounting.depreciationDone)}: ${entries}`)
   }
   return (
     <>

@@ -7,7 +7,6 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import { endOf } from '../period.ts'
 import { moneyOf } from '../riyals.ts'
@@ -35,12 +34,7 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
       statementBalance: statementBalance ?? 0,
       lineIds: [...ticked],
     }
-    const about = `bank reconciliation ${request.account} ${request.statementDate}`
-    const isDone = await change(async () => {
-      const { isEarlier } = await sendOnce(about, key => ipcClient.accounting.reconcileBank(request, key))
-      if (isEarlier) books.showNotice(t(common.recordedEarlier))
-    })
-    if (!isDone) return
+    if (!(await change(key => ipcClient.accounting.reconcileBank(request, key)))) return
     setTicks({ view, ids: NONE })
     setFilter({ statementBalance: '' })
   }

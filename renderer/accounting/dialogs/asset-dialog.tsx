@@ -38,6 +38,7 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
         onSaved()
       }}
       onClose={onClose}
+      closeAndReload={onSaved}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
       <div className="grid grid-cols-2 gap-4 *:first:col-span-2" onKeyDown={enterGoesOn(FIELDS)}>

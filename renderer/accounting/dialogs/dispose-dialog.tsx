@@ -42,6 +42,7 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
       send={key => dispose(proceeds ?? 0, key)}
       onSent={onSaved}
       onClose={onClose}
+      closeAndReload={onSaved}
     >
       <div className="grid grid-cols-2 gap-4 *:last:col-span-2">
         <AmountField label={t(accounting.proceeds)} value={proceedsText} onValueChange={setProceedsText} />

@@ -50,6 +50,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
         showSaved(<EntryTitle entry={entry} />)
       }}
       onClose={onClose}
+      closeAndReload={onSaved}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
       <div className="flex flex-col gap-4" onKeyDown={enterGoesOn(`${FIELDS}, #${ADD_LINE_ID}`)}>

@@ -7,7 +7,6 @@ import { Field } from '#renderer/ui/field.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
 import { ConfirmedButton } from '../confirmed-button.tsx'
@@ -80,12 +79,8 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
           label={t(accounting.closeMonthNow)}
           subject={`${t(accounting.closeMonthNow)}: ${monthName(month, t)} ${year}`}
           question={t(accounting.confirmCloseMonth)}
-          send={() =>
-            sendOnce(`month close ${year}-${month}`, key =>
-              ipcClient.accounting.closeMonth({ year, month }, key),
-            )
-          }
-          onSent={books.reload}
+          send={key => ipcClient.accounting.closeMonth({ year, month }, key)}
+          reload={books.reload}
         />
         {isLocked && <Button onClick={() => setReopening(true)}>{t(accounting.reopenMonth)}</Button>}
       </div>

@@ -25,6 +25,7 @@ export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
       send={key => ipcClient.accounting.reopenMonth({ reason }, key)}
       onSent={onReopened}
       onClose={onClose}
+      closeAndReload={onReopened}
     >
       <TextField label={t(accounting.reopenReason)} maxLength={300} value={text} onValueChange={setText} />
     </FormDialog>

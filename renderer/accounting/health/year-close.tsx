@@ -4,7 +4,6 @@ import type { AccountingStatus } from '#contract/accounting-results.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { sendOnce } from '#renderer/ui/send-once.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
 import { ConfirmedButton } from '../confirmed-button.tsx'
@@ -57,8 +56,8 @@ export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) 
           subject={label}
           question={t(accounting.confirmIrreversible)}
           disabled={state !== 'open'}
-          send={() => sendOnce(`year close ${year}`, key => ipcClient.accounting.closeYear({ year }, key))}
-          onSent={books.reload}
+          send={key => ipcClient.accounting.closeYear({ year }, key)}
+          reload={books.reload}
         />
       </div>
       <p className="text-small text-quiet">{t(accounting.closeYearHint)}</p>

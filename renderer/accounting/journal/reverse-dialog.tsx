@@ -31,6 +31,7 @@ export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps
         onReversed()
       }}
       onClose={onClose}
+      closeAndReload={onReversed}
     >
       <TextField
         label={t(accounting.reverseReason)}

@@ -4,7 +4,6 @@ import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { sendOnce } from '#renderer/ui/send-once.ts'
 import { inventory } from '../inventory-labels.ts'
 import type { InventoryPage } from '../use-inventory.ts'
 import { counting } from './stocktake-labels.ts'
@@ -15,16 +14,17 @@ interface StocktakeButtonsProps {
   readonly page: InventoryPage
 }
 
-/** The two ways to close the open stocktake. */
+/** The two ways to close the open stocktake. Mounted for each anew, as it is completed under one key. */
 export function StocktakeButtons({ stocktake: { id, lines }, page }: StocktakeButtonsProps) {
   const t = useT()
   const { changing, load } = page
   const [isAsking, setAsking] = useState(false)
+  const [key] = useState(() => crypto.randomUUID())
   const complete = () =>
     changing.run(async () => {
       // a count that could not be saved is named in `UnsavedCounts`
       if (!(await countSheet.saveAll(id))) return
-      await sendOnce(`stocktake ${id}`, key => ipcClient.inventory.completeStocktake(id, key))
+      await ipcClient.inventory.completeStocktake(id, key)
       await load()
     })
   function cancel() {

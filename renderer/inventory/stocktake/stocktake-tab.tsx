@@ -41,7 +41,7 @@ export function StocktakeTab({ page, tabs }: StocktakeTabProps) {
             </p>
           </div>
         )}
-        {active && mayCount && <StocktakeButtons stocktake={active} page={page} />}
+        {active && mayCount && <StocktakeButtons key={active.id} stocktake={active} page={page} />}
       </Toolbar>
       {active?.leftOutCount && (
         <Alert tone="warn">

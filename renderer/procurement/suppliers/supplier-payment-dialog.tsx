@@ -69,6 +69,7 @@ function PaymentForm(props: PaymentFormProps) {
       }
       onSent={onCompleted}
       onClose={() => onOpenChange(false)}
+      closeAndReload={onCompleted}
     >
       {!supplier && <Alert tone="warn">{t(supplierDisabled)}</Alert>}
       <AmountField

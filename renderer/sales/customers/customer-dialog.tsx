@@ -3,7 +3,7 @@ import type { SafeCustomerSummary } from '#contract/customers.ts'
 import type { AccountAction } from '#renderer/ui/account-actions.tsx'
 import { AccountStatusDialog } from '#renderer/ui/account-status-dialog.tsx'
 import { CustomerDetailDialog } from './customer-detail-dialog.tsx'
-import { CreateCustomerDialog, EditCustomerDialog } from './customer-form-dialog.tsx'
+import { CustomerFormDialog } from './customer-form-dialog.tsx'
 import { customers } from './customer-labels.ts'
 import { CustomerPaymentDialog } from './customer-payment-dialog.tsx'
 
@@ -29,11 +29,11 @@ const STATUS_LABELS = {
 export function CustomerDialog({ task, ...ends }: CustomerDialogProps) {
   switch (task.kind) {
     case 'create':
-      return <CreateCustomerDialog {...ends} />
+      return <CustomerFormDialog {...ends} />
     case 'view':
       return <CustomerDetailDialog customerId={task.customer.id} onClose={ends.onClose} />
     case 'edit':
-      return <EditCustomerDialog customer={task.customer} {...ends} />
+      return <CustomerFormDialog customer={task.customer} {...ends} />
     case 'pay':
       return <CustomerPaymentDialog customer={task.customer} {...ends} />
     case 'toggle':

@@ -1,68 +1,46 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
-import type { CreateCustomerInput, SafeCustomerSummary } from '#contract/customers.ts'
+import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
-import { type Label, useT } from '#renderer/ui/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
-import { createCustomer } from './create-customer.ts'
 import { customers } from './customer-labels.ts'
 
-interface FormEnds {
+interface CustomerFormProps {
+  /** Absent for a new one. */
+  readonly customer?: SafeCustomerSummary
   readonly onClose: () => void
+  /** The caller closes the dialog and reloads. */
   readonly onChanged: () => void
 }
 
-export const CreateCustomerDialog = (ends: FormEnds) => (
-  <CustomerForm
-    title={customers.createCustomer}
-    submitLabel={common.create}
-    opening={{ name: '', phone: null, creditLimit: 0 }}
-    send={createCustomer}
-    {...ends}
-  />
-)
-
 /** Sends only its three fields, so the buyer details that the register has stored stay. */
-export const EditCustomerDialog = ({
-  customer,
-  ...ends
-}: FormEnds & { readonly customer: SafeCustomerSummary }) => (
-  <CustomerForm
-    title={customers.editCustomer}
-    submitLabel={common.save}
-    opening={customer}
-    send={entries => ipcClient.customers.update({ customerId: customer.id, ...entries })}
-    {...ends}
-  />
-)
-
-type Entries = Pick<CreateCustomerInput, 'name' | 'phone' | 'creditLimit'>
-
-interface CustomerFormProps extends FormEnds {
-  readonly title: Label
-  readonly submitLabel: Label
-  readonly opening: Entries
-  readonly send: (entries: Entries) => Promise<unknown>
-}
-
-function CustomerForm({ title, submitLabel, opening, send, onClose, onChanged }: CustomerFormProps) {
+export function CustomerFormDialog({ customer, onClose, onChanged }: CustomerFormProps) {
   const t = useT()
-  const [name, setName] = useState(opening.name)
-  const [phone, setPhone] = useState(opening.phone ?? '')
-  const [limitText, setLimitText] = useState(String(opening.creditLimit))
+  const [name, setName] = useState(customer?.name ?? '')
+  const [phone, setPhone] = useState(customer?.phone ?? '')
+  const [limitText, setLimitText] = useState(String(customer?.creditLimit ?? 0))
   const creditLimit = Number(limitText)
+  const entries = { name, phone: phone.trim() || null, creditLimit }
+  const request = customer
+    ? { send: () => ipcClient.customers.update({ customerId: customer.id, ...entries }) }
+    : {
+        about: 'new customer',
+        send: (key: string) => ipcClient.customers.create(entries, key),
+        closeAndReload: onChanged,
+      }
   return (
     <FormDialog
-      title={t(title)}
-      submitLabel={t(submitLabel)}
+      {...request}
+      title={t(customer ? customers.editCustomer : customers.createCustomer)}
+      submitLabel={t(customer ? common.save : common.create)}
       canSubmit={isAmountInRange(creditLimit)}
-      send={() => send({ name, phone: phone.trim() || null, creditLimit })}
       onSent={onChanged}
       onClose={onClose}
     >

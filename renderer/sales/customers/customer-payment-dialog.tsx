@@ -40,6 +40,7 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
       send={key => ipcClient.customers.recordPayment(payment, key)}
       onSent={onChanged}
       onClose={onClose}
+      closeAndReload={onChanged}
     >
       <AmountField label={t(common.amount)} value={amountText} onValueChange={setAmountText} />
       <Field label={t(customers.paymentMethod)}>

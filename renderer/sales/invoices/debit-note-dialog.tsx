@@ -15,11 +15,12 @@ import { debitNote } from './debit-note-labels.ts'
 interface DebitNoteDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
+  readonly closeAndReload: () => void
   readonly onIssued: (note: SafeSaleSummary) => void
 }
 
 /** Raises the amount due on an issued invoice. Mounted only while open, so it starts empty for each sale. */
-export function DebitNoteDialog({ sale, onClose, onIssued }: DebitNoteDialogProps) {
+export function DebitNoteDialog({ sale, onClose, closeAndReload, onIssued }: DebitNoteDialogProps) {
   const t = useT()
   const [typed, setTyped] = useState<Readonly<Record<string, string>>>({})
   const [reason, setReason] = useState('')
@@ -39,6 +40,7 @@ export function DebitNoteDialog({ sale, onClose, onIssued }: DebitNoteDialogProp
       send={key => ipcClient.sales.createDebitNote(note, key)}
       onSent={onIssued}
       onClose={onClose}
+      closeAndReload={closeAndReload}
     >
       <div className="max-h-[max(9rem,100dvh-28rem)] divide-y overflow-y-auto rounded-medium border">
         {rows.map(row => (

@@ -60,9 +60,12 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
     setDebited(shown)
     setShown(undefined)
   }
-  const showDebitNote = (note: SafeSaleSummary) => {
+  const showNewest = () => {
     setDebited(undefined)
     listing.showPage(1)
+  }
+  const showDebitNote = (note: SafeSaleSummary) => {
+    showNewest()
     void show(note)
   }
   const showSaved = () => {
@@ -114,7 +117,12 @@ export function InvoicesPage({ actor, track }: InvoicesPageProps) {
         onLateFailure={setPaperError}
       />
       {debited && (
-        <DebitNoteDialog sale={debited} onClose={() => setDebited(undefined)} onIssued={showDebitNote} />
+        <DebitNoteDialog
+          sale={debited}
+          onClose={() => setDebited(undefined)}
+          closeAndReload={showNewest}
+          onIssued={showDebitNote}
+        />
       )}
     </Page>
   )
