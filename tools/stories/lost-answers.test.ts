@@ -72,14 +72,21 @@ async function sellAtRegister(page: Page): Promise<void> {
     await page.see(invoice)
   }
 
-  // the browser has given up, and the cashier presses again
+  // the browser has given up: the card was charged, whatever the cashier presses next
   await giveUpOnce(page)
-  await page.press(...MILK, 'Enter')
-  await pay('6.50')
+  await page.press(...MILK, 'Enter', 'F4')
+  await paying.click('button', common.card.ar)
+  await page.press('Enter')
   await paying.see(webFailures.unansweredYet.ar)
+  await page.press('Escape')
+  await page.see(payment.unanswered.ar)
+  await page.press('F4')
+  await paying.see(common.notYetAnswered.ar)
   await page.press('Enter')
   await page.see('INV-000006')
   await page.see(register.waitingForInput.ar)
+  const lastPayments = 'desktopApi.sales.listInvoices({}).then(({ items }) => items[0].payments)'
+  expect(await page.evaluate(lastPayments)).toMatchObject([{ method: 'card', amount: 6.5 }])
 
   // or goes back, and sells more: the first sale stands
   await giveUpOnce(page)
@@ -88,7 +95,9 @@ async function sellAtRegister(page: Page): Promise<void> {
   await paying.see(webFailures.unansweredYet.ar)
   await page.press('Escape')
   await page.see(payment.unanswered.ar)
-  await page.press('Delete', 'F8')
+  await page.press('Delete')
+  await page.see(payment.clearInstead.ar)
+  await page.press('F8')
   await page.see(register.confirmClearShortcut.ar)
   await page.press(...LABNEH, 'Enter')
   await pay('15.50')

@@ -46,7 +46,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const board = useStore(store)
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
-  const isUnanswered = useRegisterStore(cart => cart.isUnanswered)
+  const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const { caption, title, Icon } = VARIANTS[variant]
   return (

@@ -1,6 +1,7 @@
-import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { type OrderType, orderTypeSchema } from '#contract/restaurant.ts'
+import { orderTypeSchema } from '#contract/restaurant.ts'
+import { registerStore } from '#renderer/sales/cart/register-store.ts'
+import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -8,14 +9,14 @@ import { cafeRegister, ORDER_TYPE_LABEL } from './cafe-register-labels.ts'
 import { orderTagOf } from './checkout-input.ts'
 import { TouchSelect } from './touch-select.tsx'
 
-/** Order type and table. Both stay for the next order. */
+/** Order type and table. */
 export function useOrderChoice() {
-  const [orderType, setOrderType] = useState<OrderType>('dine-in')
-  const [tableId, setTableId] = useState('')
+  const orderType = useRegisterStore(cart => cart.orderType)
+  const tableId = useRegisterStore(cart => cart.tableId)
   const { value: allTables = [] } = useRequest(() => ipcClient.tables.list(), [])
   const tables = allTables.filter(({ isActive }) => isActive)
   const tag = orderTagOf(orderType, tables.find(({ id }) => id === tableId)?.code)
-  return { orderType, setOrderType, tables, tableId, setTableId, tag }
+  return { orderType, tables, tableId, tag }
 }
 
 export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOrderChoice> }) {
@@ -33,7 +34,7 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
         className="h-12.5! *:px-1"
         options={orderTypeSchema.options.map(value => ({ value, text: t(ORDER_TYPE_LABEL[value]) }))}
         value={order.orderType}
-        onValueChange={order.setOrderType}
+        onValueChange={orderType => registerStore.setState({ orderType })}
       />
       {order.orderType === 'dine-in' && (
         <TouchSelect
@@ -41,7 +42,7 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
           className="h-12.5! gap-0"
           options={[{ value: '', text: t(cafeRegister.noTable) }, ...tables]}
           value={order.tableId}
-          onValueChange={order.setTableId}
+          onValueChange={tableId => registerStore.setState({ tableId })}
         />
       )}
     </div>

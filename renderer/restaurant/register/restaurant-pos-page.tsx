@@ -11,7 +11,6 @@ import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
-import { sendSale } from '#renderer/sales/payment/send-sale.ts'
 import { UnansweredSale } from '#renderer/sales/payment/unanswered-sale.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -48,17 +47,18 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   // without a resumed sale's discount, as the café sends none
   const total = useMemo(() => fromCents(totalsOf(lines, 0).totalCents), [lines])
 
-  async function send(payments: PaymentInput[]) {
-    try {
-      return await sendSale(restaurantCheckoutInput(registerStore.getState(), order.tag, payments))
-    } catch (failure) {
+  const checkout = useSaleCompletion({
+    may,
+    requestOf: payments => restaurantCheckoutInput(registerStore.getState(), order.tag, payments),
+    showError,
+  })
+  const complete = (payments: PaymentInput[]) =>
+    checkout.complete(payments).catch((failure: unknown) => {
       // a price or an option may have changed at another screen: tapped again, the item must come as it is now
       entry.forgetOptions()
       void menu.reload()
       throw failure
-    }
-  }
-  const checkout = useSaleCompletion({ may, send, showError })
+    })
   const printing = useRegisterPrinting({ may, showError })
   const { isBusy, inTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
@@ -68,7 +68,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))
   const clearing = useClearTwice(
     () => showError(undefined),
-    cart => cart.isUnanswered,
+    cart => cart.unanswered !== null,
   )
   return (
     <section
@@ -125,7 +125,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
         total={total}
         saleType="cash"
         onOpenChange={checkout.setPaying}
-        onComplete={checkout.complete}
+        onComplete={complete}
       />
       {printing.dialogs}
     </section>

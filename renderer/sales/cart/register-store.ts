@@ -1,16 +1,20 @@
 import { createStore } from 'zustand/vanilla'
 import type { CartTotals } from '#common/cart-totals.ts'
 import { normaliseExemptionCode, type VatCategory } from '#common/vat-exemptions.ts'
+import type { OrderType } from '#contract/restaurant.ts'
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SaleType } from '#contract/sale-record.ts'
-import type { CartLineInput } from '#contract/sales.ts'
+import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
 import { forgetUnanswered } from '#renderer/ui/send-once.ts'
+import type { Buyer } from '../customers/buyer.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
 import { resumedLines, resumedSaleDiscount, type SuspendedSale } from './resumed-sale.ts'
 
 /** What the request key of the cart's sale is about. */
 export const SALE = 'sale'
+/** The same for the customer that is made of its business buyer. */
+export const BUYER = 'buyer of the sale'
 
 interface Cart {
   readonly lines: readonly RegisterCartLine[]
@@ -20,14 +24,27 @@ interface Cart {
   readonly customerId: string | null
   readonly customerName: string | null
   readonly saleDiscount: number
+  /** Of a sale to a business, which gets a standard tax invoice. */
+  readonly buyer: Buyer | undefined
+  /** The café's. Type and table stay for the next order. */
+  readonly orderType: OrderType
+  readonly tableId: string
   /** The café's note, for staff only. */
   readonly orderNote: string
   /** The suspended sale that this cart resumes. */
   readonly activeSaleId: string | null
   /** Made for this cart's business buyer, so that a second try of the sale makes no second one. */
-  readonly newCustomer: { readonly id: string; readonly entries: string } | null
-  /** The cart has been sent as a sale, and may have been recorded. */
-  readonly isUnanswered: boolean
+  readonly newCustomer: { readonly id?: string; readonly entries: string } | null
+  readonly unanswered: UnansweredSale | null
+}
+
+/** The cart's sale as it was last sent. It has no answer, and may have been recorded. */
+interface UnansweredSale {
+  readonly request: CompleteSaleInput
+  /** What it was made of. */
+  readonly cart: Cart
+  /** The cashier has tried to empty the cart line by line. */
+  readonly wasEmptied?: boolean
 }
 
 export interface RegisterState extends Cart {
@@ -61,10 +78,36 @@ const EMPTY_CART: Cart = {
   saleType: 'cash',
   ...customerFields(null),
   saleDiscount: 0,
+  buyer: undefined,
+  orderType: 'dine-in',
+  tableId: '',
   orderNote: '',
   activeSaleId: null,
   newCustomer: null,
-  isUnanswered: false,
+  unanswered: null,
+}
+
+/** What makes it another sale than the one that was sent. */
+const CONTENT = [
+  'lines',
+  'saleType',
+  'customerId',
+  'saleDiscount',
+  'buyer',
+  'orderType',
+  'tableId',
+  'orderNote',
+] as const satisfies (keyof Cart)[]
+
+/** The unanswered sale, as long as the cart is still what was sent. */
+export function sentSaleOf(cart: Cart): CompleteSaleInput | undefined {
+  const { unanswered } = cart
+  return CONTENT.every(part => cart[part] === unanswered?.cart[part]) ? unanswered?.request : undefined
+}
+
+function forgetKeys(): void {
+  forgetUnanswered(SALE)
+  forgetUnanswered(BUYER)
 }
 
 /** The counter's cart, shared by the store's and the café's register. It outlives a screen, not a reload. */
@@ -89,7 +132,8 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       set(cart => {
         const lines = cart.lines.filter(line => line.key !== key)
         // the next customer's goods would be taken for changes to this sale
-        if (cart.isUnanswered && lines.length === 0) return cart
+        if (cart.unanswered && lines.length === 0)
+          return { unanswered: { ...cart.unanswered, wasEmptied: true } }
         return {
           lines,
           selectedLineId: cart.selectedLineId === key ? null : cart.selectedLineId,
@@ -102,7 +146,7 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     setSaleDiscount: discount => set({ saleDiscount: Math.max(0, discount) }),
     setOrderNote: orderNote => set({ orderNote }),
     loadSuspendedSale: sale => {
-      forgetUnanswered(SALE)
+      forgetKeys()
       set({
         ...EMPTY_CART,
         lines: resumedLines(sale),
@@ -115,8 +159,8 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       })
     },
     clearCart: () => {
-      forgetUnanswered(SALE)
-      set(EMPTY_CART)
+      forgetKeys()
+      set(({ orderType, tableId }) => ({ ...EMPTY_CART, orderType, tableId }))
     },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),
     totals: () => totalsOf(get().lines, get().saleDiscount),

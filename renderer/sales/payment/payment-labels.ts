@@ -31,12 +31,16 @@ export const payment = {
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
   unanswered: {
-    en: 'This sale has no answer yet. Press Pay to settle it: it is recorded only once. Before you clear it instead, look in the invoices.',
-    ar: 'لم يصل رد على هذا البيع بعد. اضغط زر الدفع لحسمه، وسيُسجّل مرة واحدة فقط. وإن أردت مسحه بدلًا من ذلك فراجع الفواتير أولًا.',
+    en: 'This sale has no answer yet. Press Pay to send it again: it is recorded only once. Before you clear it instead, look in the invoices.',
+    ar: 'لم يصل رد على هذا البيع بعد. اضغط زر الدفع لإعادة إرساله، وسيُسجّل مرة واحدة فقط. وإن أردت مسحه بدلًا من ذلك فراجع الفواتير أولًا.',
+  },
+  clearInstead: {
+    en: 'The last item stays: this sale may have been recorded. To give it up, look in the invoices, then press Clear.',
+    ar: 'لا يمكن حذف آخر صنف، فقد يكون هذا البيع مسجلًا. للتخلي عنه راجع الفواتير، ثم اضغط زر المسح.',
   },
   soldEarlier: {
-    en: 'This sale had already been recorded as it was first entered. Later changes are not in it, and the cart is empty again.',
-    ar: 'كان هذا البيع قد سُجّل كما أُدخل أول مرة. لا يشمل التغييرات اللاحقة، وأُفرغت السلة.',
+    en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',
+    ar: 'كان هذا البيع قد سُجّل عند إرساله أول مرة. لا يشمل تغييراتك اللاحقة.',
   },
   viewInvoice: { en: 'View invoice', ar: 'عرض الفاتورة' },
 } satisfies Record<string, Label>

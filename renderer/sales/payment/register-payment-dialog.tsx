@@ -12,6 +12,9 @@ import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
+import { useIsLate } from '#renderer/ui/use-is-late.ts'
+import { sentSaleOf } from '../cart/register-store.ts'
+import { useRegisterStore } from '../cart/use-register-store.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
 import { type EnteredPayment, enteredPayment, type TenderMethod } from './entered-payment.ts'
 import { LargeAmount } from './large-amount.tsx'
@@ -29,18 +32,24 @@ interface RegisterPaymentDialogProps {
 
 const METHODS = ['cash', 'card'] as const
 
-/** Takes the payment for the cart. Each opening and each new total start with fresh entries. */
+/**
+ * Takes the payment for the cart. Each opening and each new total start with fresh entries, unless the sale has been
+ * sent: then it shows what was sent, until there is an answer.
+ */
 export const RegisterPaymentDialog = (props: RegisterPaymentDialogProps) =>
   props.open && <OpenPaymentDialog {...props} />
 
 function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: RegisterPaymentDialogProps) {
   const t = useT()
-  const [method, setMethod] = useState<TenderMethod>('cash')
+  const sent = useRegisterStore(sentSaleOf)
+  const tender = sent?.payments.find(({ method }) => method !== 'credit')
+  const [method, setMethod] = useState<TenderMethod>(tender?.method === 'card' ? 'card' : 'cash')
   const proposed = formatDecimalInput(saleType === 'credit' ? 0 : total)
-  const [text, setText] = useState(proposed)
+  const [text, setText] = useState(tender ? formatDecimalInput(tender.amount) : proposed)
   const [enteredFor, setEnteredFor] = useState(total)
   const [wasScanned, setScanned] = useState(false)
   const { isBusy, error, run, clearError } = useAction()
+  const isLate = useIsLate(isBusy)
   // not by remounting, which would forget a completion that is under way
   if (enteredFor !== total) {
     setEnteredFor(total)
@@ -54,6 +63,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
   // the reader takes a scan back out of the amount, and keeps its Enter from completing the sale
   useBarcodeWedge({ enabled: true, onScan: () => setScanned(true), onReject: () => setScanned(true) })
 
+  const isCard = method === 'card' && saleType === 'cash'
   const received = parseMoneyAmount(text)
   const entered = enteredPayment({ total, saleType, method, received })
   const payments = 'payments' in entered ? entered.payments : undefined
@@ -78,6 +88,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     if (event.key === 'Enter' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
   }
   const message = wasScanned ? t(payment.scanDuringPayment) : error?.message
+  const notice = isBusy ? isLate && common.stillTrying : sent && common.notYetAnswered
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the whole dialog
     <div className="contents" onKeyDown={submitOnEnter}>
@@ -93,49 +104,58 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
             </Button>
             <Button
               ref={submitButton}
+              autoFocus={sent !== undefined}
               size="large"
               look="primary"
               className="grow"
               disabled={isBusy || !payments}
               onClick={submit}
             >
-              {isBusy ? '…' : t(payment.completeSale)}
+              {isBusy ? '…' : t(sent ? common.sendAgain : payment.completeSale)}
             </Button>
           </>
         }
       >
         <div className="flex flex-col gap-3.5">
           <LargeAmount label={t(common.total)} amount={total} />
-          <ChoiceButtons
-            label={t(common.method)}
-            className="h-11! text-large"
-            options={METHODS.map(value => ({ value, text: t(common[value]) }))}
-            value={method}
-            onValueChange={choose}
-          />
-          {method === 'card' && saleType === 'cash' ? (
-            <p className="rounded-medium bg-sunken px-4 py-3">{t(payment.cardPaymentNote)}</p>
+          {sent ? (
+            <LargeAmount label={t(common[method])} amount={received} />
           ) : (
             <>
-              <Field label={t(payment.amountReceived)}>
-                {control => (
-                  <MoneyInput
-                    {...control}
-                    ref={amountField}
-                    autoFocus
-                    readOnly={isBusy}
-                    maxLength={20}
-                    className="h-12! text-title font-semibold rtl:text-left"
-                    value={text}
-                    onValueChange={edit}
-                    onFocus={event => event.currentTarget.select()}
-                  />
-                )}
-              </Field>
-              <Outcome entered={entered} saleType={saleType} />
+              <ChoiceButtons
+                label={t(common.method)}
+                className="h-11! text-large"
+                options={METHODS.map(value => ({ value, text: t(common[value]) }))}
+                value={method}
+                onValueChange={choose}
+              />
+              {isCard ? (
+                <p className="rounded-medium bg-sunken px-4 py-3">{t(payment.cardPaymentNote)}</p>
+              ) : (
+                <Field label={t(payment.amountReceived)}>
+                  {control => (
+                    <MoneyInput
+                      {...control}
+                      ref={amountField}
+                      autoFocus
+                      readOnly={isBusy}
+                      maxLength={20}
+                      className="h-12! text-title font-semibold rtl:text-left"
+                      value={text}
+                      onValueChange={edit}
+                      onFocus={event => event.currentTarget.select()}
+                    />
+                  )}
+                </Field>
+              )}
             </>
           )}
-          {message && <Alert>{message}</Alert>}
+          {!isCard && <Outcome entered={entered} saleType={saleType} />}
+          {message ? (
+            <Alert tone={sent ? 'warn' : 'bad'}>{message}</Alert>
+          ) : (
+            notice && <Alert tone="warn">{t(notice)}</Alert>
+          )}
         </div>
       </Dialog>
     </div>

@@ -6,6 +6,7 @@ import { payment } from './payment-labels.ts'
 /** Stands at the register as long as the cart's sale has no answer. */
 export function UnansweredSale() {
   const t = useT()
-  const isUnanswered = useRegisterStore(cart => cart.isUnanswered)
-  return isUnanswered && <Alert tone="warn">{t(payment.unanswered)}</Alert>
+  const unanswered = useRegisterStore(cart => cart.unanswered)
+  if (!unanswered) return null
+  return <Alert tone="warn">{t(unanswered.wasEmptied ? payment.clearInstead : payment.unanswered)}</Alert>
 }

@@ -5,9 +5,9 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { Label } from '#renderer/ui/language.ts'
-import { registerStore } from '../cart/register-store.ts'
+import { forgetUnanswered, sendOnce } from '#renderer/ui/send-once.ts'
+import { BUYER, registerStore } from '../cart/register-store.ts'
 import { type Buyer, buyerOf } from '../customers/buyer.ts'
-import { createCustomer } from '../customers/create-customer.ts'
 
 export const buyerProblems = {
   name: { en: 'Enter the buyer company name', ar: 'اكتب اسم المنشأة المشترية' },
@@ -53,10 +53,12 @@ export async function customerOfBuyer(
 async function newCustomer(input: CreateCustomerInput): Promise<string> {
   const entries = JSON.stringify(input)
   const made = registerStore.getState().newCustomer
-  if (made?.entries === entries) return made.id
-  const { id } = await createCustomer(input)
-  registerStore.setState({ newCustomer: { id, entries } })
-  return id
+  if (made?.entries !== entries) forgetUnanswered(BUYER)
+  else if (made.id) return made.id
+  registerStore.setState({ newCustomer: { entries } })
+  const { answer } = await sendOnce(BUYER, key => ipcClient.customers.create(input, key))
+  registerStore.setState({ newCustomer: { id: answer.id, entries } })
+  return answer.id
 }
 
 const detailsOf = (buyer: Buyer) => ({

@@ -14,7 +14,9 @@ interface LastSalePanelProps extends LastSaleActions {
 export function LastSalePanel({ sale, ...actions }: LastSalePanelProps) {
   const t = useT()
   const saleId = useRegisterStore(cart => cart.lastCompletedSaleId)
-  if (!saleId) return null
+  const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
+  // it would be taken for the sale that has no answer
+  if (!saleId || isUnanswered) return null
   return (
     <LastSaleBox saleId={saleId} change={sale?.change ?? 0} onReprint={focusBarcode} {...actions}>
       {sale ? (

@@ -12,7 +12,7 @@ import { ExpiredStockWarning } from '../cart/expired-stock-warning.tsx'
 import { registerStore } from '../cart/register-store.ts'
 import { useLookUps } from '../cart/use-look-ups.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
-import { type Buyer, buyerOf } from '../customers/buyer.ts'
+import { buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
 import { UnansweredSale } from '../payment/unanswered-sale.tsx'
 import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
@@ -37,16 +37,14 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
-  const [buyer, setBuyer] = useState<Buyer>()
   const printing = useRegisterPrinting({ may, showError, beforeOpening: focusBarcode })
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
-  const checkout = useCheckout({ may, buyer, showError, onSold: () => setBuyer(undefined) })
+  const checkout = useCheckout({ may, showError })
   const isScanning = !checkout.isPaying && !printing.isOpen
   const entry = useProductEntry({ isScanning, lookUps, showError })
   const clearing = useClearTwice(() => {
-    setBuyer(undefined)
     checkout.forgetLastSale()
     focusBarcode()
   })
@@ -69,9 +67,10 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   useRegisterShortcuts(actions)
 
   function chooseCustomer(customer: SafeCustomerSummary) {
-    registerStore.getState().setCustomer(customer)
+    const { buyer, setCustomer } = registerStore.getState()
+    setCustomer(customer)
     // always the customer's own details, or the last company's VAT number would be written onto this one
-    if (buyer || customer.vatNumber) setBuyer(buyerOf(customer))
+    if (buyer || customer.vatNumber) registerStore.setState({ buyer: buyerOf(customer) })
     showError(undefined)
     focusBarcode()
   }
@@ -98,7 +97,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
       <SummaryPanel
         totals={totals}
         mayDiscount={may('sales.discount')}
-        buyer={<BusinessBuyerPanel buyer={buyer} disabled={isBusy} onChange={setBuyer} />}
+        buyer={<BusinessBuyerPanel disabled={isBusy} />}
       >
         <Button look="primary" size="large" className="h-12!" disabled={!canPay} onClick={actions.pay}>
           {t(register.payShortcut)}

@@ -1,30 +1,25 @@
 import { useEffect } from 'react'
 import type { PermissionKey } from '#contract/permissions.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { registerStore } from '../cart/register-store.ts'
-import type { Buyer } from '../customers/buyer.ts'
+import { registerStore, sentSaleOf } from '../cart/register-store.ts'
 import { useSaleCompletion } from '../payment/use-sale-completion.ts'
 import { buyerProblem } from './business-buyer.ts'
-import { completeSale } from './complete-sale.ts'
 import { CUSTOMER_FIELD_ID, focusBarcode, focusField } from './register-fields.ts'
 import { register } from './register-labels.ts'
+import { saleRequest } from './sale-request.ts'
 
 interface CheckoutProps {
   readonly may: (permission: PermissionKey) => boolean
-  /** Undefined unless the sale is to a business. */
-  readonly buyer: Buyer | undefined
   readonly showError: (message: string | undefined) => void
-  readonly onSold: () => void
 }
 
 /** From "Pay" to the completed sale: the checks before the payment dialog, and what follows it. */
-export function useCheckout({ may, buyer, showError, onSold }: CheckoutProps) {
+export function useCheckout({ may, showError }: CheckoutProps) {
   const t = useT()
   const completion = useSaleCompletion({
     may,
-    send: payments => completeSale(payments, buyer, may('customers.update')),
+    requestOf: payments => saleRequest(payments, may('customers.update')),
     showError,
-    onSold,
   })
   const { isShiftBlocked, isPaying, setPaying } = completion
 
@@ -33,8 +28,10 @@ export function useCheckout({ may, buyer, showError, onSold }: CheckoutProps) {
   }, [isPaying])
 
   function obstacle(): Label | undefined {
-    const { lines, saleType, customerId } = registerStore.getState()
+    const cart = registerStore.getState()
+    const { lines, saleType, customerId, buyer } = cart
     if (isShiftBlocked) return register.shiftRequired
+    if (sentSaleOf(cart)) return undefined
     if (lines.length === 0) return register.addProductFirst
     if (saleType === 'credit' && !customerId) return register.creditCustomerRequired
     if (buyer && !customerId && !may('customers.create')) return register.newBuyerForbidden
