@@ -49,7 +49,7 @@ test('what a browser sends again after a lost answer is in the books once', asyn
     saleReturns: before.saleReturns + 1,
     supplierReturns: before.supplierReturns,
     owed: [16],
-    cash: [[20, 50]],
+    cash: [[20, 50, 50]],
   })
 
   await returnToSupplier(page)
@@ -131,14 +131,29 @@ async function moveCash(page: Page): Promise<void> {
   await page.click('button', cash.openSession.ar)
   await page.type('textbox', cash.openingBalance.ar, '100')
   await page.press('Enter')
-  for (const amount of ['20', '50']) {
-    await page.click('button', cash.recordTransaction.ar)
-    await page.type('textbox', common.amount.ar, amount)
+  const form = page.within('dialog', cash.recordTransaction.ar)
+  const openForm = () => page.click('button', cash.recordTransaction.ar)
+  const deposit = async (amount: string) => {
+    await form.type('textbox', common.amount.ar, amount)
     await page.press('Enter')
-    await page.within('row', `${amount}.00`).see(cash.deposit.ar)
   }
+  await openForm()
+  await deposit('20')
+  await page.within('row', '20.00').see(cash.deposit.ar)
+
+  // the browser has given up, but the deposit is listed; the next one of the same amount is another
+  await giveUpOnce(page, 'cash', 'transact')
+  await openForm()
+  await deposit('50')
+  await form.see(webFailures.unansweredYet.ar)
+  await page.press('Escape')
+  await page.within('row', '50.00').see(cash.deposit.ar)
+  await openForm()
+  await form.see(common.notYetAnswered.ar)
+  await form.click('button', common.enterNew.ar)
+  await deposit('50')
   await page.click('button', cash.closeSession.ar)
-  await page.within('dialog', cash.closeCashSession.ar).see('170.00')
+  await page.within('dialog', cash.closeCashSession.ar).see('220.00')
   await page.press('Enter')
   await page.see(cash.noOpenSessionHint.ar)
 }
@@ -203,13 +218,14 @@ const loseFirstAnswers = (page: Page) =>
     }
   }`)
 
-/** The next sale reaches the server, but the page waits in vain for as long as it repeats it. */
-const giveUpOnce = (page: Page) =>
+/** The next request reaches the server, but the page waits in vain for as long as it repeats it. */
+const giveUpOnce = (page: Page, group = 'sales', member = 'complete') =>
   page.evaluate(`{
-    const { complete } = desktopApi.sales
-    desktopApi.sales.complete = async (...request) => {
-      desktopApi.sales.complete = complete
-      await complete(...request)
+    const api = desktopApi.${group}
+    const { ${member}: send } = api
+    api.${member} = async (...request) => {
+      api.${member} = send
+      await send(...request)
       throw new Error('${webFailures.unansweredYet.ar}')
     }
   }`)
