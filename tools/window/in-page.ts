@@ -39,25 +39,25 @@ export async function placeOf(element: Element): Promise<Point | string> {
 }
 
 declare global {
-  /** Says whether the press that was aimed at an element reached it. */
-  var hasPressArrived: (() => boolean) | undefined
+  /** Says whether the press that was aimed at an element has hit another. */
+  var hasPressMissed: (() => boolean) | undefined
 }
 
 /** Keeps the next press of the mouse from whatever may have come between it and this element by then. */
 export function aimAt(element: Element): void {
-  let hasArrived = false
+  let hasMissed = false
   const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'auxclick', 'contextmenu']
   const letThrough = (event: Event) => {
     if (event.type === 'pointerdown' && event.target instanceof Element)
-      hasArrived = element.contains(event.target) || event.target.closest('label')?.control === element
-    if (hasArrived) return
+      hasMissed = !element.contains(event.target) && event.target.closest('label')?.control !== element
+    if (!hasMissed) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
   for (const type of events) addEventListener(type, letThrough, true)
-  globalThis.hasPressArrived = () => {
+  globalThis.hasPressMissed = () => {
     for (const type of events) removeEventListener(type, letThrough, true)
-    return hasArrived
+    return hasMissed
   }
 }
 

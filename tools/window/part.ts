@@ -120,8 +120,8 @@ export class Part {
       await this.#page.callOn(element, aimAt)
       await this.#clickAt(point, button, 1)
       // a press that has closed or replaced the page can't be asked any more
-      const hasArrived = await this.#page.evaluate('hasPressArrived?.() ?? true').catch(() => true)
-      if (!hasArrived) throw new NotYet(`The ${role} "${name}" moved away from the mouse`)
+      const hasMissed = await this.#page.evaluate('hasPressMissed?.()').catch(() => false)
+      if (hasMissed) throw new NotYet(`The ${role} "${name}" moved away from the mouse`)
       return { element, point }
     })
   }

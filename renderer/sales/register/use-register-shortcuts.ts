@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { classifyWedgeTarget } from '../scanner/wedge-target.ts'
 import { BARCODE_FIELD_ID } from './register-fields.ts'
 import { type Shortcut, shortcutOf } from './register-shortcuts.ts'
@@ -7,7 +7,8 @@ import { type Shortcut, shortcutOf } from './register-shortcuts.ts'
 export function useRegisterShortcuts(actions: Readonly<Record<Shortcut, () => void>>): void {
   const latest = useRef(actions)
   latest.current = actions
-  useEffect(() => {
+  // a layout effect, like the scanner's: a page that has just appeared must not miss the first key
+  useLayoutEffect(() => {
     function onKey(event: KeyboardEvent) {
       const shortcut = shortcutOf(event, classifyWedgeTarget(event.target, BARCODE_FIELD_ID))
       if (!shortcut || document.querySelector('[role=dialog], [role=alertdialog], [role=menu]')) return
