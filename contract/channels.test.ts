@@ -23,10 +23,10 @@ test('every channel has one key, which follows from it, and one place in the des
 })
 
 test('the table holds every channel of every subject', async () => {
-  const subjects = readdirSync(import.meta.dirname).filter(file => /^[a-z-]+\.ts$/.test(file))
+  const subjects = readdirSync(import.meta.dirname).flatMap(file => /^([a-z-]+)\.ts$/.exec(file)?.[1] ?? [])
   const declared: string[] = []
   for (const subject of subjects)
-    for (const [name, rows] of Object.entries(await import(`./${subject}`)))
+    for (const [name, rows] of Object.entries(await import(/* @vite-ignore */ `./${subject}.ts`)))
       if (name.endsWith('Channels')) declared.push(...Object.keys(rows as object))
   expect(declared.sort()).toEqual(Object.keys(channels).sort())
 })
