@@ -118,7 +118,9 @@ export class Part {
     return eventually(async () => {
       const { element, point } = await this.#reach(role, name)
       await this.#page.callOn(element, aimAt)
-      await this.#clickAt(point, button, 1)
+      await this.#clickAt(point, button, 1).catch(({ message }) => {
+        throw new Error(message) // no `NotYet`: the press may have arrived, and must not be repeated
+      })
       // a press that has closed or replaced the page can't be asked any more
       const hasMissed = await this.#page.evaluate('hasPressMissed?.()').catch(() => false)
       if (hasMissed) throw new NotYet(`The ${role} "${name}" moved away from the mouse`)
