@@ -98,5 +98,13 @@ test('a request with a key is sent again until it is answered, and at last says 
   const silence = expect(invoke(channels.cashOpen, {}, 'key')).rejects.toThrow(webFailures.unansweredYet.ar)
   await vi.runAllTimersAsync()
   await silence
+
+  // the session has ended since: that doesn't say what became of the first sending
+  answers.push(unreachable, () => Response.json({ error: 'NO' }, { status: 401 }))
+  fetching.mockImplementation(async () => answers.shift()?.())
+  const purchase = invoke(channels.purchasesComplete, { requestKey: 'key' })
+  const refused = expect(purchase).rejects.toThrow(webFailures.unansweredYet.ar)
+  await vi.runAllTimersAsync()
+  await refused
   vi.useRealTimers()
 })

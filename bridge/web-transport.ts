@@ -19,16 +19,20 @@ interface Answer {
   readonly status: number
   readonly ok: boolean
   readonly text: string
+  /** An earlier sending had no answer, so a refusal for want of a session doesn't say that nothing was recorded. */
+  readonly wasLostBefore?: boolean
 }
 
 /** Sends one request of the desktop API to the server that served the page. */
 export const invoke: Invoke = async (row, ...[payload, key]) => {
   const call: WebCall = { channel: row.channel, args: row.request ? [packArgument(payload)] : [], key }
-  const { status, ok, text } = await answerTo(row, call)
+  const { status, ok, text, wasLostBefore } = await answerTo(row, call)
   const body: { result?: unknown; error?: string } | null = JSON.parse(text)
   if (ok) return body?.result
-  if (!SESSION_PROBES.has(row) && (await hasSessionEnded(status))) announceSignedOut()
-  else if (status === 413) throw new Error(webFailures.tooLarge.ar)
+  if (!SESSION_PROBES.has(row) && (await hasSessionEnded(status))) {
+    announceSignedOut()
+    if (wasLostBefore) throw new Error(webFailures.unansweredYet.ar)
+  } else if (status === 413) throw new Error(webFailures.tooLarge.ar)
   throw new Error(body?.error ?? `HTTP ${status}`)
 }
 
@@ -38,7 +42,7 @@ const hasSessionEnded = async (status: number): Promise<boolean> =>
 
 async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
   const body = JSON.stringify(call)
-  if (call.key !== undefined) return repeatedly(body)
+  if (call.key !== undefined || (row.keyInPayload && hasRequestKey(call.args[0]))) return repeatedly(body)
   const answer = await post(body)
   if (answer) return answer
   // the server may have carried it out all the same
@@ -46,13 +50,21 @@ async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
   throw new Error((mayRepeat ? webFailures.unreachable : webFailures.answerLost).ar)
 }
 
+const hasRequestKey = (payload: unknown): boolean =>
+  typeof payload === 'object' &&
+  payload !== null &&
+  'requestKey' in payload &&
+  payload.requestKey !== undefined
+
 /** The server carries out a key once, however often it is sent. */
 async function repeatedly(body: string): Promise<Answer> {
   const upload = Math.ceil(body.length / CHARACTERS_PER_MS)
   const end = performance.now() + REPEATED_MS + upload
+  let wasLostBefore = false
   for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
     const answer = await post(body, AbortSignal.timeout(SILENT_MS + upload))
-    if (answer && answer.status < 500) return answer // above that, the proxy or a starting server has answered
+    if (answer && answer.status < 500) return { ...answer, wasLostBefore }
+    wasLostBefore = true // above 500, the proxy or a starting server has answered
     await new Promise(resolve => setTimeout(resolve, pause))
   }
   throw new Error(webFailures.unansweredYet.ar)

@@ -12,6 +12,8 @@ export interface ChannelEntry {
   readonly browsers: 'public' | 'signed in' | 'closed'
   /** It moves money or goods, or a sale hangs on it: the screens send a request key, and it is carried out once. */
   readonly takesKey?: true
+  /** The same, with the key in the payload's `requestKey`, which is stored with the document. */
+  readonly keyInPayload?: true
   /** It writes, but a second time changes nothing more. */
   readonly mayRepeat?: true
   /** It changes nothing that the books have to follow. */

@@ -46,7 +46,11 @@ export function ClosingDialog(props: ClosingDialogProps) {
       send={key => send(counted, notes.trim() || null, key)}
       onSent={onSent}
       onClose={onClose}
-      closeAndReload={closeAndReload}
+      closeAndReload={() => {
+        setCountedText(String(expected))
+        setNotes(props.notes ?? '')
+        closeAndReload()
+      }}
     >
       <dl className="flex flex-col gap-1.5 rounded-medium bg-sunken px-4 py-3">
         {lines.map(([label, amount]) => (

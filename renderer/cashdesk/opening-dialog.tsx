@@ -35,7 +35,10 @@ export function OpeningDialog(props: OpeningDialogProps) {
         setForm(BLANK)
       }}
       onClose={onClose}
-      closeAndReload={closeAndReload}
+      closeAndReload={() => {
+        setForm(BLANK)
+        closeAndReload()
+      }}
     >
       <AmountField
         label={t(labels.amount)}

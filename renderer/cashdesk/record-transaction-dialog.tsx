@@ -33,6 +33,7 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
   const [form, setForm] = useState(BLANK_TRANSACTION)
   if (!open) return null
   const edit = (change: Partial<TransactionForm>) => setForm({ ...form, ...change })
+  const clear = () => edit({ amount: '', reference: '', notes: '' })
   const request = transactionRequest(form)
   const kinds = cashTransactionKindSchema.options.filter(kind => mayAdjust || kind !== 'adjustment')
   const isAdjustment = form.kind === 'adjustment'
@@ -45,10 +46,13 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
       send={async key => request && send(request, key)}
       onSent={async () => {
         await onSent()
-        edit({ amount: '', reference: '', notes: '' })
+        clear()
       }}
       onClose={onClose}
-      closeAndReload={closeAndReload}
+      closeAndReload={() => {
+        clear()
+        closeAndReload()
+      }}
     >
       <div className="grid grid-cols-2 gap-4">
         <Field label={t(common.kind)}>

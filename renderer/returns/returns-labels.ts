@@ -42,14 +42,6 @@ export const returnsLabels = {
     en: 'No invoices found. Search by number or name.',
     ar: 'لا توجد فواتير. ابحث بالرقم أو الاسم.',
   },
-  mayBeReturned: {
-    en: 'The return may have been recorded. Press “Create return” again without changing anything: it will not be recorded twice.',
-    ar: 'ربما سُجّل المرتجع. اضغط «إنشاء مرتجع» مرة أخرى دون تغيير شيء، فلن يُسجَّل مرتين.',
-  },
-  returnedEarlier: {
-    en: 'This return was recorded at an earlier attempt, without the changes made since. Close this form to see it.',
-    ar: 'سُجّل هذا المرتجع في محاولة سابقة دون التعديلات التي تلتها. أغلق النموذج لتراه.',
-  },
   quantityInvalid: {
     en: 'A return quantity is a whole number up to 10,000.',
     ar: 'كمية المرتجع عدد صحيح لا يتجاوز 10,000.',

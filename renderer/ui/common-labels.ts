@@ -92,8 +92,8 @@ export const common = {
   sendAgain: { en: 'Send again', ar: 'إعادة الإرسال' },
   enterNew: { en: 'Enter a new one', ar: 'إدخال عملية جديدة' },
   notYetAnswered: {
-    en: 'This was sent before, but no answer came. Send it again: it is recorded only once.',
-    ar: 'أُرسلت هذه العملية من قبل ولم يصل رد. أعد إرسالها، وستُسجّل مرة واحدة فقط.',
+    en: 'This was sent before, but no answer came. If it is in the list already, enter a new one. If not, send it again: it is recorded only once.',
+    ar: 'أُرسلت هذه العملية من قبل ولم يصل رد. إن كانت في القائمة فأدخل عملية جديدة، وإلا فأعد إرسالها، وستُسجّل مرة واحدة فقط.',
   },
   stillTrying: { en: 'No answer yet. Still trying…', ar: 'لم يصل رد بعد. المحاولة مستمرة…' },
   recordedEarlier: {

@@ -50,7 +50,13 @@ export function FormFrame(props: FormFrameProps) {
             {closeLabel}
           </Button>
           {otherButton}
-          <Button type="submit" look="primary" disabled={isBusy || !canSubmit}>
+          {/* a form that opens with a third button has its fields locked */}
+          <Button
+            type="submit"
+            look="primary"
+            autoFocus={otherButton !== undefined}
+            disabled={isBusy || !canSubmit}
+          >
             {isBusy ? busyLabel : submitLabel}
           </Button>
         </>

@@ -6,7 +6,7 @@ import { FIELDS, focusField } from './field-focus.ts'
 import { FormFrame, type FormTexts } from './form-frame.tsx'
 import { isUnanswered } from './is-unanswered.ts'
 import { useT } from './language.ts'
-import { forgetUnanswered, leaveUnanswered, sendOnce, unansweredEntries } from './send-once.ts'
+import { forgetUnanswered, guardUnanswered, sendOnce, unansweredEntries } from './send-once.ts'
 import { useAction } from './use-action.ts'
 import { useIsLate } from './use-is-late.ts'
 
@@ -16,7 +16,7 @@ export interface KeyedRequest<Result> {
   readonly about: string
   /** May be called again later, so its payload must be complete. */
   readonly send: (key: string) => Promise<Result>
-  /** In place of `onClose` once something was sent: it may have been recorded, though no answer came. */
+  /** In place of `onClose` when something may have been recorded, though no answer came. It clears a kept draft. */
   readonly closeAndReload: () => void
 }
 
@@ -38,11 +38,9 @@ export function KeyedForm<Result>(props: KeyedFormProps<Result>) {
   const [kept, setKept] = useState(() => unansweredEntries<Result>(about))
   /** What had been recorded before the entries were changed. */
   const [earlier, setEarlier] = useState<{ readonly answer: Result }>()
-  const [hasSent, setSent] = useState(false)
-  useEffect(() => () => leaveUnanswered(about), [about])
+  useEffect(() => guardUnanswered(about), [about])
 
   async function submit() {
-    setSent(true)
     const entries = kept ?? { send, fields: children }
     const { answer, isEarlier } = await sendOnce(about, entries.send, entries.fields)
     if (isEarlier) setEarlier({ answer })
@@ -59,7 +57,7 @@ export function KeyedForm<Result>(props: KeyedFormProps<Result>) {
   function close() {
     if (error?.isRecorded) forgetUnanswered(about) // by another user
     if (earlier) void run(async () => onSent(earlier.answer))
-    else if (hasSent) closeAndReload()
+    else if (isRepeat || error?.isRecorded) closeAndReload()
     else onClose()
   }
 

@@ -6,7 +6,7 @@ import { forgetUnanswered, sendOnce, unansweredAbout, unansweredEntries } from '
 const ABOUT = 'customer payment 7'
 const lost = () => new AuthDomainError('DATABASE_UNAVAILABLE')
 
-vi.stubGlobal('removeEventListener', vi.fn())
+vi.stubGlobal('addEventListener', vi.fn())
 afterEach(() => forgetUnanswered(ABOUT))
 
 /** Records each key once, as the service does; the next answers can be lost before or after that. */

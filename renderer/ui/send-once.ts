@@ -6,10 +6,10 @@ import { isUnanswered } from './is-unanswered.ts'
 /** Sends a request that moves money or goods. The service carries out each key once. */
 type Sending<Answer = unknown> = (key: string) => Promise<Answer>
 
-/** What was entered, and a form's fields as they showed it. */
-interface Entries<Answer = unknown> {
+/** What was entered, and a form's fields as they showed it, or what they are made from. */
+interface Entries<Answer = unknown, Fields = unknown> {
   readonly send: Sending<Answer>
-  readonly fields?: ReactNode
+  readonly fields?: Fields
 }
 
 interface Unanswered {
@@ -27,8 +27,8 @@ export interface Sent<Answer> {
 /** By what they are about. They outlive their form, and a sign-in in between, but not a reload. */
 const unanswered = new Map<string, Unanswered>()
 
-/** Those that still show on the screen. */
-const shown = new Set<string>()
+/** What `guardUnanswered` was called for. */
+const guarded = new Set<string>()
 
 /**
  * Sends one press of a button. If no answer comes, the next press about the same matter has the same key, so that it
@@ -37,7 +37,7 @@ const shown = new Set<string>()
 export async function sendOnce<Answer>(
   about: string,
   send: Sending<Answer>,
-  fields?: ReactNode,
+  fields?: unknown,
 ): Promise<Sent<Answer>> {
   const { key, sent } = unanswered.get(about) ?? { key: crypto.randomUUID(), sent: [] }
   try {
@@ -46,8 +46,10 @@ export async function sendOnce<Answer>(
     return { answer, isEarlier: false }
   } catch (failure) {
     const refusal = toAuthError(failure)
-    if (isUnanswered(refusal)) keep(about, { key, sent: [...sent, { send, fields }] })
-    else if (refusal.isRecorded === false) forgetUnanswered(about)
+    if (isUnanswered(refusal)) {
+      unanswered.set(about, { key, sent: [...sent, { send, fields }] })
+      if (isWebClient) addEventListener('beforeunload', holdPage)
+    } else if (refusal.isRecorded === false) forgetUnanswered(about)
     if (!refusal.isRecorded) throw failure
     // safe cast: as below
     const answer = (await answerToEarlier(sent, key, failure)) as Answer
@@ -57,22 +59,29 @@ export async function sendOnce<Answer>(
 }
 
 /** What was last sent about this matter, if it has no answer yet. */
-export const unansweredEntries = <Answer>(about: string): Entries<Answer> | undefined =>
-  // safe cast: only requests for the same kind of document are about the same matter
-  unanswered.get(about)?.sent.at(-1) as Entries<Answer> | undefined
+export const unansweredEntries = <Answer, Fields = ReactNode>(
+  about: string,
+): Entries<Answer, Fields> | undefined =>
+  // safe cast: only requests of the same form are about the same matter
+  unanswered.get(about)?.sent.at(-1) as Entries<Answer, Fields> | undefined
 
 /** Sending this again settles the matter. */
 export const unansweredAbout = (about: string): Sending | undefined => unansweredEntries(about)?.send
 
 /** Gives up what has no answer: the next press about this matter is a new one. */
-export function forgetUnanswered(about: string): void {
-  unanswered.delete(about)
-  leaveUnanswered(about)
+export const forgetUnanswered = (about: string): void => void unanswered.delete(about)
+
+/**
+ * While this shows and has no answer, the browser asks before it reloads the page, which would forget the key. Returns
+ * what to call when it shows no more.
+ */
+export function guardUnanswered(about: string): () => void {
+  guarded.add(about)
+  return () => void guarded.delete(about)
 }
 
-/** Its form is closed. It can still be sent again there, but the browser needn't ask before it reloads the page. */
-export function leaveUnanswered(about: string): void {
-  if (shown.delete(about) && shown.size === 0) removeEventListener('beforeunload', holdPage)
+function holdPage(event: BeforeUnloadEvent): void {
+  if ([...guarded].some(about => unanswered.has(about))) event.preventDefault()
 }
 
 async function answerToEarlier(sent: readonly Entries[], key: string, refusal: unknown): Promise<unknown> {
@@ -85,12 +94,3 @@ async function answerToEarlier(sent: readonly Entries[], key: string, refusal: u
   }
   throw refusal
 }
-
-function keep(about: string, request: Unanswered): void {
-  unanswered.set(about, request)
-  shown.add(about)
-  if (isWebClient) addEventListener('beforeunload', holdPage)
-}
-
-/** The browser asks before it reloads the page, which would forget the keys. */
-const holdPage = (event: BeforeUnloadEvent) => event.preventDefault()

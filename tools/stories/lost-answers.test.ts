@@ -81,7 +81,7 @@ async function sellAtRegister(page: Page): Promise<void> {
   await page.press('Escape')
   await page.see(payment.unanswered.ar)
   await page.press('F4')
-  await paying.see(common.notYetAnswered.ar)
+  await paying.see(payment.sentBefore.ar)
   await page.press('Enter')
   await page.see('INV-000006')
   await page.see(register.waitingForInput.ar)
@@ -158,33 +158,47 @@ async function moveCash(page: Page): Promise<void> {
   await page.see(cash.noOpenSessionHint.ar)
 }
 
-/** Here the form is sent again by hand, and keeps its own key though the screen reads the purchase anew. */
+/** A purchase's return carries its key in the payload. */
 async function returnToSupplier(page: Page): Promise<void> {
-  await page.click('button', getShellRoute('returns').label.ar)
-  await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
   const toSupplier = page.within('dialog', `${purchases.purchaseReturn.ar} ${DAIRY_PURCHASE}`)
+  const openReturns = async () => {
+    await page.click('button', getShellRoute('returns').label.ar)
+    await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
+  }
   const openPurchase = () => page.within('row', DAIRY_PURCHASE).click('button', CREATE_RETURN)
-  const labneh = (left: number) => `لبنة (${common.maxQty.ar} ${left})`
+  const sendBack = async (left: number, count: number) => {
+    await toSupplier.type('textbox', `لبنة (${common.maxQty.ar} ${left})`, String(count))
+    await page.press('Enter')
+  }
+  await openReturns()
   await openPurchase()
-  await toSupplier.type('textbox', labneh(48), '2')
-  await sendAndLoseAnswer(page)
-  await toSupplier.see(returnsLabels.mayBeReturned.ar)
-  await toSupplier.click('button', common.cancel.ar)
-  await openPurchase()
-  await toSupplier.click('button', CREATE_RETURN)
+  await sendBack(48, 2)
+  await page.gone(purchases.purchaseReturn.ar)
 
-  // changed before it is sent again, it is refused, and the next return starts afresh
+  // changed before it is sent again, it stands as it was sent first
+  await giveUpOnce(page, 'purchases', 'createReturn')
   await openPurchase()
-  await toSupplier.type('textbox', labneh(46), '1')
-  await sendAndLoseAnswer(page)
-  await toSupplier.see(returnsLabels.mayBeReturned.ar)
-  await toSupplier.type('textbox', labneh(46), '5')
-  await toSupplier.click('button', CREATE_RETURN)
-  await toSupplier.see(returnsLabels.returnedEarlier.ar)
-  await toSupplier.click('button', common.cancel.ar)
+  await sendBack(46, 1)
+  await toSupplier.see(webFailures.unansweredYet.ar)
+  await sendBack(46, 5)
+  await toSupplier.see(common.recordedEarlier.ar)
+  await page.press('Escape')
+
+  // it is still there after a new sign-in, and Enter sends it again
+  await giveUpOnce(page, 'purchases', 'createReturn')
   await openPurchase()
-  await toSupplier.type('textbox', labneh(45), '5')
-  await toSupplier.click('button', CREATE_RETURN)
+  await sendBack(45, 3)
+  await toSupplier.see(webFailures.unansweredYet.ar)
+  await page.evaluate(`desktopApi.auth.logout()`)
+  await page.press('Escape')
+  await page.type('textbox', 'اسم المستخدم', ADMINISTRATOR.username)
+  await page.type('textbox', 'كلمة المرور', ADMINISTRATOR.password)
+  await page.press('Enter')
+  await openReturns()
+  await openPurchase()
+  await toSupplier.see(common.notYetAnswered.ar)
+  await page.press('Enter')
+  await page.gone(purchases.purchaseReturn.ar)
 }
 
 const booksOf = (page: Page) =>
@@ -211,7 +225,7 @@ const loseFirstAnswers = (page: Page) =>
     const lost = new Set()
     globalThis.fetch = async (address, request) => {
       const answer = await connected(address, request)
-      const { key } = JSON.parse(request?.body ?? '{}')
+      const { args, key = args?.[0]?.requestKey } = JSON.parse(request?.body ?? '{}')
       if (!key || lost.has(key)) return answer
       lost.add(key)
       throw new TypeError('Failed to fetch')
@@ -229,17 +243,3 @@ const giveUpOnce = (page: Page, group = 'sales', member = 'complete') =>
       throw new Error('${webFailures.unansweredYet.ar}')
     }
   }`)
-
-/** Presses Enter in the form. The server gets the request, and the connection breaks before its answer. */
-async function sendAndLoseAnswer(page: Page): Promise<void> {
-  await page.evaluate(`{
-    const connected = fetch
-    globalThis.fetch = async (address, request) => {
-      const answer = await connected(address, request)
-      if (!request.body.includes('"original')) return answer
-      globalThis.fetch = connected
-      throw new TypeError('Failed to fetch')
-    }
-  }`)
-  await page.press('Enter')
-}

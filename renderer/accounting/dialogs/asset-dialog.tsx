@@ -26,6 +26,10 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
   const [day, setDay] = useFormDay(open)
   if (!open) return null
   const edit = (change: Partial<AssetForm>) => setForm({ ...form, ...change })
+  const finish = () => {
+    edit({ name: '', cost: '' })
+    onSaved()
+  }
   return (
     <FormDialog
       title={t(accounting.newAsset)}
@@ -33,12 +37,9 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
       canSubmit={isAssetComplete(form)}
       about="new asset"
       send={async key => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)), key)}
-      onSent={() => {
-        edit({ name: '', cost: '' })
-        onSaved()
-      }}
+      onSent={finish}
       onClose={onClose}
-      closeAndReload={onSaved}
+      closeAndReload={finish}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
       <div className="grid grid-cols-2 gap-4 *:first:col-span-2" onKeyDown={enterGoesOn(FIELDS)}>

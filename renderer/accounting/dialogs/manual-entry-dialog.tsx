@@ -36,6 +36,10 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
   const [draft, setDraft] = useState(BLANK_ENTRY)
   const [day, setDay] = useFormDay(open)
   if (!open) return null
+  const finish = () => {
+    setDraft(BLANK_ENTRY)
+    onSaved()
+  }
   return (
     <FormDialog
       size="wide"
@@ -45,12 +49,11 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
       about="manual entry"
       send={async key => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)), key)}
       onSent={entry => {
-        setDraft(BLANK_ENTRY)
-        onSaved()
+        finish()
         showSaved(<EntryTitle entry={entry} />)
       }}
       onClose={onClose}
-      closeAndReload={onSaved}
+      closeAndReload={finish}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
       <div className="flex flex-col gap-4" onKeyDown={enterGoesOn(`${FIELDS}, #${ADD_LINE_ID}`)}>

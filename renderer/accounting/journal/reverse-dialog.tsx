@@ -19,6 +19,10 @@ export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps
   const t = useT()
   const [reason, setReason] = useState('')
   if (!entry) return null
+  const finish = () => {
+    setReason('')
+    onReversed()
+  }
   return (
     <FormDialog
       title={t(accounting.reverse)}
@@ -26,12 +30,9 @@ export function ReverseDialog({ entry, onClose, onReversed }: ReverseDialogProps
       submitLabel={t(accounting.reverse)}
       about={`reversal ${entry.id}`}
       send={key => ipcClient.accounting.reverse({ entryId: entry.id, reason }, key)}
-      onSent={() => {
-        setReason('')
-        onReversed()
-      }}
+      onSent={finish}
       onClose={onClose}
-      closeAndReload={onReversed}
+      closeAndReload={finish}
     >
       <TextField
         label={t(accounting.reverseReason)}

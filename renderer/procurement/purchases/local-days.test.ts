@@ -16,7 +16,7 @@ beforeEach(() => {
 
 test("an invoice entered after midnight is of the new day, sent as the shop's noon", () => {
   const draft = { ...emptyDraft(localDayOf(new Date(NIGHT))), receivedAt: '' }
-  expect(requestOf(draft)).toMatchObject({
+  expect(requestOf(draft, 'key')).toMatchObject({
     invoiceDate: '2026-03-01T09:00:00.000Z',
     receivedAt: undefined,
     dueAt: null,

@@ -1,6 +1,7 @@
+import { useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { orderTypeSchema } from '#contract/restaurant.ts'
-import { registerStore } from '#renderer/sales/cart/register-store.ts'
+import { FIRST_CHOICE, registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -13,10 +14,17 @@ import { TouchSelect } from './touch-select.tsx'
 export function useOrderChoice() {
   const orderType = useRegisterStore(cart => cart.orderType)
   const tableId = useRegisterStore(cart => cart.tableId)
+  useEffect(() => forgetIdleChoice, [])
   const { value: allTables = [] } = useRequest(() => ipcClient.tables.list(), [])
   const tables = allTables.filter(({ isActive }) => isActive)
   const tag = orderTagOf(orderType, tables.find(({ id }) => id === tableId)?.code)
   return { orderType, tables, tableId, tag }
+}
+
+/** Away from the register, only an order that has begun keeps its type and table. */
+function forgetIdleChoice(): void {
+  const { lines, unanswered } = registerStore.getState()
+  if (lines.length === 0 && !unanswered) registerStore.setState(FIRST_CHOICE)
 }
 
 export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOrderChoice> }) {

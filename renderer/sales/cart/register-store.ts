@@ -5,7 +5,7 @@ import type { OrderType } from '#contract/restaurant.ts'
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SaleType } from '#contract/sale-record.ts'
 import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
-import { forgetUnanswered } from '#renderer/ui/send-once.ts'
+import { forgetUnanswered, guardUnanswered } from '#renderer/ui/send-once.ts'
 import type { Buyer } from '../customers/buyer.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
@@ -72,6 +72,9 @@ const customerFields = (customer: SuspendedSale['customer']) => ({
   customerName: customer?.name ?? null,
 })
 
+/** The café's, until one is made. */
+export const FIRST_CHOICE = { orderType: 'dine-in', tableId: '' } as const
+
 const EMPTY_CART: Cart = {
   lines: [],
   selectedLineId: null,
@@ -79,8 +82,7 @@ const EMPTY_CART: Cart = {
   ...customerFields(null),
   saleDiscount: 0,
   buyer: undefined,
-  orderType: 'dine-in',
-  tableId: '',
+  ...FIRST_CHOICE,
   orderNote: '',
   activeSaleId: null,
   newCustomer: null,
@@ -109,6 +111,10 @@ function forgetKeys(): void {
   forgetUnanswered(SALE)
   forgetUnanswered(BUYER)
 }
+
+// whatever page is open, the cart is still there
+guardUnanswered(SALE)
+guardUnanswered(BUYER)
 
 /** The counter's cart, shared by the store's and the café's register. It outlives a screen, not a reload. */
 export const registerStore = createStore<RegisterState>()((set, get) => {

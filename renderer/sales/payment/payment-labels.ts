@@ -30,6 +30,10 @@ export const payment = {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
+  sentBefore: {
+    en: 'This was sent before, but no answer came. Send it again: it is recorded only once.',
+    ar: 'أُرسلت هذه العملية من قبل ولم يصل رد. أعد إرسالها، وستُسجّل مرة واحدة فقط.',
+  },
   unanswered: {
     en: 'This sale has no answer yet. Press Pay to send it again: it is recorded only once. Before you clear it instead, look in the invoices.',
     ar: 'لم يصل رد على هذا البيع بعد. اضغط زر الدفع لإعادة إرساله، وسيُسجّل مرة واحدة فقط. وإن أردت مسحه بدلًا من ذلك فراجع الفواتير أولًا.',

@@ -88,7 +88,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     if (event.key === 'Enter' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
   }
   const message = wasScanned ? t(payment.scanDuringPayment) : error?.message
-  const notice = isBusy ? isLate && common.stillTrying : sent && common.notYetAnswered
+  const notice = isBusy ? isLate && common.stillTrying : sent && payment.sentBefore
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the whole dialog
     <div className="contents" onKeyDown={submitOnEnter}>

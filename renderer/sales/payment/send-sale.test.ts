@@ -12,7 +12,6 @@ const complete = vi.fn(async (_sale: unknown, _key: string) => {
 })
 vi.stubGlobal('desktopApi', { sales: { complete } })
 vi.stubGlobal('addEventListener', () => {})
-vi.stubGlobal('removeEventListener', () => {})
 
 const scan = (id: string) => cart().addProduct({ id, sku: id, name: id, sellingPrice: 11.5, taxRate: 15 })
 async function pay(): Promise<CompleteSaleInput> {

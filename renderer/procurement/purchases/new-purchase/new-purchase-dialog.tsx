@@ -1,17 +1,20 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { localDayOf } from '#common/local-day-of.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { enterGoesOn, FIELDS, focusFieldById, unfinishedDate } from '#renderer/ui/field-focus.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { forgetUnanswered, guardUnanswered, sendOnce, unansweredEntries } from '#renderer/ui/send-once.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { ProcurementAttachments } from '../../procurement-attachments.tsx'
 import { purchases } from '../../purchase-labels.ts'
-import { CompletionNotice, wasRecordedEarlier } from './completion-notice.tsx'
+import { CompletionNotice } from './completion-notice.tsx'
 import { type Fault, faultsOf } from './draft-faults.ts'
 import { InvoiceFields, SupplierChoice } from './invoice-fields.tsx'
 import { newPurchase } from './new-purchase-labels.ts'
@@ -30,14 +33,18 @@ interface NewPurchaseDialogProps {
   readonly onCompleted: () => void
 }
 
-/** Records a supplier's invoice. Keep it mounted: closing it loses neither the entries nor the request key. */
+const ABOUT = 'new purchase'
+const unansweredDraft = () => unansweredEntries<unknown, PurchaseDraft>(ABOUT)?.fields
+
+/** Records a supplier's invoice. Keep it mounted, so that closing it doesn't lose the entries. */
 export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }: NewPurchaseDialogProps) {
   const t = useT()
-  const [draft, setDraft] = useState(() => emptyDraft(localDayOf(new Date())))
+  const [draft, setDraft] = useState(() => unansweredDraft() ?? emptyDraft(localDayOf(new Date())))
   const change = useCallback((edit: Partial<PurchaseDraft>) => setDraft(draft => ({ ...draft, ...edit })), [])
   const [pointedOut, setPointedOut] = useState<Fault>()
   const completion = useAction()
   const form = useRef<HTMLDivElement>(null)
+  useEffect(() => (open ? guardUnanswered(ABOUT) : undefined), [open])
 
   const supplier = suppliers.find(({ id }) => id === draft.supplierId)
   const totals = totalsOf(draft, supplier?.profile)
@@ -47,6 +54,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
     return date ? [{ fieldId: date.id, message: newPurchase.dateIncomplete }, ...faults] : faults
   }
   function finish() {
+    forgetUnanswered(ABOUT)
     setDraft(nextDraft)
     completion.clearError()
     onCompleted()
@@ -55,8 +63,19 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
     const [fault] = allFaults()
     flushSync(() => setPointedOut(fault)) // the notice takes its room before the field is scrolled to
     if (fault) return focusFieldById(fault.fieldId)
-    void completion.run(() => ipcClient.purchases.complete(requestOf(draft)).then(finish))
+    void completion.run(async () => {
+      const { isEarlier } = await sendOnce(
+        ABOUT,
+        key => ipcClient.purchases.complete(requestOf(draft, key)),
+        draft,
+      )
+      if (isEarlier) throw refusal(procurementMessages.purchaseKeyReused, { isRecorded: true })
+      finish()
+    })
   }
+  const isUnanswered = unansweredDraft() !== undefined
+  const wasRecordedEarlier = completion.error?.isRecorded === true
+  const close = () => (isUnanswered ? onCompleted() : onOpenChange(false))
   // the notice goes once that field is mended
   const fault = pointedOut && allFaults().find(({ fieldId }) => fieldId === pointedOut.fieldId)
   return (
@@ -65,20 +84,22 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
       size="window"
       title={t(purchases.newPurchase)}
       isBusy={completion.isBusy}
-      onOpenChange={onOpenChange}
+      onOpenChange={close}
       onSubmit={submit}
       footer={
         <div className="-my-1 flex min-w-0 grow flex-col gap-2">
-          <CompletionNotice fault={fault} failure={completion.error} />
+          <CompletionNotice fault={fault} failure={completion.error} isUnanswered={isUnanswered} />
           <div className="flex min-h-11 items-center gap-2">
             <div className="min-w-0 grow">{draft.lines.length > 0 && <RunningTotals totals={totals} />}</div>
-            {wasRecordedEarlier(completion.error) && (
-              <Button onClick={finish}>{t(newPurchase.clearAndShowList)}</Button>
+            {(isUnanswered || wasRecordedEarlier) && (
+              <Button disabled={completion.isBusy} onClick={finish}>
+                {t(newPurchase.clearAndShowList)}
+              </Button>
             )}
-            <Button disabled={completion.isBusy} onClick={() => onOpenChange(false)}>
+            <Button disabled={completion.isBusy} onClick={close}>
               {t(common.cancel)}
             </Button>
-            <Button type="submit" look="primary" disabled={completion.isBusy}>
+            <Button type="submit" look="primary" disabled={completion.isBusy || wasRecordedEarlier}>
               {t(completion.isBusy ? common.saving : purchases.completePurchase)}
             </Button>
           </div>

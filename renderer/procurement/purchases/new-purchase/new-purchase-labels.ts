@@ -45,8 +45,8 @@ export const newPurchase = {
   tooManyPayments: { en: 'An invoice has at most 10 payments.', ar: 'لا تزيد دفعات الفاتورة على 10 دفعات.' },
 
   mayBeRecorded: {
-    en: 'The purchase may have been recorded. Press “Complete purchase” again without changing anything: it will not be recorded twice.',
-    ar: 'ربما سُجّلت الفاتورة. اضغط «إتمام الشراء» مرة أخرى دون تغيير شيء، فلن تُسجَّل مرتين.',
+    en: 'The purchase may have been recorded. Press “Complete purchase” again without changing anything: it will not be recorded twice. If it is in the list already, clear the form.',
+    ar: 'ربما سُجّلت الفاتورة. اضغط «إتمام الشراء» مرة أخرى دون تغيير شيء، فلن تُسجَّل مرتين. وإن كانت في القائمة فأفرغ النموذج.',
   },
   recordedEarlier: {
     en: 'This purchase was recorded at an earlier attempt, without the changes made since. You will find it in the list.',

@@ -23,8 +23,6 @@ export interface DraftLine {
 
 /** A supplier's invoice as typed so far. Dates are local days (`2026-12-31`), or empty. */
 export interface PurchaseDraft {
-  /** Goes with every attempt at this invoice, so that it is recorded once. */
-  readonly requestKey: string
   readonly supplierId: string
   readonly supplierInvoiceNumber: string
   readonly invoiceDate: string
@@ -52,7 +50,6 @@ export interface DraftProps {
 }
 
 export const emptyDraft = (today: string): PurchaseDraft => ({
-  requestKey: crypto.randomUUID(),
   supplierId: '',
   supplierInvoiceNumber: '',
   invoiceDate: today,

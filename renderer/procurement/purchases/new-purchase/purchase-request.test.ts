@@ -40,7 +40,7 @@ test.each([
   ['an unregistered', { vatStatus: 'unregistered' }, {}, 0, 48.2],
 ])('the totals shown for %s supplier are the ones stored', async (_, profile, entries, lineTax, total) => {
   const { shop, supplier, draft } = await typedInvoice(profile, entries)
-  const { purchase } = await shop.request('purchases:complete', requestOf(draft))
+  const { purchase } = await shop.request('purchases:complete', requestOf(draft, crypto.randomUUID()))
   const shown = totalsOf(draft, supplier.profile)
   expect(
     [shown?.subtotalCents, shown?.taxCents, shown?.totalCents].map(cents => fromCents(cents ?? 0)),
@@ -53,17 +53,14 @@ test.each([
   ])
 })
 
-test('a form sent again is one purchase, also with its dates emptied; the next form is another', async () => {
+test('a form sent again under its key is one purchase, also with its dates emptied', async () => {
   const { shop, draft } = await typedInvoice(REGISTERED_PROFILE, { invoiceDate: '', receivedAt: '' })
+  const key = crypto.randomUUID()
   const send = async (draft: PurchaseDraft) =>
-    (await shop.request('purchases:complete', requestOf(draft))).purchase.id
+    (await shop.request('purchases:complete', requestOf(draft, key))).purchase.id
   const first = await send(draft)
   expect(await send(draft)).toBe(first)
   await expect(send({ ...draft, notes: 'Changed' })).rejects.toThrow(procurementMessages.purchaseKeyReused.ar)
-  const { supplierId, lines } = draft
-  expect(await send({ ...nextDraft(draft), supplierId, lines, supplierInvoiceNumber: 'GV-2' })).not.toBe(
-    first,
-  )
 })
 
 test('the next form keeps the days, the place and the way of paying, and nothing else', async () => {
@@ -74,7 +71,7 @@ test('the next form keeps the days, the place and the way of paying, and nothing
     paymentMethod: 'transfer',
   } as const
   const { draft } = await typedInvoice({}, { ...kept, dueAt: '2026-04-01', notes: 'Back door' })
-  expect(nextDraft(draft)).toEqual({ ...emptyDraft('2026-03-01'), ...kept, requestKey: expect.any(String) })
+  expect(nextDraft(draft)).toEqual({ ...emptyDraft('2026-03-01'), ...kept })
 })
 
 test('a product added again gets one unit more, at the price that was typed', () => {

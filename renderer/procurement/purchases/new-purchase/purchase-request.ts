@@ -24,9 +24,9 @@ const amountsOf = (draft: PurchaseDraft) => ({
 const noonOf = (day: string): string | undefined => (day ? momentOf(day, '12:00:00') : undefined)
 
 /** It never reads the clock: the service knows a retry by its being the same request. */
-export const requestOf = (draft: PurchaseDraft) => ({
+export const requestOf = (draft: PurchaseDraft, requestKey: string) => ({
   ...amountsOf(draft),
-  requestKey: draft.requestKey,
+  requestKey,
   supplierId: draft.supplierId,
   supplierInvoiceNumber: draft.supplierInvoiceNumber,
   invoiceDate: noonOf(draft.invoiceDate),
