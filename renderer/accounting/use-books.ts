@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AccountSummary, CostCenterSummary } from '#contract/accounting-results.ts'
@@ -55,7 +56,12 @@ export function useBooks(actor: AuthenticatedUser) {
     })
   const change: Books['change'] = send =>
     run(async () => {
-      await send(value?.nextKey ?? crypto.randomUUID())
+      try {
+        await send(value?.nextKey ?? crypto.randomUUID())
+      } catch (failure) {
+        if (toAuthError(failure).isRecorded) await request.reload() // the next press is about what shows then
+        throw failure
+      }
       await request.reload()
     })
   const books: Books = {

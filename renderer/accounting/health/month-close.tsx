@@ -22,6 +22,7 @@ interface MonthCloseProps {
 
 export function MonthClose({ status: { lockedThrough }, closes, books }: MonthCloseProps) {
   const t = useT()
+  const lastClosing = lockedThrough && (closes.find(({ reopenedAt }) => !reopenedAt)?.id ?? lockedThrough)
   return (
     <section>
       <header className="flex flex-wrap items-center justify-between gap-2">
@@ -32,7 +33,7 @@ export function MonthClose({ status: { lockedThrough }, closes, books }: MonthCl
           </Badge>
         )}
       </header>
-      {books.canManage && <MonthControls isLocked={lockedThrough !== null} books={books} />}
+      {books.canManage && <MonthControls lastClosing={lastClosing} books={books} />}
       <p className="text-small text-quiet">{t(accounting.closeMonthHint)}</p>
       {closes.length > 0 && <ClosingHistory closes={closes} />}
     </section>
@@ -40,11 +41,12 @@ export function MonthClose({ status: { lockedThrough }, closes, books }: MonthCl
 }
 
 interface MonthControlsProps {
-  readonly isLocked: boolean
+  /** Null while no month is closed. */
+  readonly lastClosing: string | null
   readonly books: Books
 }
 
-function MonthControls({ isLocked, books }: MonthControlsProps) {
+function MonthControls({ lastClosing, books }: MonthControlsProps) {
   const t = useT()
   const [{ year, month }, setMonth] = useState(() => previousMonth(new Date()))
   const [isReopening, setReopening] = useState(false)
@@ -82,10 +84,11 @@ function MonthControls({ isLocked, books }: MonthControlsProps) {
           send={key => ipcClient.accounting.closeMonth({ year, month }, key)}
           reload={books.reload}
         />
-        {isLocked && <Button onClick={() => setReopening(true)}>{t(accounting.reopenMonth)}</Button>}
+        {lastClosing && <Button onClick={() => setReopening(true)}>{t(accounting.reopenMonth)}</Button>}
       </div>
-      {isReopening && (
+      {isReopening && lastClosing && (
         <ReopenDialog
+          closing={lastClosing}
           onClose={() => setReopening(false)}
           onReopened={() => {
             setReopening(false)

@@ -6,13 +6,15 @@ import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 
 interface ReopenDialogProps {
+  /** Names the closing that is undone: the same month can be closed and opened again. */
+  readonly closing: string
   readonly onClose: () => void
   readonly onReopened: () => void
 }
 
 const SHORTEST_REASON = 3
 
-export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
+export function ReopenDialog({ closing, onClose, onReopened }: ReopenDialogProps) {
   const t = useT()
   const [text, setText] = useState('')
   const reason = text.trim()
@@ -21,7 +23,7 @@ export function ReopenDialog({ onClose, onReopened }: ReopenDialogProps) {
       title={t(accounting.reopenMonth)}
       submitLabel={t(accounting.reopen)}
       canSubmit={reason.length >= SHORTEST_REASON}
-      about="month reopening"
+      about={`month reopening ${closing}`}
       send={key => ipcClient.accounting.reopenMonth({ reason }, key)}
       onSent={onReopened}
       onClose={onClose}

@@ -6,6 +6,7 @@ import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { inventory } from '../inventory-labels.ts'
 import type { InventoryPage } from '../use-inventory.ts'
+import { failedCounts } from './count-sheet.ts'
 import { counting } from './stocktake-labels.ts'
 import { type ActiveStocktake, countSheet } from './use-stocktakes.ts'
 
@@ -22,10 +23,11 @@ export function StocktakeButtons({ stocktake: { id, lines }, page }: StocktakeBu
   const [key] = useState(() => crypto.randomUUID())
   const complete = () =>
     changing.run(async () => {
-      // a count that could not be saved is named in `UnsavedCounts`
-      if (!(await countSheet.saveAll(id))) return
-      await ipcClient.inventory.completeStocktake(id, key)
+      const isSaved = await countSheet.saveAll(id)
+      if (isSaved) await ipcClient.inventory.completeStocktake(id, key)
       await load()
+      // it may have been completed before, without an answer, and then takes no more counts
+      if (!isSaved) throw failedCounts(countSheet.store.getState(), id)[0]?.failure
     })
   function cancel() {
     setAsking(false)
