@@ -76,6 +76,12 @@ test('a new café sets up its menu, sells at a table, and follows an order throu
   await page.see(orderLabels.noOrders.ar)
   await goTo(page, 'tables')
   await page.within('listitem', TABLE).see(tableLabels.available.ar)
+
+  // the table was of the last order
+  await goTo(page, 'register')
+  await page.find('combobox', cafeRegister.table.ar)
+  const chosenTable = `document.querySelector('select[aria-label="${cafeRegister.table.ar}"]').value`
+  expect(await page.evaluate(chosenTable)).toBe('')
 })
 
 async function addCategory(page: Page): Promise<void> {

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { stockMessages } from '#contract/messages/stock-messages.ts'
 import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { cash } from '#renderer/cashdesk/cash-labels.ts'
+import { inventory } from '#renderer/inventory/inventory-labels.ts'
 import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { customers } from '#renderer/sales/customers/customer-labels.ts'
@@ -55,6 +57,7 @@ test('what a browser sends again after a lost answer is in the books once', asyn
   await returnToSupplier(page)
   const supplierReturns = before.supplierReturns + 3
   await expect.poll(() => booksOf(page)).toEqual({ ...after, supplierReturns })
+  await countStock(page)
 })
 
 async function sellAtRegister(page: Page): Promise<void> {
@@ -199,6 +202,30 @@ async function returnToSupplier(page: Page): Promise<void> {
   await toSupplier.see(common.notYetAnswered.ar)
   await page.press('Enter')
   await page.gone(purchases.purchaseReturn.ar)
+}
+
+/** A count that is changed once the stocktake is completed comes too late, and the page says so. */
+async function countStock(page: Page): Promise<void> {
+  await page.click('button', getShellRoute('inventory').label.ar)
+  await page.click('button', inventory.startStocktake.ar)
+  await page.find('button', inventory.completeStocktake.ar)
+  await page.evaluate(`(${countAll})()`)
+  await giveUpOnce(page, 'inventory', 'completeStocktake')
+  await page.click('button', inventory.completeStocktake.ar)
+  await page.see(webFailures.unansweredYet.ar)
+  await page.type('textbox', `${inventory.counted.ar}: Halloumi`, '7')
+  await page.click('button', inventory.completeStocktake.ar)
+  await page.see(inventory.noOpenStocktake.ar)
+  await page.see(stockMessages.stocktakeClosed.ar)
+}
+
+/** Serialized and run in the page, so it must not use outer variables. */
+async function countAll() {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  const { inventory } = desktopApi
+  const [open] = await inventory.listStocktakes({})
+  for (const { productId, expectedQty } of open?.lines ?? [])
+    await inventory.updateStocktakeLine({ stocktakeId: open?.id ?? '', productId, countedQty: expectedQty })
 }
 
 const booksOf = (page: Page) =>
