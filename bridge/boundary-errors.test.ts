@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { loginInputSchema } from '#contract/access.ts'
-import { AuthDomainError, payloadOf, refusal } from '#contract/domain-error.ts'
+import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
 import { accessMessages } from '#contract/messages/access-messages.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
@@ -57,7 +57,7 @@ test('a broken rule of a form is told in the language of the screens', () => {
 
 test('a refusal is told in the language of the screens, whichever its service used', () => {
   const { en, ar } = procurementMessages.creditLimitExceeded
-  const failure = new Error(wireFormOf(payloadOf(refusal(procurementMessages.creditLimitExceeded))))
+  const failure = new Error(wireFormOf(refusal(procurementMessages.creditLimitExceeded)))
   expect(JSON.parse(failure.message)).toMatchObject({ message: ar })
   expect([toAuthError(failure, 'ltr').message, toAuthError(failure, 'rtl').message]).toEqual([en, ar])
 })

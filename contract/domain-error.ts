@@ -11,7 +11,7 @@ interface About {
 }
 
 /** A refusal that a service decides itself. Anything else that is thrown is a bug or a system failure. */
-export class AuthDomainError extends Error {
+export class AuthDomainError extends Error implements DomainErrorPayload {
   override readonly name = 'AuthDomainError'
   readonly code: AuthErrorCode
   readonly label: Label
@@ -30,20 +30,6 @@ export class AuthDomainError extends Error {
     this.isRecorded = isRecorded
   }
 }
-
-export const payloadOf = ({
-  code,
-  message,
-  field,
-  label,
-  isRecorded,
-}: AuthDomainError): DomainErrorPayload => ({
-  code,
-  message,
-  field,
-  label,
-  isRecorded,
-})
 
 /** The compiler asks for the detail of a message that has a place for one. */
 type AboutOf<Said extends Message> = Said['en'] extends `${string}{detail}${string}`

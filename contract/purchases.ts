@@ -8,6 +8,7 @@ import {
   procurementAttachmentListSchema,
   procurementAttachmentSummarySchema,
 } from './procurement-attachments.ts'
+import { requestKeySchema } from './request-key.ts'
 import { documentLine, partySchema, paymentSummarySchema } from './sale-record.ts'
 import { cartLineInputSchema, paymentInputSchema } from './sales.ts'
 import { actorSchema, basisPointsSchema, optionalText } from './shared-fields.ts'
@@ -33,7 +34,7 @@ const purchaseLineInputSchema = cartLineInputSchema.extend({
 export type PurchaseLineInput = z.infer<typeof purchaseLineInputSchema>
 
 /** An idempotency key, made by the client once per document: a request sent twice is recorded once. */
-const requestKey = z.uuid().optional()
+const requestKey = requestKeySchema.optional()
 
 export const completePurchaseInputSchema = z
   .object({

@@ -1,5 +1,5 @@
 import { ArrowLeftRight, Lock, Plus } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -19,6 +19,7 @@ import { OpeningDialog } from './opening-dialog.tsx'
 import { RecordTransactionDialog } from './record-transaction-dialog.tsx'
 import { SessionHistory } from './session-history.tsx'
 import { TransactionTable } from './transaction-table.tsx'
+import { useDeskDialog } from './use-desk-dialog.ts'
 import { useDeskPage } from './use-desk-page.ts'
 
 /** The drawer with its open session, and the sessions before it. */
@@ -26,13 +27,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
   const t = useT()
   const { may } = usePermissions(actor)
   const desk = useDeskPage(ipcClient.cash)
-  const [dialog, setDialog] = useState<'open' | 'record' | 'close'>()
-  const closeDialog = () => setDialog(undefined)
-  const showChange = () => desk.request.reload().then(closeDialog)
-  const closeAndReload = () => {
-    closeDialog()
-    void desk.request.reload()
-  }
+  const { dialog, openDialog, ends } = useDeskDialog<'open' | 'record' | 'close'>(desk.request.reload)
 
   const { status, report } = desk.request.value ?? {}
   const session = status?.openSession
@@ -44,19 +39,19 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
       <PageHeader title={t(cash.title)} description={t(cash.description)}>
         <RefreshButton request={desk.request} />
         {!session && may('cash.open') && (
-          <Button look="primary" onClick={() => setDialog('open')}>
+          <Button look="primary" onClick={() => openDialog('open')}>
             <Plus />
             {t(cash.openSession)}
           </Button>
         )}
         {session && (may('cash.transact') || may('cash.adjust')) && (
-          <Button look="primary" onClick={() => setDialog('record')}>
+          <Button look="primary" onClick={() => openDialog('record')}>
             <ArrowLeftRight />
             {t(cash.recordTransaction)}
           </Button>
         )}
         {session && may('cash.close') && (
-          <Button onClick={() => setDialog('close')}>
+          <Button onClick={() => openDialog('close')}>
             <Lock />
             {t(cash.closeSession)}
           </Button>
@@ -87,9 +82,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
         labels={{ title: cash.openCashSession, amount: cash.openingBalance, submit: cash.openSession }}
         about={OPENING}
         send={(openingBalance, notes, key) => ipcClient.cash.open({ openingBalance, notes }, key)}
-        onSent={showChange}
-        onClose={closeDialog}
-        closeAndReload={closeAndReload}
+        {...ends}
       />
       {session && (
         <RecordTransactionDialog
@@ -98,9 +91,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           mayAdjust={may('cash.adjust')}
           about={`cash transaction ${session.id}`}
           send={(transaction, key) => ipcClient.cash.transact({ ...transaction, sessionId: session.id }, key)}
-          onSent={showChange}
-          onClose={closeDialog}
-          closeAndReload={closeAndReload}
+          {...ends}
         />
       )}
       {/* mounted at each opening, so that the proposed count includes the latest transaction */}
@@ -114,9 +105,7 @@ export function CashManagementPage({ actor }: { readonly actor: AuthenticatedUse
           send={(actualBalance, notes, key) =>
             ipcClient.cash.close({ sessionId: session.id, actualBalance, notes }, key)
           }
-          onSent={showChange}
-          onClose={closeDialog}
-          closeAndReload={closeAndReload}
+          {...ends}
         />
       )}
     </Page>

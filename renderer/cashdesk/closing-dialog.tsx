@@ -7,8 +7,9 @@ import { AmountField, NotesField } from '#renderer/ui/form-fields.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { compareCount } from './compare-count.ts'
 import { Difference } from './figures.tsx'
+import type { DeskDialogEnds } from './use-desk-dialog.ts'
 
-interface ClosingDialogProps {
+interface ClosingDialogProps extends DeskDialogEnds {
   readonly open: boolean
   readonly labels: Readonly<
     Record<'title' | 'expected' | 'actual' | 'difference' | 'counted' | 'submit', Label>
@@ -19,10 +20,6 @@ interface ClosingDialogProps {
   readonly notes: string | null
   readonly about: string
   readonly send: (counted: number, notes: string | null, key: string) => Promise<unknown>
-  /** The caller reloads and closes the dialog. */
-  readonly onSent: () => Promise<void>
-  readonly onClose: () => void
-  readonly closeAndReload: () => void
 }
 
 /**

@@ -3,16 +3,13 @@ import { typedAmount } from '#renderer/ui/amount-limit.ts'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { AmountField, NotesField } from '#renderer/ui/form-fields.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
+import type { DeskDialogEnds } from './use-desk-dialog.ts'
 
-interface OpeningDialogProps {
+interface OpeningDialogProps extends DeskDialogEnds {
   readonly open: boolean
   readonly labels: Readonly<Record<'title' | 'amount' | 'submit', Label>>
   readonly about: string
   readonly send: (amount: number, notes: string | null, key: string) => Promise<unknown>
-  /** The caller reloads and closes the dialog. */
-  readonly onSent: () => Promise<void>
-  readonly onClose: () => void
-  readonly closeAndReload: () => void
 }
 
 const BLANK = { amount: '0', notes: '' }

@@ -14,16 +14,13 @@ import {
   type TransactionRequest,
   transactionRequest,
 } from './transaction-form.ts'
+import type { DeskDialogEnds } from './use-desk-dialog.ts'
 
-interface RecordTransactionDialogProps {
+interface RecordTransactionDialogProps extends DeskDialogEnds {
   readonly open: boolean
   readonly mayAdjust: boolean
   readonly about: string
   readonly send: (transaction: TransactionRequest, key: string) => Promise<unknown>
-  /** The caller reloads and closes the dialog. */
-  readonly onSent: () => Promise<void>
-  readonly onClose: () => void
-  readonly closeAndReload: () => void
 }
 
 /** The kind and the VAT fields stay as they were for the next transaction of the session. */

@@ -1,5 +1,5 @@
 import { Lock, Plus } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
@@ -18,6 +18,7 @@ import { OpeningDialog } from './opening-dialog.tsx'
 import { ShiftHistory } from './shift-history.tsx'
 import { shifts } from './shift-labels.ts'
 import { CurrentShiftPanel, ShiftPolicyPanel } from './shift-panels.tsx'
+import { useDeskDialog } from './use-desk-dialog.ts'
 import { useDeskPage } from './use-desk-page.ts'
 
 /** The user's own shift, the shifts of all cashiers, and the rule that a sale needs one. */
@@ -25,13 +26,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
   const t = useT()
   const { may } = usePermissions(actor)
   const desk = useDeskPage(ipcClient.shifts)
-  const [dialog, setDialog] = useState<'start' | 'end'>()
-  const closeDialog = () => setDialog(undefined)
-  const showChange = () => desk.request.reload().then(closeDialog)
-  const closeAndReload = () => {
-    closeDialog()
-    void desk.request.reload()
-  }
+  const { dialog, openDialog, ends } = useDeskDialog<'start' | 'end'>(desk.request.reload)
 
   const { status, report } = desk.request.value ?? {}
   const shift = status?.currentShift
@@ -45,13 +40,13 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
       <PageHeader title={t(shifts.title)} description={t(shifts.description)}>
         <RefreshButton request={desk.request} />
         {shift === null && may('shifts.open') && (
-          <Button look="primary" onClick={() => setDialog('start')}>
+          <Button look="primary" onClick={() => openDialog('start')}>
             <Plus />
             {t(shifts.startShift)}
           </Button>
         )}
         {shift && may('shifts.close') && (
-          <Button look="primary" onClick={() => setDialog('end')}>
+          <Button look="primary" onClick={() => openDialog('end')}>
             <Lock />
             {t(shifts.endShift)}
           </Button>
@@ -86,9 +81,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
         labels={{ title: shifts.startShift, amount: shifts.openingCash, submit: shifts.startShift }}
         about={START}
         send={(openingCash, notes, key) => ipcClient.shifts.start({ openingCash, notes }, key)}
-        onSent={showChange}
-        onClose={closeDialog}
-        closeAndReload={closeAndReload}
+        {...ends}
       />
       {shift && (
         // mounted for as long as the shift is open, so that a count survives a cancel
@@ -106,9 +99,7 @@ export function ShiftsManagementPage({ actor }: { readonly actor: AuthenticatedU
           send={(actualCash, notes, key) =>
             ipcClient.shifts.end({ shiftId: shift.id, actualCash, notes }, key)
           }
-          onSent={showChange}
-          onClose={closeDialog}
-          closeAndReload={closeAndReload}
+          {...ends}
         />
       )}
     </Page>

@@ -1,16 +1,14 @@
 import { ZodError } from 'zod'
 import { AmountTooLargeError } from '#common/decimal.ts'
-import { AuthDomainError, notFound, payloadOf, refusal } from '#contract/domain-error.ts'
-import { type DomainErrorPayload, wireFormOf } from '#contract/error-payload.ts'
+import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
+import { wireFormOf } from '#contract/error-payload.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { schemaRefusal } from '#contract/schema-refusal.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
 /** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
 export const toIpcError = (failure: unknown): Error =>
-  new Error(wireFormOf(failure instanceof ZodError ? schemaRefusal(failure) : toDomainErrorPayload(failure)))
-
-const toDomainErrorPayload = (failure: unknown): DomainErrorPayload => payloadOf(domainErrorOf(failure))
+  new Error(wireFormOf(failure instanceof ZodError ? schemaRefusal(failure) : domainErrorOf(failure)))
 
 /** Only a domain error's message reaches the user; other failures get a fixed text, and theirs is only logged. */
 function domainErrorOf(failure: unknown): AuthDomainError {

@@ -78,7 +78,7 @@ async function answer(
   const payload = raw ? call.payload : entry.request?.parse(call.payload ?? entry.absent)
   const user = actingUser(permission, payload, call)
   const carryOut = () => run(payload, user, call.push)
-  const again = (kept: unknown) => (answerAgain ? answerAgain(payload, kept) : kept)
+  const again = answerAgain && ((kept: unknown) => answerAgain(payload, kept))
   const result = await (call.key === undefined
     ? carryOut()
     : answerOnce(entry, user, call, answered, carryOut, again))
@@ -93,7 +93,7 @@ function answerOnce(
   { key = '', payload }: RequestCall,
   answered: AnsweredRequests | undefined,
   carryOut: () => unknown,
-  answerAgain: (kept: unknown) => unknown,
+  answerAgain: ((kept: unknown) => unknown) | undefined,
 ): Promise<unknown> {
   if (!takesKey || !user || !answered) throw refusal(failureMessages.requestKeyInvalid)
   return answered.answer({ key, userId: user.id, channel, payload }, carryOut, answerAgain)

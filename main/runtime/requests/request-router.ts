@@ -22,6 +22,10 @@ export interface RequestCall {
 }
 
 type RequestListener = (call: RequestCall) => unknown
+interface Registered {
+  readonly listener: RequestListener
+  readonly permissionsFirst: readonly PermissionKey[]
+}
 export type Push = RequestCall['push']
 export type ResolveActor = () => AuthenticatedUser | null
 
@@ -32,8 +36,7 @@ const SLOW_MS = 2000
  * channel. Every call is timed and logged; neither its payload nor its result is.
  */
 export class RequestRouter {
-  readonly #listeners = new Map<string, RequestListener>()
-  readonly #permissionsFirst = new Map<string, readonly PermissionKey[]>()
+  readonly #registered = new Map<string, Registered>()
   #resolveActor: ResolveActor = () => null
 
   /** A setter, because the access services are built after the first listeners are registered. */
@@ -41,28 +44,26 @@ export class RequestRouter {
     this.#resolveActor = resolve
   }
 
-  /** Without `permissionsFirst`, a request is refused before anything else is looked at. */
+  /** Who lacks one of `permissionsFirst` is refused before anything else is looked at. */
   handle(channel: string, listener: RequestListener, permissionsFirst: readonly PermissionKey[] = []): void {
-    if (this.#listeners.has(channel)) throw new Error(`Two handlers for the channel ${channel}`)
-    this.#listeners.set(channel, listener)
-    this.#permissionsFirst.set(channel, permissionsFirst)
+    if (this.answers(channel)) throw new Error(`Two handlers for the channel ${channel}`)
+    this.#registered.set(channel, { listener, permissionsFirst })
   }
 
   remove(channel: string): void {
-    this.#listeners.delete(channel)
-    this.#permissionsFirst.delete(channel)
+    this.#registered.delete(channel)
   }
 
   answers(channel: string): boolean {
-    return this.#listeners.has(channel)
+    return this.#registered.has(channel)
   }
 
   permissionsFirst(channel: string): readonly PermissionKey[] {
-    return this.#permissionsFirst.get(channel) ?? []
+    return this.#registered.get(channel)?.permissionsFirst ?? []
   }
 
   async request(channel: string, payload: unknown, push: Push, key?: string): Promise<unknown> {
-    const listener = this.#listeners.get(channel)
+    const listener = this.#registered.get(channel)?.listener
     if (!listener) throw new Error(`No handler registered for '${channel}'`)
     const context: DiagnosticContext = {
       requestId: randomUUID(),

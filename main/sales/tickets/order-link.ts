@@ -1,6 +1,6 @@
 import type { Tx } from '#main/runtime/index.ts'
 
-export interface OrderOfTicket {
+interface OrderOfTicket {
   readonly orderId: string
   readonly kitchenOrderId: string
 }

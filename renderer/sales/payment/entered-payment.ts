@@ -21,7 +21,7 @@ export type EnteredPayment =
 const maxBelievableCashCents = (totalCents: number): number =>
   Math.min(Math.max(20 * totalCents, totalCents + 100_000), toCents(MAX_AMOUNT))
 
-/** The payments of a sale, or why the entry can't enteredPayment it. */
+/** The payments of a sale, or why the entry can't settle it. */
 export function enteredPayment({ total, saleType, method, received }: Tendered): EnteredPayment {
   const totalCents = toCents(total)
   if (totalCents <= 0) return { problem: 'nothingDue' }

@@ -6,7 +6,7 @@ import { isUnanswered } from '#renderer/ui/is-unanswered.ts'
 import { sendOnce, unansweredAbout } from '#renderer/ui/send-once.ts'
 import { registerStore, SALE } from '../cart/register-store.ts'
 
-export interface SentSale {
+interface SentSale {
   readonly sale: SafeSaleSummary
   /** The sale as it was sent before, without what was changed since. */
   readonly isEarlier: boolean

@@ -6,7 +6,7 @@ const ARMED_MS = 3000
 
 const hasLines = (cart: RegisterState): boolean => cart.lines.length > 0
 
-/** A cart with lines, or another that needs care, is cleared only by a second press soon after the first. */
+/** A cart that needs care, normally one with lines, is cleared only by a second press soon after the first. */
 export function useClearTwice(onCleared: () => void, needsCare = hasLines) {
   const [isArmed, setArmed] = useState(false)
   const isEmpty = useRegisterStore(cart => cart.lines.length === 0)
