@@ -16,12 +16,14 @@ interface NumberedDocument<Checked> {
  * Takes a number in one transaction and writes the document in the next, so a number is never issued twice and a
  * failed write leaves a gap. Both run the check: the first so that a refusal uses no number, the second so that
  * the document is written from what its own transaction read. For a repeated request, its id is kept.
+ *
+ * Both reach the disk with one flush: nobody has seen the number before the document is there.
  */
 export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocument<Checked>): SaleRecord {
-  const { checked, invoiceNumber } = db.transaction(tx => ({
-    checked: document.check(tx),
-    invoiceNumber: nextInvoiceNumber(tx, document.kind),
-  }))
+  const { checked, invoiceNumber } = db.transaction(
+    tx => ({ checked: document.check(tx), invoiceNumber: nextInvoiceNumber(tx, document.kind) }),
+    { isFlushedWithNext: true },
+  )
   try {
     return db.transaction(tx => {
       const written = document.write(tx, document.check(tx), invoiceNumber)
