@@ -1,8 +1,13 @@
+import { eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { currentWebRequest, type Db } from '#main/runtime/index.ts'
+import { currentWebRequest, type Db, prepared, type Slot } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import { SYSTEM_USER } from './system-user.ts'
-import { UserRepository } from './user-repository.ts'
+import { users } from './tables.ts'
+
+const selectPasswordHash = prepared((db, id: Slot<string>) =>
+  db.select({ passwordHash: users.passwordHash }).from(users).where(eq(users.id, id)),
+)
 
 /** Like a stored session, it ends when its user is disabled or gets a new password. */
 interface OperatorSession {
@@ -17,14 +22,12 @@ interface OperatorSession {
 export class DeviceOperator {
   readonly #db: Db
   readonly #actingUsers: ActingUserRepository
-  readonly #users: UserRepository
   #session: OperatorSession | undefined
   #isSignedOut = false
 
   constructor(db: Db) {
     this.#db = db
     this.#actingUsers = new ActingUserRepository(db)
-    this.#users = new UserRepository(db)
   }
 
   resolve(): AuthenticatedUser | null {
@@ -60,6 +63,6 @@ export class DeviceOperator {
   }
 
   #passwordHashOf(userId: string): string | undefined {
-    return this.#db.remember(`password hash ${userId}`, () => this.#users.findById(userId)?.passwordHash)
+    return selectPasswordHash.get(this.#db, userId)?.passwordHash
   }
 }
