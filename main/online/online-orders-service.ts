@@ -130,7 +130,7 @@ export class OnlineOrdersService {
   listOrders(): readonly OnlineOrderMapping[] {
     const both = [this.#delivery.listOrders(), this.#polling.listOrders()]
     const [orders = [], earlier = []] = this.#delivery.active ? both : both.reverse()
-    // the platform has changed the way, and doesn't hand out again what is over
+    // from before the platform went over to durable delivery, or back to polling
     const ids = new Set(orders.map(order => order.onlineOrderId))
     return [...orders, ...earlier.filter(order => !ids.has(order.onlineOrderId))].slice(0, MAX_LISTED)
   }

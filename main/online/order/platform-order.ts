@@ -29,18 +29,18 @@ const orderSchema = z.object({
   number: z.int().nullish(),
   vehicle_number: z.int().nullish(),
   status: z.enum(ONLINE_STATUSES),
-  payment_status: z.string().optional(),
+  payment_status: optionalText,
   payment_method: z.unknown().optional(),
   total_amount: amount,
-  orderType: z.string().optional(),
+  orderType: optionalText,
   table_code: optionalText,
   table_name: optionalText,
   notes: optionalText,
   customer_message: optionalText,
   internal_note: optionalText,
   awaiting_confirmation: z.union([z.number(), z.boolean()]).nullish(),
-  created_at: z.string().optional(),
-  updated_at: z.string().optional(),
+  created_at: optionalText,
+  updated_at: optionalText,
   // an item whose price doesn't divide takes two lines of the sale
   items: z
     .array(itemSchema)

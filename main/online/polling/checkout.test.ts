@@ -1,4 +1,6 @@
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { openDatabase } from '#main/runtime/index.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { cartOf, sell } from '#main/testing/test-sale.ts'
 import { openTestDelivery } from '../delivery/test-delivery.ts'
@@ -82,6 +84,24 @@ test('orders from before polled orders stood in the inbox are opened and sold to
   await updated.pull()
   expect(updated.sold().sort()).toEqual([unpaid, paid].map(id => [id, 1150]).sort())
   expect(await updated.request('sales:get', saleId)).toMatchObject({ status: 'suspended' })
+})
+
+test('a restored shop takes no money for what was paid since the backup', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const id = platform.place()
+  await shop.pull()
+  const backup = join(shop.userDataFolder, 'backup.db')
+  await shop.db.copyTo(backup)
+  platform.change(id, PAID)
+  await shop.pull()
+
+  const db = openDatabase(backup)
+  const restored = await openTestPolling(platform, { db, userDataFolder: shop.userDataFolder })
+  await restored.pull()
+  expect(() => restored.checkout(id)).toThrow('This order is already paid.')
+  expect([restored.sold(), restored.polling.diagnostics().pendingOrders]).toEqual([[], 0])
+  db.close()
 })
 
 test('an order is sold once when the platform gets durable delivery, or loses it, while its ticket is open', async () => {

@@ -78,8 +78,8 @@ export class OrderPull {
       return order
     } catch (failure) {
       const { id, status, awaiting_confirmation: isUnconfirmed } = Object(entry)
-      const isAwaited = !isUnconfirmed && status !== 'cancelled'
-      if (isAwaited && typeof id === 'string' && id.length <= MAX_ID_LENGTH) listFaulty(db, id)
+      const isExpected = !isUnconfirmed && status !== 'cancelled'
+      if (isExpected && typeof id === 'string' && id.length <= MAX_ID_LENGTH) listFaulty(db, id)
       this.#noteFault(id, reasonOf(failure))
       return undefined
     }

@@ -25,14 +25,17 @@ export class PaidOrderSales {
     this.#parts = parts
   }
 
-  /** After a start: paid orders without a sale can be from before polled orders stood in the inbox. */
+  /** After a start: the inbox may be older than the records, as after a restore, or hold no polled orders yet. */
   async adoptRecords(signal?: AbortSignal): Promise<void> {
     const { db, store } = this.#parts
     for await (const records of inSlices(store.listMappings(), 50)) {
       signal?.throwIfAborted()
-      for (const record of records)
-        if (awaitsSale(record) && !findDelivered(db, POLLED, record.onlineOrderId))
+      for (const record of records) {
+        const row = findDelivered(db, POLLED, record.onlineOrderId)
+        const isBehind = row ? isSettled(orderOf(record)) && !isSettled(orderIn(row)) : awaitsSale(record)
+        if (isBehind)
           db.transaction(tx => keepPolled(tx, orderOf(record), record.kitchenOrderId, record.saleId))
+      }
     }
   }
 
@@ -79,6 +82,9 @@ export class PaidOrderSales {
 
 const awaitsSale = ({ paymentStatus, saleLinked, posStatus }: OnlineOrderMapping): boolean =>
   paymentStatus === 'paid' && !saleLinked && posStatus !== 'cancelled'
+
+const isSettled = ({ paymentStatus, status }: NormalizedOnlineOrder): boolean =>
+  paymentStatus === 'paid' || status === 'cancelled'
 
 /** Without product ids and payment method: the products are found by name, and "card" is recorded. */
 const saleInput = (order: NormalizedOnlineOrder): PlatformOrderSaleInput => ({

@@ -1,7 +1,9 @@
 import { desc, eq } from 'drizzle-orm'
+import type { OnlineStatus } from '#contract/online.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import {
+  type Db,
   findRow,
   insertRow,
   isoNow,
@@ -12,7 +14,13 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
-import { type DeliveredOrder, factsOf, findDelivered } from '../delivery/delivered-orders.ts'
+import {
+  type DeliveredOrder,
+  factsOf,
+  findDelivered,
+  orderIn,
+  updateDelivered,
+} from '../delivery/delivered-orders.ts'
 import type { DeliveryScope } from '../delivery/delivery-scope.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderInbox } from '../tables.ts'
@@ -20,14 +28,9 @@ import { onlineOrderInbox } from '../tables.ts'
 // Polled orders stand in the inbox beside delivered ones, so that whatever opens, pays, changes or lists an order does
 // the same for both.
 
-/** One for all servers that are polled. The triggers on "Sale" know the name: nobody takes their reports. */
-export const POLLED: DeliveryScope = {
-  namespace: 'polling',
-  serverUrl: '',
-  tenantId: '',
-  branchId: '',
-  deviceId: '',
-}
+/** One for all servers that are polled. The triggers on "Sale" know the name: nobody takes reports of its invoices. */
+const CONNECTION = { namespace: 'polling', tenantId: '', branchId: '', deviceId: '' }
+export const POLLED: DeliveryScope = { ...CONNECTION, serverUrl: '' }
 /** Only one device of a branch polls, so no platform has to give it the order. */
 const OWN_CLAIM = 'polled'
 
@@ -54,20 +57,20 @@ export function keepPolled(
     updatedAt: isoNow(),
   } as const
   if (row) updateRow(tx, onlineOrderInbox, row.id, kept)
-  else {
-    const { namespace, tenantId, branchId, deviceId } = POLLED
-    insertRow(tx, onlineOrderInbox, {
-      ...kept,
-      orderId,
-      namespace,
-      tenantId,
-      branchId,
-      deviceId,
-      eventSeq: 0,
-    })
-  }
+  else insertRow(tx, onlineOrderInbox, { ...CONNECTION, ...kept, orderId, eventSeq: 0 })
 }
 
+/** The platform has taken a status from here, and needn't report it. What is cancelled is no longer tried to be sold. */
+export function noteAccepted(db: Db, onlineOrderId: string, status: OnlineStatus): void {
+  const row = findDelivered(db, POLLED, onlineOrderId)
+  if (!row) return
+  const facts = factsOf({ ...orderIn(row), status })
+  db.transaction(tx =>
+    updateDelivered(tx, onlineOrderId, { ...facts, ...(status === 'cancelled' && { error: null }) }),
+  )
+}
+
+/** Lets the kitchen know of the order's sale. */
 export function tellKitchen(tx: Tx, kitchenOrderId: string, saleId: string): void {
   const order = findRow(tx, restaurantOrders, kitchenOrderId)
   if (!order || order.saleId === saleId) return
