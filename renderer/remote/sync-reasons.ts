@@ -33,10 +33,17 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     { en: 'The platform wants this order checked by hand.', ar: 'تطلب المنصة مراجعة هذا الطلب يدويًا.' },
   ],
   [
+    /^PLATFORM_USER_DISABLED/,
+    {
+      en: 'Its sale is not recorded: the user "online-platform" is disabled. Re-enable it under Users.',
+      ar: 'لم يُسجَّل بيعه: المستخدم «online-platform» معطّل. أعد تفعيله من صفحة المستخدمين.',
+    },
+  ],
+  [
     /^SALE_REFUSED/,
     {
-      en: 'Its sale could not be recorded. This is tried again.',
-      ar: 'تعذّر تسجيل بيعه، وستُعاد المحاولة.',
+      en: 'Its sale could not be recorded. This is tried again; if it lasts, contact support.',
+      ar: 'تعذّر تسجيل بيعه، وستُعاد المحاولة. إن استمر ذلك فتواصل مع الدعم.',
     },
   ],
   [

@@ -1,14 +1,20 @@
-import type { PollResult } from '#contract/online.ts'
+import type { OnlineOrderMapping, PollResult } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { nowMs, reasonOf } from '#main/runtime/index.ts'
+import { findDelivered } from '../delivery/delivered-orders.ts'
+import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
+import { unlistOldFaulty } from './faulty-orders.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
 import { PaidOrderSales } from './paid-order-sales.ts'
+import { PolledCheckout } from './polled-checkout.ts'
+import { POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
 
 const REJECTED_TOKEN_RETRY_MS = 30 * 60_000
+const MAX_LISTED = 200
 
 /** Takes in the platform's orders and reports back, where the server has no durable delivery. */
 export class OrderPolling {
@@ -16,6 +22,7 @@ export class OrderPolling {
   readonly #sales: PaidOrderSales
   readonly #orders: OrderPull
   readonly #pushes: StatusPushes
+  readonly checkout: PolledCheckout
   #isFirstPull = true
   #rejected: { readonly token: string | null; readonly at: number } | undefined
   /** Logged once, not at every pull. */
@@ -26,6 +33,7 @@ export class OrderPolling {
     this.#sales = new PaidOrderSales(parts)
     this.#orders = new OrderPull(parts, this.#sales)
     this.#pushes = new StatusPushes(parts)
+    this.checkout = new PolledCheckout(parts)
   }
 
   /** One at a time. Rejects when it is aborted, or when the store can't be written. */
@@ -40,6 +48,23 @@ export class OrderPolling {
     })
     await store.save()
     return { ...result, ...counts }
+  }
+
+  /** Orders that await payment, and what needs a look. */
+  diagnostics() {
+    return deliveryDiagnostics(this.#parts.db, POLLED)
+  }
+
+  /** Newest first, with the sales that they have now. */
+  listOrders(): OnlineOrderMapping[] {
+    const { db, store } = this.#parts
+    return store
+      .listMappings()
+      .slice(0, MAX_LISTED)
+      .map(record => {
+        const saleId = findDelivered(db, POLLED, record.onlineOrderId)?.saleId ?? record.saleId
+        return { ...record, saleId, saleLinked: saleId !== null }
+      })
   }
 
   /** Staff have moved a kitchen order. Returns whether the platform must be told. */
@@ -68,12 +93,16 @@ export class OrderPolling {
   }
 
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
-    if (this.#isFirstPull) await this.#pushes.noteMissedMoves(signal)
+    if (this.#isFirstPull) {
+      await this.#pushes.noteMissedMoves(signal)
+      await this.#sales.adoptRecords(signal)
+    }
     this.#isFirstPull = false
     const hasMore = await this.#orders.readPages(counts, signal)
     this.#parts.store.markPull()
     this.#rejected = undefined
     this.#failure = undefined
+    unlistOldFaulty(this.#parts.db)
     await this.#sales.retryPendingPaidSales(signal)
     return { ok: true, message: hasMore ? 'MORE_PENDING' : 'SYNCED' }
   }
