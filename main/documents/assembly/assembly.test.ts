@@ -9,7 +9,7 @@ import { branchProfiles } from '#main/settings/tables.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { returnGoods, sell } from '#main/testing/test-sale.ts'
+import { onAccount, returnGoods, sell } from '#main/testing/test-sale.ts'
 import { BUYER_VAT_NUMBER, openTestCounter, type TestCounter } from '../test-counter.ts'
 
 const A4 = { format: 'a4' }
@@ -97,6 +97,24 @@ test('a retail invoice shows the sale with its branch, and the brand and main ba
   expect(noteText).toMatch(/Credit Note.*Original invoice: INV-000002 · Reason: Not needed/s)
   expect(noteText).not.toMatch(/Tax \d/)
 })
+
+test.each([
+  ['retail', 'thermal', /المدفوع20.00على الحساب50.45/],
+  ['retail', 'a4', /الدفع — نقدي \/ المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
+  ['cafe', 'thermal', /المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
+] as const)(
+  'the %s %s paper says what was received, and what stays on the account',
+  async (track, format, paid) => {
+    const shop = await openTestCounter({ getBusinessTrack: () => track })
+    const { id: customerId } = await shop.request('customers:create', { name: 'Noor' })
+    const cart = [{ productId: shop.tea, unitPrice: 70.45 }]
+    const printed = async ({ id }: { readonly id: string }) =>
+      textOf(await shop.preview(id, { format, direction: 'rtl' })).replaceAll('\n', '')
+    const sale = await sell(shop, cart, onAccount(customerId, 50.45, 20))
+    expect(await printed(sale)).toMatch(paid)
+    expect(await printed(await returnGoods(shop, sale, { [shop.tea]: 1 }))).not.toContain('على الحساب')
+  },
+)
 
 test('a standard invoice shows the buyer as they are now, and is refused once their VAT number is gone', async () => {
   const shop = await openTestCounter()

@@ -17,6 +17,7 @@ const LEFT_OUT = {
     'cashierUserId',
     'shiftId',
     'customerId',
+    'amountPaidCents',
     'notes',
     'suspendedLabel',
     'cancelledAt',
@@ -25,7 +26,7 @@ const LEFT_OUT = {
   ],
   line: ['seq', 'id', 'saleId', 'taxCategory', 'taxExemptionCode', 'taxCents'],
   option: ['seq', 'id', 'saleLineItemId', 'optionId', 'unitPriceCents'],
-  payment: ['seq', 'id', 'saleId', 'amountCents', 'reference', 'createdAt'],
+  payment: ['seq', 'id', 'saleId', 'reference', 'createdAt'],
 }
 type Part = keyof typeof LEFT_OUT
 

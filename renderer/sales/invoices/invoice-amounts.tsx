@@ -1,6 +1,5 @@
-import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { sumOf } from '#common/sum-of.ts'
+import { settlementOf } from '#common/settlement.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -10,9 +9,7 @@ import { invoices } from './invoice-labels.ts'
 
 /** A document's lines beside its totals. Amounts are right-aligned in Arabic too, like those of tables. */
 export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
-  // not `amountPaid`: that also counts the tender "credit", which nobody has paid yet
-  const tenders = sale.payments.filter(({ method }) => method !== 'credit')
-  const paid = fromCents(sumOf(tenders, ({ amount }) => toCents(amount)))
+  const { received, onAccount } = settlementOf(sale)
   return (
     <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_16rem]">
       <ul className="grid grid-cols-[minmax(0,1fr)_auto] gap-x-4 divide-y rounded-medium border">
@@ -44,8 +41,8 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
         <Amount label={common.discount} amount={sale.discount} />
         <Amount label={invoices.vatIncluded} amount={sale.tax} />
         <Amount label={common.total} amount={sale.total} isTotal />
-        <Amount label={invoices.paid} amount={paid} />
-        {paid < sale.total && <Amount label={payment.onAccount} amount={sale.total - paid} />}
+        <Amount label={invoices.paid} amount={received} />
+        {onAccount > 0 && <Amount label={payment.onAccount} amount={onAccount} />}
         <Amount label={invoices.change} amount={sale.change} />
       </dl>
     </div>
