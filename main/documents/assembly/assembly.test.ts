@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import jsQR from 'jsqr'
 import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
@@ -5,11 +6,12 @@ import { encodeQrFields } from '#common/documents/phase1-qr.ts'
 import { productBarcodes } from '#main/catalog/tables.ts'
 import { zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { getDiagnostics, insertRow } from '#main/runtime/index.ts'
+import { saleLineItems } from '#main/sales/tables.ts'
 import { branchProfiles } from '#main/settings/tables.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { onAccount, returnGoods, sell } from '#main/testing/test-sale.ts'
+import { onAccount, returnGoods, sell, writeDebitNote } from '#main/testing/test-sale.ts'
 import { BUYER_VAT_NUMBER, openTestCounter, type TestCounter } from '../test-counter.ts'
 
 const A4 = { format: 'a4' }
@@ -113,6 +115,46 @@ test.each([
     const sale = await sell(shop, cart, onAccount(customerId, 50.45, 20))
     expect(await printed(sale)).toMatch(paid)
     expect(await printed(await returnGoods(shop, sale, { [shop.tea]: 1 }))).not.toContain('على الحساب')
+  },
+)
+
+test.each(['retail', 'cafe'] as const)(
+  '%s paper names goods in its language, as they were sold',
+  async track => {
+    const shop = await openTestCounter({ getBusinessTrack: () => track })
+    const product = { sku: 'CAKE', name: 'Cake', unitId: (await shop.request('units:list', {}))[0]?.id ?? '' }
+    const cake = await createProduct(shop, { ...product, nameAr: 'كيك', sellingPrice: 5 })
+    const options = [{ name: 'Cream', nameAr: 'قشطة', price: 1 }]
+    const group = await shop.request('modifiers:save-group', { name: 'Extras', options })
+    const modifiers = [{ optionId: group.options[0]?.id ?? '', quantity: 2 }]
+    const cart = [{ productId: cake, modifiers, manualAddition: 'Warm' }, { productId: shop.tea }]
+    const sale = await sell(shop, cart, { payments: [{ method: 'cash', amount: 20 }] })
+    const older = await sell(shop, [{ productId: cake }])
+    shop.db.transaction(tx =>
+      tx.update(saleLineItems).set({ productNameAr: null }).where(eq(saleLineItems.saleId, older.id)).run(),
+    )
+    const renamed = {
+      ...product,
+      productId: cake,
+      name: 'Tart',
+      nameAr: 'تارت',
+      purchasePrice: 0,
+      sellingPrice: 5,
+    }
+    await shop.request('products:update', renamed)
+
+    const namesOn = async ({ id }: { readonly id: string }, direction: string) =>
+      textOf(await shop.preview(id, { direction })).match(/Cake|كيك|Tart|تارت|Cream|قشطة|Warm|Tea/g)
+    expect(await namesOn(sale, 'rtl')).toEqual(['كيك', 'قشطة', 'Warm', 'Tea'])
+    expect(await namesOn(sale, 'ltr')).toEqual(['Cake', 'Cream', 'Warm', 'Tea'])
+    expect(await namesOn(await returnGoods(shop, sale, { [cake]: 1 }), 'rtl')).toEqual([
+      'كيك',
+      'قشطة',
+      'Warm',
+    ])
+    expect(await namesOn(await writeDebitNote(shop, sale, { [cake]: 1 }), 'rtl')).toEqual(['كيك'])
+    // what was sold before the Arabic names were kept is printed as it was then
+    expect(await namesOn(older, 'rtl')).toEqual(['Cake'])
   },
 )
 

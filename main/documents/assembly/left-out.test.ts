@@ -58,6 +58,7 @@ test('the paper takes every field of a sale that is not left out on purpose', as
         saleLineItemId: '',
         optionId: null,
         nameSnapshot: 'Mint',
+        nameSnapshotAr: null,
         quantity: 1,
       }
       const modifiers = [watched('option', { ...option, unitPriceCents: 0 })]
