@@ -124,10 +124,16 @@ test.each(['retail', 'cafe'] as const)(
     const shop = await openTestCounter({ getBusinessTrack: () => track })
     const product = { sku: 'CAKE', name: 'Cake', unitId: (await shop.request('units:list', {}))[0]?.id ?? '' }
     const cake = await createProduct(shop, { ...product, nameAr: 'كيك', sellingPrice: 5 })
+    // an older product has its Arabic name in its description
+    const bun = await createProduct(shop, { name: 'Bun', description: 'AR: خبز', sellingPrice: 1 })
     const options = [{ name: 'Cream', nameAr: 'قشطة', price: 1 }]
     const group = await shop.request('modifiers:save-group', { name: 'Extras', options })
     const modifiers = [{ optionId: group.options[0]?.id ?? '', quantity: 2 }]
-    const cart = [{ productId: cake, modifiers, manualAddition: 'Warm' }, { productId: shop.tea }]
+    const cart = [
+      { productId: cake, modifiers, manualAddition: 'Warm' },
+      { productId: bun },
+      { productId: shop.tea },
+    ]
     const sale = await sell(shop, cart, { payments: [{ method: 'cash', amount: 20 }] })
     const older = await sell(shop, [{ productId: cake }])
     shop.db.transaction(tx =>
@@ -144,9 +150,9 @@ test.each(['retail', 'cafe'] as const)(
     await shop.request('products:update', renamed)
 
     const namesOn = async ({ id }: { readonly id: string }, direction: string) =>
-      textOf(await shop.preview(id, { direction })).match(/Cake|كيك|Tart|تارت|Cream|قشطة|Warm|Tea/g)
-    expect(await namesOn(sale, 'rtl')).toEqual(['كيك', 'قشطة', 'Warm', 'Tea'])
-    expect(await namesOn(sale, 'ltr')).toEqual(['Cake', 'Cream', 'Warm', 'Tea'])
+      textOf(await shop.preview(id, { direction })).match(/Bun|خبز|Cake|كيك|Tart|تارت|Cream|قشطة|Warm|Tea/g)
+    expect(await namesOn(sale, 'rtl')).toEqual(['خبز', 'كيك', 'قشطة', 'Warm', 'Tea'])
+    expect(await namesOn(sale, 'ltr')).toEqual(['Bun', 'Cake', 'Cream', 'Warm', 'Tea'])
     expect(await namesOn(await returnGoods(shop, sale, { [cake]: 1 }), 'rtl')).toEqual([
       'كيك',
       'قشطة',
