@@ -82,10 +82,10 @@ test('an online order shows its items until it has a sale, then the sale’s lin
   await request('restaurant-orders:link-sale', { orderId, saleId: 'missing' })
   expect(await listOpen()).toMatchObject([AS_ORDERED])
 
-  const tea = await createProduct(kitchen, { sellingPrice: 5 })
+  const tea = await createProduct(kitchen, { nameAr: 'شاي', sellingPrice: 5 })
   const group = await request('modifiers:save-group', {
     name: 'Extras',
-    options: [{ name: 'Mint', price: 1 }],
+    options: [{ name: 'Mint', nameAr: 'نعناع', price: 1 }],
   })
   await request('modifiers:set-product-groups', { productId: tea, groupIds: [group.id] })
   const modifiers = group.options.map(({ id }) => ({ optionId: id, quantity: 2 }))
@@ -93,11 +93,11 @@ test('an online order shows its items until it has a sale, then the sale’s lin
   const sale = await sell(kitchen, cart, { payments: [{ method: 'card', amount: 26 }] })
   await request('restaurant-orders:link-sale', { orderId, saleId: sale.id })
   const chosen = [
-    { name: 'Mint', quantity: 2 },
+    { name: 'Mint', nameAr: 'نعناع', quantity: 2 },
     { name: 'Very hot', quantity: 1 },
   ]
   const lines = [
-    { productName: 'Tea', quantity: 3, modifiers: chosen },
+    { productName: 'Tea', productNameAr: 'شاي', quantity: 3, modifiers: chosen },
     { productName: 'Tea', quantity: 1, modifiers: [] },
   ]
   expect(await listOpen()).toMatchObject([{ lineCount: 2, total: 26, orderNotes: ONLINE.orderNotes, lines }])

@@ -77,8 +77,10 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     .select({
       seq: saleLineItems.seq,
       productName: saleLineItems.productName,
+      productNameAr: saleLineItems.productNameAr,
       quantity: saleLineItems.quantity,
       name: saleLineModifiers.nameSnapshot,
+      nameAr: saleLineModifiers.nameSnapshotAr,
       times: saleLineModifiers.quantity,
     })
     .from(saleLineItems)
@@ -89,9 +91,9 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
 
 function saleLines(db: Reader, saleId: string): Line[] {
   const lines = new Map<number, Line>()
-  for (const { seq, productName, quantity, name, times } of selectLinesWithModifiers.all(db, saleId)) {
-    const line = lines.getOrInsert(seq, { productName, quantity, modifiers: [] })
-    if (name !== null && times !== null) line.modifiers.push({ name, quantity: times })
+  for (const { seq, name, nameAr, times, ...sold } of selectLinesWithModifiers.all(db, saleId)) {
+    const line = lines.getOrInsert(seq, { ...sold, modifiers: [] })
+    if (name !== null && times !== null) line.modifiers.push({ name, nameAr, quantity: times })
   }
   return [...lines.values()]
 }
