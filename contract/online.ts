@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { BusinessTrack } from './business-track.ts'
 import { defineChannels, typed } from './channel.ts'
 import type { RestaurantOrderStatus } from './restaurant.ts'
 
@@ -76,6 +77,9 @@ export type PollResult = {
   readonly message: string
 }
 
+/** The other business of this device, if customers order from it: their orders wait until it is open. */
+type WaitingFor = BusinessTrack | undefined
+
 export type OnlineOrdersStatus = {
   /** Receiving is switched on. */
   readonly enabled?: boolean
@@ -85,6 +89,7 @@ export type OnlineOrdersStatus = {
   readonly tokenHint?: string | null
   readonly code?: string | null
   readonly active?: boolean
+  readonly waitingFor?: WaitingFor
   /** How far the polling has come. */
   readonly cursor?: string | null
   /** Absent while the orders are polled. */
@@ -136,6 +141,7 @@ export type OnlineSiteStatus = {
   /** Empty while no platform is set. */
   readonly platformUrl: string
   readonly account: PlatformAccount | null
+  readonly waitingFor?: WaitingFor
 }
 export type SlugAnswer = {
   readonly slug: string

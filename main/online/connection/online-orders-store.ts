@@ -56,6 +56,12 @@ export class OnlineOrdersStore {
     return { enabled, serverUrl, tokenSet: tokenCipher !== null, tokenHint, code }
   }
 
+  /** It is switched on, and knows a server and a token. */
+  get isConnected(): boolean {
+    const { enabled, serverUrl, tokenCipher } = this.#stored
+    return enabled && serverUrl !== null && tokenCipher !== null
+  }
+
   get telemetry() {
     const { lastPullAt, lastPushAt, lastError, lastErrorAt } = this.#stored
     return { lastPullAt, lastPushAt, lastError, lastErrorAt }

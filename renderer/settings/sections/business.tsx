@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { BusinessTrack } from '#contract/business-track.ts'
+import { type BusinessTrack, otherTrack } from '#contract/business-track.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
@@ -53,7 +53,7 @@ export function Business() {
   if (!value?.track) return null
 
   const labels = business[value.track]
-  const track = value.track === 'cafe' ? 'retail' : 'cafe'
+  const track = otherTrack(value.track)
   const change = () =>
     action.run(async () => setRestarting((await ipcClient.settings.setTrack({ track })).restarting))
   return (
