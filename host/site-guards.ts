@@ -2,6 +2,7 @@ import type { PausedRequest } from './browser-protocol.ts'
 import type { WebPermission, WebWindowOptions } from './desktop-host.ts'
 import { passOn } from './page-requests.ts'
 import type { ProtocolSession } from './protocol-client.ts'
+import { shownAddresses } from './shown-addresses.ts'
 
 const BROWSER_PERMISSIONS: Readonly<Record<WebPermission, readonly string[]>> = {
   media: ['audioCapture', 'videoCapture'],
@@ -29,12 +30,14 @@ const SECURE_ORIGIN = /^https:|^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:|$)/
 export function guardPages(
   page: ProtocolSession,
   mainFrame: string,
-  { origin, permissions }: WebWindowOptions,
+  options: WebWindowOptions,
 ): Promise<void> {
+  const { origin, permissions } = options
+  const shown = new RegExp(shownAddresses(options))
   async function answer(paused: PausedRequest): Promise<void> {
     const { requestId, request, frameId } = paused
     if (frameId !== mainFrame) page.tell('Fetch.continueRequest', { requestId })
-    else if (new URL(request.url).origin === origin) await passOn(page, paused, NOT_FOR_FRAMES)
+    else if (shown.test(request.url)) await passOn(page, paused, NOT_FOR_FRAMES)
     else page.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
   }
   page.on('Fetch.requestPaused', paused => {

@@ -15,6 +15,7 @@ interface Services {
   readonly bootstrap: BootstrapService
   readonly operator: DeviceOperator
   readonly sessions: SessionService
+  readonly onSignOut?: (() => void) | undefined
 }
 
 /** Sign-in, sign-out, and restoring a saved session. */
@@ -78,7 +79,7 @@ export class AuthService {
   }
 
   logout(): void {
-    const { authorization, operator, sessions } = this.#services
+    const { authorization, operator, sessions, onSignOut } = this.#services
     const user = authorization.getAuthenticatedUser()
     this.#db.transaction(tx => {
       sessions.revokeCurrent(tx)
@@ -86,6 +87,7 @@ export class AuthService {
     })
     sessions.clearLocalSession()
     operator.noteSignOut()
+    onSignOut?.()
   }
 
   #openSession(tx: Tx, userId: string): void {
