@@ -77,9 +77,6 @@ export type PollResult = {
   readonly message: string
 }
 
-/** The other business of this device, if customers order from it: their orders wait until it is open. */
-type WaitingFor = BusinessTrack | undefined
-
 export type OnlineOrdersStatus = {
   /** Receiving is switched on. */
   readonly enabled?: boolean
@@ -89,7 +86,8 @@ export type OnlineOrdersStatus = {
   readonly tokenHint?: string | null
   readonly code?: string | null
   readonly active?: boolean
-  readonly waitingFor?: WaitingFor
+  /** The device's other business, if it receives orders too: they wait until it is open. */
+  readonly waitingFor?: BusinessTrack | undefined
   /** How far the polling has come. */
   readonly cursor?: string | null
   /** Absent while the orders are polled. */
@@ -141,7 +139,7 @@ export type OnlineSiteStatus = {
   /** Empty while no platform is set. */
   readonly platformUrl: string
   readonly account: PlatformAccount | null
-  readonly waitingFor?: WaitingFor
+  readonly waitingFor?: OnlineOrdersStatus['waitingFor']
 }
 export type SlugAnswer = {
   readonly slug: string

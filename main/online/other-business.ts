@@ -2,7 +2,8 @@ import { join } from 'node:path'
 import { type BusinessTrack, otherTrack } from '#contract/business-track.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { orderingFolder } from './connection/business-folder.ts'
-import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
+import { STORE_FILE } from './connection/online-orders-store.ts'
+import { decryptToken, isConnected, readStoredSettings } from './connection/stored-settings.ts'
 import { ACCOUNT_FILE, PlatformAccountFile } from './site/platform-account-file.ts'
 
 /**
@@ -11,22 +12,21 @@ import { ACCOUNT_FILE, PlatformAccountFile } from './site/platform-account-file.
  */
 export class OtherBusiness {
   readonly #track: BusinessTrack
-  readonly #openStore: () => OnlineOrdersStore
-  readonly #account: PlatformAccountFile
-  readonly #ownAccount: PlatformAccountFile
-  #store: OnlineOrdersStore | undefined
+  readonly #folder: string
+  readonly #ownFolder: string
+  readonly #secureStorage: SecureStorage | undefined
+  #settings: ReturnType<typeof readStoredSettings> | undefined
 
   constructor(userDataFolder: string, open: BusinessTrack, secureStorage?: SecureStorage) {
     this.#track = otherTrack(open)
-    const folder = orderingFolder(userDataFolder, this.#track)
-    this.#openStore = () => new OnlineOrdersStore(join(folder, STORE_FILE), secureStorage)
-    this.#account = new PlatformAccountFile(join(folder, ACCOUNT_FILE))
-    this.#ownAccount = new PlatformAccountFile(join(orderingFolder(userDataFolder, open), ACCOUNT_FILE))
+    this.#folder = orderingFolder(userDataFolder, this.#track)
+    this.#ownFolder = orderingFolder(userDataFolder, open)
+    this.#secureStorage = secureStorage
   }
 
   /** The business, if it receives orders whenever it is open. */
   get ifReceiving(): BusinessTrack | undefined {
-    return this.#connection.isConnected ? this.#track : undefined
+    return isConnected(this.#connection) ? this.#track : undefined
   }
 
   /**
@@ -34,15 +34,19 @@ export class OtherBusiness {
    * what is ordered while it is open.
    */
   receivesSameOrders(token?: string): boolean {
-    if (!this.#connection.isConnected) return false
-    const code = this.#ownAccount.read()?.code
-    const hasSameAccount = code !== undefined && code === this.#account.read()?.code
-    return hasSameAccount || (token !== undefined && token === this.#connection.token())
+    if (!isConnected(this.#connection)) return false
+    const code = accountCodeIn(this.#ownFolder)
+    const hasSameAccount = code !== undefined && code === accountCodeIn(this.#folder)
+    const hasSameToken = () => token === decryptToken(this.#connection, this.#secureStorage)
+    return hasSameAccount || (token !== undefined && hasSameToken())
   }
 
-  /** Read once: no other process writes it. */
-  get #connection(): OnlineOrdersStore {
-    this.#store ??= this.#openStore()
-    return this.#store
+  /** Read once: only this process could write it. */
+  get #connection() {
+    this.#settings ??= readStoredSettings(join(this.#folder, STORE_FILE))
+    return this.#settings
   }
 }
+
+const accountCodeIn = (folder: string): string | undefined =>
+  new PlatformAccountFile(join(folder, ACCOUNT_FILE)).read()?.code
