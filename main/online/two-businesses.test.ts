@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -85,4 +85,33 @@ test('each business can have a connection, but not to the same orders', async ()
   await cafe.request('online-orders:save-settings', { enabled: false })
   await (await open('retail')).connect(platform.posToken)
   await expect((await open('cafe')).connect(platform.posToken)).rejects.toMatchObject(refused)
+})
+
+test('a business takes over the site of the other only once that has stopped receiving', async () => {
+  await using platform = await startTestPlatform()
+  vi.stubEnv('ORBIPOS_ORDERS_URL', platform.url)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const account = { code: platform.newAccountCode(), customerId: 'customer-1' }
+  const open = testDevice(platform)
+  const cafe = await open('cafe')
+  await cafe.request('online-site:save-account', account)
+  await cafe.request('online-site:provision', { slug: 'mycafe', name: 'My café' })
+
+  const store = await open('retail')
+  expect(await store.request('online-site:status')).toMatchObject({
+    account: null,
+    sites: [],
+    waitingFor: 'cafe',
+  })
+  await store.request('online-site:save-account', account)
+  const { length } = platform.requests
+  await expect(store.request('online-site:reconnect')).rejects.toThrow('RECEIVED_BY_OTHER_BUSINESS')
+  expect(platform.requests).toHaveLength(length)
+
+  await (await open('cafe')).request('online-orders:save-settings', { enabled: false })
+  expect(await (await open('retail')).request('online-site:reconnect')).toMatchObject({ slug: 'mycafe' })
+  const stopped = await open('cafe')
+  await expect(stopped.request('online-orders:save-settings', { enabled: true })).rejects.toMatchObject({
+    message: expect.stringContaining('The other business of this device'),
+  })
 })

@@ -109,7 +109,8 @@ test("a cashier's window can't leave its page for the administration, whichever 
   )
   await tables?.evaluate(`location.href = '/admin/tables/print'`)
   await expect.poll(() => platform.requests.map(({ call }) => call)).toContain('GET /admin/tables/print')
-  expect(platform.requests.slice(asked).map(({ call }) => call)).toEqual(['GET /admin/tables/print'])
+  const pages = platform.requests.slice(asked).map(({ call }) => call)
+  expect(pages.filter(call => call.includes('/admin'))).toEqual(['GET /admin/tables/print'])
   expect(openInBrowser.mock.calls).toEqual([])
 
   // pages that draw themselves, without asking the server

@@ -23,7 +23,7 @@ export interface SiteAccess {
 }
 
 interface OpenWindow extends SiteAccess {
-  readonly origin: string
+  readonly adminUrl: string
   readonly window: Promise<WebWindow>
   /** The latest one alone signs in. */
   visit: number
@@ -49,9 +49,8 @@ export class SiteWindows {
     session: AdminSession | null,
     { everywhere }: SiteAccess,
   ): Promise<void> {
-    const { origin } = new URL(adminUrl)
     const before = this.#open.get(page)
-    const isFitting = before?.origin === origin && before.everywhere === everywhere
+    const isFitting = before?.adminUrl === adminUrl && before.everywhere === everywhere
     const open = isFitting ? before : this.#openWindow(page, adminUrl, everywhere)
     const window = await open.window
     // the site has moved, or somebody with other rights has opened it
@@ -91,7 +90,7 @@ export class SiteWindows {
       onLeave: openLink,
       onNewWindow: openLink,
     })
-    const open: OpenWindow = { origin, everywhere, window, visit: 0 }
+    const open: OpenWindow = { adminUrl, everywhere, window, visit: 0 }
     const forget = () => {
       if (this.#open.get(page) === open) this.#open.delete(page)
     }
@@ -110,7 +109,7 @@ async function visit(
   const number = ++open.visit
   const isOver = () => window.closed || number !== open.visit
   try {
-    await window.load(session ? open.origin + SIGN_IN_PATH : address)
+    await window.load(session ? new URL(SIGN_IN_PATH, address).href : address)
   } catch (failure) {
     if (!isOver()) recordError('online-site:window', failure)
     return
