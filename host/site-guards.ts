@@ -34,6 +34,7 @@ export function guardPages(
 ): Promise<void> {
   const { origin, permissions } = options
   const shown = new RegExp(shownAddresses(options))
+
   async function answer(paused: PausedRequest): Promise<void> {
     const { requestId, request, frameId } = paused
     if (frameId !== mainFrame) page.tell('Fetch.continueRequest', { requestId })
@@ -48,5 +49,10 @@ export function guardPages(
   const pages = { urlPattern: '*', resourceType: 'Document' } as const
   const hasMedia = permissions?.includes('media') && SECURE_ORIGIN.test(origin)
   const responses = hasMedia ? [{ ...pages, requestStage: 'Response' as const }] : []
+  if (options.pages || hasMedia) {
+    // a service worker's answers would never pass here
+    page.tell('Network.enable', { maxTotalBufferSize: 0 })
+    page.tell('Network.setBypassServiceWorker', { bypass: true })
+  }
   return page.send('Fetch.enable', { patterns: [pages, ...responses] })
 }

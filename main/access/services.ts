@@ -10,8 +10,8 @@ import { createSessionTokenStore, type TokenStoreOptions } from './session-token
 import { UserService } from './user-service.ts'
 
 export interface AccessOptions extends TokenStoreOptions {
-  /** The next user may have fewer rights. */
-  readonly onSignOut?: () => void
+  /** Somebody has signed in or out, and whoever acts now may have fewer rights. */
+  readonly onUserChange?: () => void
 }
 
 export type AccessServices = ReturnType<typeof createAccessServices>
@@ -27,7 +27,7 @@ export function createAccessServices(db: Db, options: AccessOptions = {}) {
       bootstrap,
       operator,
       sessions: sessionService,
-      onSignOut: options.onSignOut,
+      onUserChange: options.onUserChange,
     }),
     authorization,
     audit: new AuditService(db),

@@ -51,7 +51,7 @@ export type ShopServices = ReturnType<typeof createShopServices>
 export function createShopServices(db: Db, options: ShopOptions) {
   const access = createAccessServices(db, {
     ...options,
-    onSignOut: () => online.site.windows.closeAdministration(),
+    onUserChange: () => online.site.windows.closeAdministration(),
   })
   access.bootstrap.seedSystemAccess()
   const catalog = createCatalogServices(db, { correctOpenCounts })

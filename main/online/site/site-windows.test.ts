@@ -116,15 +116,18 @@ test("an administrator's window isn't handed to a cashier, whose own opens no pa
   expect(host.openInBrowser.mock.calls).toEqual([[`${platform.url}/sites/mycafe`]])
 })
 
-test('the administration closes when whoever opened it signs out', async () => {
-  await using platform = await startTestPlatform()
-  vi.stubEnv('ORBIPOS_ORDERS_URL', platform.url)
-  onTestFinished(() => void vi.unstubAllEnvs())
-  const host = scriptedHost()
-  const { request } = await openTestShop({ ...host, secureStorage: keyring })
-  await request('online-site:save-account', { code: platform.newAccountCode(), customerId: null })
-  await request('online-site:provision', { slug: 'mycafe', name: 'My café' })
-  await request('online-site:open', { kind: 'admin' })
-  await request('auth:logout')
-  await expect.poll(() => host.done).toContain('1 closed')
-})
+test.each(['auth:logout', 'auth:login'] as const)(
+  'the administration closes at the next %s',
+  async channel => {
+    await using platform = await startTestPlatform()
+    vi.stubEnv('ORBIPOS_ORDERS_URL', platform.url)
+    onTestFinished(() => void vi.unstubAllEnvs())
+    const host = scriptedHost()
+    const { request, signIn } = await openTestShop({ ...host, secureStorage: keyring })
+    await request('online-site:save-account', { code: platform.newAccountCode(), customerId: null })
+    await request('online-site:provision', { slug: 'mycafe', name: 'My café' })
+    await request('online-site:open', { kind: 'admin' })
+    await (channel === 'auth:login' ? signIn('owner') : request(channel))
+    await expect.poll(() => host.done).toContain('1 closed')
+  },
+)
