@@ -4,6 +4,9 @@ import { z } from 'zod'
 export const businessTrackSchema = z.enum(['retail', 'cafe'])
 export type BusinessTrack = z.infer<typeof businessTrackSchema>
 
+/** A device has at most one business of each track. */
+export const otherTrack = (track: BusinessTrack): BusinessTrack => (track === 'cafe' ? 'retail' : 'cafe')
+
 /** How a shop's documents are laid out: a setting of the branch, which a track only presets. */
 export const templateLayoutSchema = z.enum(['retail', 'cafe'])
 export type TemplateLayout = z.infer<typeof templateLayoutSchema>

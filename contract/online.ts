@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { BusinessTrack } from './business-track.ts'
 import { defineChannels, typed } from './channel.ts'
 import type { RestaurantOrderStatus } from './restaurant.ts'
 
@@ -85,6 +86,8 @@ export type OnlineOrdersStatus = {
   readonly tokenHint?: string | null
   readonly code?: string | null
   readonly active?: boolean
+  /** The device's other business, if it receives orders too: they wait until it is open. */
+  readonly waitingFor?: BusinessTrack | undefined
   /** How far the polling has come. */
   readonly cursor?: string | null
   /** Absent while the orders are polled. */
@@ -136,6 +139,7 @@ export type OnlineSiteStatus = {
   /** Empty while no platform is set. */
   readonly platformUrl: string
   readonly account: PlatformAccount | null
+  readonly waitingFor?: OnlineOrdersStatus['waitingFor']
 }
 export type SlugAnswer = {
   readonly slug: string

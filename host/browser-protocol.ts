@@ -52,6 +52,8 @@ export interface BrowserCommands {
     returnByValue?: boolean
     userGesture?: boolean
   }): Evaluation
+  'Network.enable'(params: { maxTotalBufferSize: number }): void
+  'Network.setBypassServiceWorker'(params: { bypass: boolean }): void
   'Fetch.enable'(params: {
     patterns: { urlPattern: string; resourceType?: 'Document'; requestStage?: 'Request' | 'Response' }[]
   }): void

@@ -126,6 +126,11 @@ export interface WebWindowOptions extends AnyWindowOptions {
   /** Only pages of this origin ever show in the window. Their frames and resources may come from anywhere. */
   readonly origin: string
   /**
+   * The paths of the only pages that show, each with what lies below it. A page that would draw another one in its place
+   * gives way to the first of them. When absent, every page of the origin shows.
+   */
+  readonly pages?: readonly [string, ...string[]]
+  /**
    * Windows of one name share their cookies and storage, which outlive the process. Without a name, they are
    * the application's own.
    */

@@ -1,4 +1,4 @@
-import type { WindowOptions } from './desktop-host.ts'
+import type { WebWindowOptions, WindowOptions } from './desktop-host.ts'
 import { type BridgeNames, runBridge } from './in-page/bridge-world.ts'
 import { disableBrowserGestures } from './in-page/browser-gestures.ts'
 import { disableBrowserKeys } from './in-page/browser-keys.ts'
@@ -6,6 +6,7 @@ import { removeEarlyTitle, showEarlyTitle } from './in-page/early-title.ts'
 import { receiveExposedApi } from './in-page/exposed-api.ts'
 import { offerFieldMenu } from './in-page/field-menu.ts'
 import { refuseWindowOpen, stayOnPage } from './in-page/stay-on-page.ts'
+import { shownAddresses } from './shown-addresses.ts'
 
 export const BRIDGE_WORLD = 'bridge'
 export const WIRE = { handover: 'kolven-handover', toHost: 'kolvenToHost', fromHost: 'kolvenFromHost' }
@@ -18,19 +19,28 @@ export interface PageScript {
 }
 
 type ScriptOptions = Pick<WindowOptions, 'title'> &
-  Partial<Pick<WindowOptions, 'developerTools' | 'bridgeScript'>>
+  Partial<Pick<WindowOptions, 'developerTools' | 'bridgeScript'> & Pick<WebWindowOptions, 'pages'>>
 
 /** What runs in every new document of the window, in this order, before the page's own scripts. */
 export const pageScripts = (
   origin: string,
-  { title, developerTools = false, bridgeScript }: ScriptOptions,
+  { title, pages, developerTools = false, bridgeScript }: ScriptOptions,
 ): PageScript[] => [
   // first: the bridge script is slow enough for an untitled window to show
   besidePage(call(showEarlyTitle, title)),
   besidePage(call(disableBrowserKeys, developerTools)),
   besidePage(call(disableBrowserGestures)),
   besidePage(call(offerFieldMenu, WIRE.toHost)),
-  besidePage(call(stayOnPage, origin, WIRE.toHost, WINDOW_OPEN_EVENT)),
+  besidePage(
+    call(
+      stayOnPage,
+      origin,
+      shownAddresses({ origin, pages }),
+      pages?.[0] ?? null,
+      WIRE.toHost,
+      WINDOW_OPEN_EVENT,
+    ),
+  ),
   { source: call(refuseWindowOpen, WINDOW_OPEN_EVENT) },
   ...(bridgeScript === undefined ? [] : bridgeScripts({ origin, ...WIRE }, bridgeScript)),
   besidePage(call(removeEarlyTitle)),

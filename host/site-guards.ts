@@ -2,6 +2,7 @@ import type { PausedRequest } from './browser-protocol.ts'
 import type { WebPermission, WebWindowOptions } from './desktop-host.ts'
 import { passOn } from './page-requests.ts'
 import type { ProtocolSession } from './protocol-client.ts'
+import { shownAddresses } from './shown-addresses.ts'
 
 const BROWSER_PERMISSIONS: Readonly<Record<WebPermission, readonly string[]>> = {
   media: ['audioCapture', 'videoCapture'],
@@ -29,12 +30,15 @@ const SECURE_ORIGIN = /^https:|^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:|$)/
 export function guardPages(
   page: ProtocolSession,
   mainFrame: string,
-  { origin, permissions }: WebWindowOptions,
+  options: WebWindowOptions,
 ): Promise<void> {
+  const { origin, permissions } = options
+  const shown = new RegExp(shownAddresses(options))
+
   async function answer(paused: PausedRequest): Promise<void> {
     const { requestId, request, frameId } = paused
     if (frameId !== mainFrame) page.tell('Fetch.continueRequest', { requestId })
-    else if (new URL(request.url).origin === origin) await passOn(page, paused, NOT_FOR_FRAMES)
+    else if (shown.test(request.url)) await passOn(page, paused, NOT_FOR_FRAMES)
     else page.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
   }
   page.on('Fetch.requestPaused', paused => {
@@ -45,5 +49,10 @@ export function guardPages(
   const pages = { urlPattern: '*', resourceType: 'Document' } as const
   const hasMedia = permissions?.includes('media') && SECURE_ORIGIN.test(origin)
   const responses = hasMedia ? [{ ...pages, requestStage: 'Response' as const }] : []
+  if (options.pages || hasMedia) {
+    // a service worker's answers would never pass here
+    page.tell('Network.enable', { maxTotalBufferSize: 0 })
+    page.tell('Network.setBypassServiceWorker', { bypass: true })
+  }
   return page.send('Fetch.enable', { patterns: [pages, ...responses] })
 }

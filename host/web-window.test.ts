@@ -11,6 +11,11 @@ const requested: string[] = []
 const server = createServer(({ url, headers }, response) => {
   requested.push(`http://${headers.host}${url}`)
   if (url === '/elsewhere') return response.writeHead(302, { Location: `${other}/redirected` }).end()
+  if (url === '/tables/print') return response.writeHead(302, { Location: '/users' }).end()
+  if (url === '/worker.js')
+    return response
+      .writeHead(200, { 'Content-Type': 'text/javascript' })
+      .end(`addEventListener('fetch', event => event.respondWith(fetch(event.request)))`)
   if (url === '/broken') return response.destroy()
   if (url === '/never') return
   // holds this process, so that all the browser's news of the page are read at once
@@ -54,7 +59,7 @@ async function openSite(changes: Partial<WebWindowOptions> = {}): Promise<WebWin
   }
   const window = await host.openWebWindow({ ...options, ...changes })
   opened.push(window)
-  await window.load(`${changes.origin ?? origin}/`)
+  await window.load(`${changes.origin ?? origin}${changes.pages?.[0] ?? '/'}`)
   return window
 }
 
@@ -133,6 +138,18 @@ test('a site goes nowhere else and opens no window, and says where it wanted to 
   expect(onLeave.mock.calls).toEqual([[`${other}/away`]])
   expect(onNewWindow.mock.calls).toEqual([[`${other}/link`], [`${origin}/script`]])
   expect(requested.filter(address => address.startsWith(other))).toEqual([])
+})
+
+test('a window of a single page is led to no other by a redirect, even if a service worker fetches it', async () => {
+  const site = await openSite({ pages: ['/tables'] })
+  await site.evaluate(
+    `navigator.serviceWorker.register('/worker.js').then(() => navigator.serviceWorker.ready)`,
+  )
+  await site.load(`${origin}/tables`)
+  await site.evaluate(`location.href = '/tables/print'`)
+  await expect.poll(() => requested).toContain(`${origin}/tables/print`)
+  await site.evaluate('new Promise(resolve => setTimeout(resolve, 500))').catch(String)
+  expect(await site.evaluate('location.pathname')).toBe('/tables')
 })
 
 test('a script after loading signs in, and never runs on a page that failed to load', async () => {

@@ -5,6 +5,10 @@ export const onlineMessages = {
     en: 'The server address must start with https://.',
     ar: 'رابط الخادم يجب أن يبدأ بـ https:// (Server URL must be https).',
   },
+  ordersOfOtherBusiness: {
+    en: 'The other business of this device receives these orders. Change to it and stop receiving there first.',
+    ar: 'يستقبل النشاط الآخر على هذا الجهاز هذه الطلبات. انتقل إليه وأوقف الاستقبال هناك أولًا.',
+  },
   tokenNotStorable: {
     wording: 'ar',
     en: 'Secure storage is not available on this computer, so the token cannot be saved.',

@@ -8,23 +8,39 @@ export function refuseWindowOpen(openEvent: string): void {
   }
 }
 
-/** In the isolated world: blocks and reports navigation to other origins and new windows; downloads pass. */
-export function stayOnPage(origin: string, toHost: string, openEvent: string): void {
+/**
+ * In the isolated world: blocks and reports new windows, and navigation to addresses that don't match the pattern;
+ * downloads pass. A page that has drawn such a place by itself gives way to `home`.
+ */
+export function stayOnPage(
+  origin: string,
+  shown: string,
+  home: string | null,
+  toHost: string,
+  openEvent: string,
+): void {
   if (window !== window.top || window.origin !== origin) return
   const world = window as unknown as Record<string, (text: string) => void>
   const report = world[toHost] as (text: string) => void
 
   interface NavigateEvent extends Event {
-    readonly destination: { readonly url: string }
+    readonly destination: { readonly url: string; readonly sameDocument: boolean }
     readonly downloadRequest: string | null
   }
   const { navigation } = window as unknown as { navigation: EventTarget }
   navigation.addEventListener('navigate', event => {
     const { destination, downloadRequest } = event as NavigateEvent
-    if (downloadRequest !== null || destination.url.startsWith(`${origin}/`)) return
+    if (downloadRequest !== null || new RegExp(shown).test(destination.url)) return
     event.preventDefault()
     report(JSON.stringify({ leave: destination.url }))
+    if (home !== null && destination.sameDocument) returnTo(home)
   })
+
+  function returnTo(address: string): void {
+    document.documentElement.style.setProperty('display', 'none', 'important')
+    // a page that leaves as soon as it has loaded would otherwise load again without a pause
+    setTimeout(() => location.replace(address), 500)
+  }
 
   function reportNewWindow(address: string): void {
     const url = address === '' ? null : URL.parse(address, document.baseURI)

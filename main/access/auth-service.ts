@@ -15,6 +15,7 @@ interface Services {
   readonly bootstrap: BootstrapService
   readonly operator: DeviceOperator
   readonly sessions: SessionService
+  readonly onUserChange?: (() => void) | undefined
 }
 
 /** Sign-in, sign-out, and restoring a saved session. */
@@ -78,7 +79,7 @@ export class AuthService {
   }
 
   logout(): void {
-    const { authorization, operator, sessions } = this.#services
+    const { authorization, operator, sessions, onUserChange } = this.#services
     const user = authorization.getAuthenticatedUser()
     this.#db.transaction(tx => {
       sessions.revokeCurrent(tx)
@@ -86,11 +87,15 @@ export class AuthService {
     })
     sessions.clearLocalSession()
     operator.noteSignOut()
+    onUserChange?.()
   }
 
   #openSession(tx: Tx, userId: string): void {
-    const { operator, sessions } = this.#services
+    const { operator, sessions, onUserChange } = this.#services
     sessions.create(tx, userId)
-    tx.afterCommit(() => operator.noteSignIn())
+    tx.afterCommit(() => {
+      operator.noteSignIn()
+      onUserChange?.()
+    })
   }
 }

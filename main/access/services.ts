@@ -9,7 +9,10 @@ import { SessionService } from './session-service.ts'
 import { createSessionTokenStore, type TokenStoreOptions } from './session-token-store.ts'
 import { UserService } from './user-service.ts'
 
-export type AccessOptions = TokenStoreOptions
+export interface AccessOptions extends TokenStoreOptions {
+  /** Somebody has signed in or out, and whoever acts now may have fewer rights. */
+  readonly onUserChange?: () => void
+}
 
 export type AccessServices = ReturnType<typeof createAccessServices>
 
@@ -19,7 +22,13 @@ export function createAccessServices(db: Db, options: AccessOptions = {}) {
   const authorization = new AuthorizationService(db, sessionService, operator)
   const bootstrap = new BootstrapService(db)
   return {
-    auth: new AuthService(db, { authorization, bootstrap, operator, sessions: sessionService }),
+    auth: new AuthService(db, {
+      authorization,
+      bootstrap,
+      operator,
+      sessions: sessionService,
+      onUserChange: options.onUserChange,
+    }),
     authorization,
     audit: new AuditService(db),
     bootstrap,

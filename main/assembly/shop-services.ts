@@ -49,7 +49,10 @@ export type ShopServices = ReturnType<typeof createShopServices>
 
 /** The services that work on a shop's database, from the lowest subsystem up. Calls upward are handed in here. */
 export function createShopServices(db: Db, options: ShopOptions) {
-  const access = createAccessServices(db, options)
+  const access = createAccessServices(db, {
+    ...options,
+    onUserChange: () => online.site.windows.closeAdministration(),
+  })
   access.bootstrap.seedSystemAccess()
   const catalog = createCatalogServices(db, { correctOpenCounts })
   catalog.seed.seedDefaults()

@@ -1,9 +1,10 @@
 import { type Handler, handler } from '#main/runtime/index.ts'
 import type { OnlineServices } from './services.ts'
 import { siteHandlers } from './site/handlers.ts'
+import { ordersStatusFor } from './status-for.ts'
 
 export const onlineHandlers = ({ orders, site }: OnlineServices): readonly Handler[] => [
-  handler('online-orders:status', 'sales.read', () => orders.status()),
+  handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
   handler('online-orders:save-settings', 'settings.manage', input => orders.saveSettings(input)),
   handler('online-orders:test', 'settings.manage', () => orders.testConnection()),
   handler('online-orders:sync-now', 'sales.complete', () => orders.syncNow()),

@@ -13,6 +13,7 @@ import { type BackgroundJobs, type Job, reasonOf } from '#main/runtime/index.ts'
 import { normalizeServerUrl } from './connection/addresses.ts'
 import type { OnlineOrdersStore } from './connection/online-orders-store.ts'
 import type { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
+import type { OtherBusiness } from './other-business.ts'
 import type { OrderPolling } from './polling/order-polling.ts'
 
 const EVERY_MS = 10_000
@@ -26,6 +27,7 @@ interface Parts {
   readonly store: OnlineOrdersStore
   readonly delivery: HybridOrderSync
   readonly polling: OrderPolling
+  readonly otherBusiness?: OtherBusiness | undefined
   /** Absent: nothing is received, as while the device has no business yet. */
   readonly jobs?: BackgroundJobs
 }
@@ -38,15 +40,17 @@ export class OnlineOrdersService {
   readonly #store: OnlineOrdersStore
   readonly #delivery: HybridOrderSync
   readonly #polling: OrderPolling
+  readonly #otherBusiness: OtherBusiness | undefined
   readonly #exchanges: Job | undefined
   readonly #pushes: Job | undefined
   #isForced = false
   #lastResult = INACTIVE
 
-  constructor({ store, delivery, polling, jobs }: Parts) {
+  constructor({ store, delivery, polling, otherBusiness, jobs }: Parts) {
     this.#store = store
     this.#delivery = delivery
     this.#polling = polling
+    this.#otherBusiness = otherBusiness
     const scope = 'online-orders'
     this.#pushes = jobs?.add({ scope, run: signal => this.#push(signal) })
     this.#exchanges = jobs?.add({
@@ -58,8 +62,7 @@ export class OnlineOrdersService {
   }
 
   isActive(): boolean {
-    const { enabled, serverUrl, tokenSet } = this.#store.settings
-    return this.#exchanges !== undefined && enabled && serverUrl !== null && tokenSet
+    return this.#exchanges !== undefined && this.#store.isConnected
   }
 
   status(): OnlineOrdersStatus {
@@ -70,6 +73,7 @@ export class OnlineOrdersService {
       ...this.#store.settings,
       ...this.#store.telemetry,
       active: this.isActive(),
+      waitingFor: this.#otherBusiness?.ifReceiving,
       cursor,
       pendingPushes: this.#store.allPushes().length,
       // orders aren't polled either while it is unknown what the server offers
@@ -91,6 +95,9 @@ export class OnlineOrdersService {
       ...(token !== undefined && { token: token?.trim() || null }),
       ...(isByHand && { code: null }),
     }
+    const next = { enabled: this.#store.settings.enabled, token: this.#store.token(), ...settings }
+    if (next.enabled && next.token && this.#otherBusiness?.receivesSameOrders(next.token))
+      throw refusal(onlineMessages.ordersOfOtherBusiness)
     await this.#store.saveSettings(settings).catch(failure => {
       throw reasonOf(failure) === 'SECURE_STORAGE_UNAVAILABLE'
         ? refusal(onlineMessages.tokenNotStorable)

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
@@ -10,6 +10,7 @@ import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
+import { signInWith } from '#main/testing/test-role.ts'
 import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 
 const CAFE: TestShopOptions = { getBusinessTrack: () => 'cafe', secureStorage: keyring }
@@ -158,6 +159,22 @@ test('a connection that fails before durable delivery was found says why, and si
   await connect('a mistyped token')
   await request('online-orders:sync-now')
   expect(await request('online-orders:status')).toMatchObject({ lastError: 'DELIVERY_AUTH_REQUIRED' })
+})
+
+test("a cashier's indicator hears how the connection is, but not the code on which the platform acts", async () => {
+  await using platform = await startTestPlatform()
+  vi.stubEnv('ORBIPOS_ORDERS_URL', platform.url)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const shop = await openTestShop(CAFE)
+  const account = { code: platform.newAccountCode(), customerId: 'customer-1' }
+  await shop.request('online-site:save-account', account)
+  await shop.request('online-site:provision', { slug: 'mycafe', name: 'قهوتي' })
+  const statuses = async () =>
+    JSON.stringify([await shop.request('online-orders:status'), await shop.request('online-site:status')])
+  expect(await statuses()).toContain(account.code)
+  await signInWith(shop, 'sales.read')
+  expect(await statuses()).not.toMatch(`${account.code}|${account.customerId}|…`)
+  expect(await shop.request('online-orders:status')).toMatchObject({ active: true, tokenSet: true })
 })
 
 /** Where secrets of the platform lie in the clear. */

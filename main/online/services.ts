@@ -4,9 +4,11 @@ import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
+import { orderingFolder } from './connection/business-folder.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
 import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
 import { OnlineOrdersService } from './online-orders-service.ts'
+import { OtherBusiness } from './other-business.ts'
 import { OrderPolling } from './polling/order-polling.ts'
 import { createSiteServices } from './site/services.ts'
 
@@ -24,7 +26,10 @@ export function createOnlineServices(
   { jobs, ...options }: OnlineOptions & { readonly jobs: BackgroundJobs },
 ) {
   const { userDataFolder = '.data', secureStorage, getBusinessTrack } = options
-  const store = new OnlineOrdersStore(join(userDataFolder, STORE_FILE), secureStorage)
+  const track = getBusinessTrack?.()
+  const dataFolder = orderingFolder(userDataFolder, track)
+  const store = new OnlineOrdersStore(join(dataFolder, STORE_FILE), secureStorage)
+  const otherBusiness = track && new OtherBusiness(userDataFolder, track, secureStorage)
   const deviceKey = new DeviceKeyFile(getKeyFilePath(userDataFolder), secureStorage)
   const delivery = new HybridOrderSync({
     db,
@@ -45,14 +50,16 @@ export function createOnlineServices(
     store,
     delivery,
     polling,
-    ...(getBusinessTrack?.() && { jobs }),
+    otherBusiness,
+    ...(track && { jobs }),
   })
   const site = createSiteServices({
     ...options,
     db,
     jobs,
     store,
-    dataFolder: userDataFolder,
+    otherBusiness,
+    dataFolder,
     onConnected: () => orders.connectionChanged(),
   })
   return { orders, site, findByKitchenOrder: (id: string) => store.findByKitchenOrder(id) }

@@ -4,6 +4,7 @@ import type { AccessOptions } from '#main/access/index.ts'
 import type { AccountingOptions } from '#main/accounting/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
+import type { OnlineOptions } from '#main/online/index.ts'
 import type { ProcurementOptions } from '#main/procurement/index.ts'
 import type { ReportsOptions } from '#main/reports/index.ts'
 import type { RestaurantOptions } from '#main/restaurant/index.ts'
@@ -27,6 +28,7 @@ export interface TestShopOptions
     Pick<AccountingOptions, 'openFile'>,
     Partial<EInvoicingOptions>,
     Partial<ProcurementOptions>,
+    OnlineOptions,
     ReportsOptions,
     RestaurantOptions,
     SalesOptions {

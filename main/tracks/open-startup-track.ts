@@ -10,6 +10,7 @@ import {
   runSqliteMaintenance,
 } from '#main/runtime/index.ts'
 import { archivePreSplitDatabase } from './archive-before-split.ts'
+import { assignEarlierConnection } from './assign-connection.ts'
 import { NOTICES, type TellUser } from './notices.ts'
 import { openTrackDatabase } from './open-track-database.ts'
 import { restoreTrackState } from './restore-track-state.ts'
@@ -35,6 +36,7 @@ export async function openStartupTrack(
   const working = openWorkingDatabase(device, state, options, tellUser)
   const { runtime, track } = working
   if (track) {
+    attempt('online-orders', () => assignEarlierConnection(device.filePath, track))
     const { freeBytes } = await readStorageStatus(dataRootOf(device.filePath))
     runSqliteMaintenance(runtime, freeBytes)
     recordDiagnostic('info', 'database', `Using the ${track} database at ${runtime.filePath}`)

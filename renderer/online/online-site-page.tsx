@@ -16,6 +16,7 @@ import { SiteContents } from './site-contents.tsx'
 import { site as labels } from './site-labels.ts'
 import type { SiteMode } from './site-view.ts'
 import { useOrderingSite } from './use-ordering-site.ts'
+import { WaitingOrders } from './waiting-orders.tsx'
 
 interface OnlineSitePageProps {
   readonly actor: AuthenticatedUser
@@ -36,7 +37,7 @@ export function OnlineSitePage({ actor, mode, track }: OnlineSitePageProps) {
   const [isAccountOpen, setAccountOpen] = useState(false)
   const { stored, task, login, outcome } = actions
   const isBusy = task !== undefined
-  const account = stored.value?.account
+  const { account, waitingFor } = stored.value ?? {}
   const { title, description } = MODES[mode]
   return (
     <section aria-label={t(labels.orderingSite)} className="h-full">
@@ -64,6 +65,7 @@ export function OnlineSitePage({ actor, mode, track }: OnlineSitePageProps) {
           {outcome ? <OutcomeBox {...outcome} /> : <p className="text-quiet">{t(description)}</p>}
         </div>
         {login && <AdminLoginBox login={login} onSaved={actions.forgetLogin} />}
+        {waitingFor && <WaitingOrders of={waitingFor} />}
         <Loaded request={stored} label={t(labels.loading)}>
           {status =>
             account && isAccountOpen ? (

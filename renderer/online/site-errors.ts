@@ -54,6 +54,10 @@ export const SITE_ERRORS = {
     en: 'This computer could not open the page.',
     ar: 'تعذّر فتح الصفحة على هذا الجهاز.',
   },
+  RECEIVED_BY_OTHER_BUSINESS: {
+    en: 'The other business of this device receives the orders of this account. Change to it and stop receiving there first, under Settings.',
+    ar: 'يستقبل النشاط الآخر على هذا الجهاز طلبات هذا الحساب. انتقل إليه وأوقف الاستقبال هناك أولًا من الإعدادات.',
+  },
   SITE_BELONGS_TO_ANOTHER_CUSTOMER: {
     en: 'This site belongs to another customer. Check the customer number of your ordering account.',
     ar: 'هذا الموقع يخص عميلًا آخر. تحقق من رقم العميل في حساب الطلبات.',

@@ -27,7 +27,7 @@ export function SitePanel({ site, sites, track, actions, mayManage, mayTakeCalls
   const others = sites.filter(({ slug }) => slug !== site.slug)
   const windows = [
     { kind: 'tables', label: labels.tables, Icon: LayoutGrid, isShown: hasTables },
-    { kind: 'admin', label: labels.admin, Icon: Settings2, isShown: true },
+    { kind: 'admin', label: labels.admin, Icon: Settings2, isShown: mayManage },
     { kind: 'voice', label: labels.voiceSystem, Icon: Mic, isShown: mayTakeCalls },
   ] as const
   const care = [

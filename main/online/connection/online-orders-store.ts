@@ -3,6 +3,7 @@ import type { OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { isoNow, nowMs } from '#main/runtime/index.ts'
 import { type PendingPush, readStore, type StoredConnection, writeStore } from './store-file.ts'
+import { decryptToken, isConnected } from './stored-settings.ts'
 
 export const STORE_FILE = 'online-orders.json'
 const MAX_MAPPINGS = 2000
@@ -56,6 +57,10 @@ export class OnlineOrdersStore {
     return { enabled, serverUrl, tokenSet: tokenCipher !== null, tokenHint, code }
   }
 
+  get isConnected(): boolean {
+    return isConnected(this.#stored)
+  }
+
   get telemetry() {
     const { lastPullAt, lastPushAt, lastError, lastErrorAt } = this.#stored
     return { lastPullAt, lastPushAt, lastError, lastErrorAt }
@@ -80,13 +85,7 @@ export class OnlineOrdersStore {
 
   /** Null when there is none, or it can't be decrypted now. */
   token(): string | null {
-    const { tokenCipher } = this.#stored
-    if (tokenCipher === null) return null
-    try {
-      return this.#secureStorage?.decrypt(Buffer.from(tokenCipher, 'base64')) || null
-    } catch {
-      return null
-    }
+    return decryptToken(this.#stored, this.#secureStorage)
   }
 
   get position(): PullPosition {

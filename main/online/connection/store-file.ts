@@ -1,12 +1,10 @@
-import { readFileSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
-import { isJsonObject } from '#common/json-object.ts'
 import { ONLINE_STATUSES, type OnlineOrderMapping, type OnlineStatus } from '#contract/online.ts'
 import { restaurantOrderStatusSchema } from '#contract/restaurant.ts'
 import { inSlices, moveLargeFileIntoPlace } from '#main/runtime/index.ts'
-import { normalizeServerUrl } from './addresses.ts'
+import { readStoredObject, storedSettingsSchema } from './stored-settings.ts'
 
 /** A kitchen status that the platform hasn't accepted yet. */
 export interface PendingPush {
@@ -40,12 +38,7 @@ const isPush = (value: unknown): value is PendingPush => pushSchema.safeParse(va
 /** What can't be read counts as absent. */
 const storedSchema = z.object({
   version: z.int().catch(1),
-  enabled: z.boolean().catch(false),
-  serverUrl: optional.transform(address => (address && normalizeServerUrl(address)) || null),
-  code: optional,
-  /** Encrypted by the system's secure storage, as Base64. */
-  tokenCipher: optional,
-  tokenHint: optional,
+  ...storedSettingsSchema.shape,
   cursor: optional,
   pageCursor: optional,
   pageLatest: optional,
@@ -66,16 +59,8 @@ const storedSchema = z.object({
 export type StoredConnection = z.infer<typeof storedSchema>
 
 /** With the fields that we don't know. */
-export const readStore = (path: string): StoredConnection => storedSchema.loose().parse(readJson(path))
-
-function readJson(path: string): object {
-  try {
-    const stored: unknown = JSON.parse(readFileSync(path, 'utf8'))
-    return isJsonObject(stored) ? stored : {}
-  } catch {
-    return {}
-  }
-}
+export const readStore = (path: string): StoredConnection =>
+  storedSchema.loose().parse(readStoredObject(path))
 
 /** Other requests run meanwhile: the records make several megabytes. */
 export async function writeStore(path: string, stored: StoredConnection): Promise<void> {

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { type BackgroundJobs, checkinDeviceUid, type Db } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import type { OtherBusiness } from '../other-business.ts'
 import { OrderingPlatform } from './ordering-platform.ts'
 import { ACCOUNT_FILE, PlatformAccountFile } from './platform-account-file.ts'
 import { findPlatformUrl } from './platform-address.ts'
@@ -13,6 +14,8 @@ interface SiteOptions extends SiteHost {
   readonly db: Db
   readonly jobs: BackgroundJobs
   readonly store: OnlineOrdersStore
+  readonly otherBusiness?: OtherBusiness | undefined
+  /** Of the business that is open. */
   readonly dataFolder: string
   readonly secureStorage?: SecureStorage
   readonly platformUrl?: string

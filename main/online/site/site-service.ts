@@ -20,6 +20,7 @@ import {
 } from '#main/runtime/index.ts'
 import { normalizeServerUrl } from '../connection/addresses.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import type { OtherBusiness } from '../other-business.ts'
 import { publishMenu } from './menu/publish-menu.ts'
 import type { AdminSession, OrderingPlatform } from './ordering-platform.ts'
 import type { PlatformAccountFile } from './platform-account-file.ts'
@@ -40,6 +41,7 @@ interface SiteParts {
   readonly sites: SitesFile
   /** The connection of the orders receiver. */
   readonly store: OnlineOrdersStore
+  readonly otherBusiness?: OtherBusiness | undefined
   readonly secureStorage?: SecureStorage | undefined
   readonly onConnected?: (() => void) | undefined
 }
@@ -142,7 +144,8 @@ export class SiteService {
     const account = this.#parts.account.read()
     const sites = this.#parts.sites.list()
     const site = (account && sites.find(({ code }) => code === account.code)) ?? null
-    return { site, sites, platformUrl: this.#parts.platform.url, account }
+    const waitingFor = this.#parts.otherBusiness?.ifReceiving
+    return { site, sites, platformUrl: this.#parts.platform.url, account, waitingFor }
   }
 
   /** Nothing is sent without a platform and an account. */
@@ -155,7 +158,8 @@ export class SiteService {
 
   /** Connects the orders receiver before it records the site: a site on the list always delivers its orders. */
   async #connect(account: PlatformAccount, wanted: object = {}, backgroundJob?: AbortSignal) {
-    const { platform, secureStorage, sites, store, onConnected } = this.#parts
+    const { platform, secureStorage, sites, store, otherBusiness, onConnected } = this.#parts
+    if (otherBusiness?.receivesSameOrders()) throw siteRefusal('RECEIVED_BY_OTHER_BUSINESS')
     // or a new site's only admin login would be lost with its token
     if (!secureStorage?.isAvailable()) throw siteRefusal('SECURE_STORAGE_UNAVAILABLE')
     const { admin, ...provisioning } = await platform.provision(account, wanted, backgroundJob)

@@ -1,7 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { WebWindow, WebWindowOptions } from '#host/desktop-host.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
 import { signInWith } from '#main/testing/test-role.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
 import { openTestSite } from './test-site.ts'
 
 /** Windows that note what is done with them. */
@@ -85,12 +87,47 @@ test('customers see the site in the browser, and so does whoever follows a link 
   await expect(ask('online-site:open', { kind: 'site' })).rejects.toThrow('ONLINE_SITE:PAGE_NOT_OPENED')
 })
 
-test('taking calls needs the right to sell, the other pages only that to see sales', async () => {
+test("each of the site's pages needs its own right", async () => {
   await using platform = await startTestPlatform()
   const shop = await openTestSite(platform)
   await signInWith(shop, 'sales.read')
   const open = (kind: string) => shop.ask('online-site:open', { kind })
-  await expect(open('voice')).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
+  for (const kind of ['voice', 'admin'])
+    await expect(open(kind)).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
   await expect(open('tables')).rejects.toThrow('ONLINE_SITE:NO_SITE')
   await expect(open('other')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
 })
+
+test("an administrator's window isn't handed to a cashier, whose own opens no page of the administration", async () => {
+  await using platform = await startTestPlatform()
+  const host = scriptedHost()
+  const shop = await openTestSite(platform, host)
+  const open = () => shop.ask('online-site:open', { kind: 'tables' })
+  await shop.ask('online-site:provision', { slug: 'mycafe', name: 'My café' })
+  await open()
+  await signInWith(shop, 'sales.read')
+  await open()
+  await expect.poll(() => host.done).toContain('1 closed')
+  await open()
+  expect(host.opened.map(({ pages }) => pages)).toEqual([undefined, ['/admin/tables', '/admin/login']])
+
+  host.opened[1]?.onNewWindow?.(`${platform.url}/admin?from=tables`)
+  host.opened[1]?.onLeave?.(`${platform.url}/sites/mycafe`)
+  expect(host.openInBrowser.mock.calls).toEqual([[`${platform.url}/sites/mycafe`]])
+})
+
+test.each(['auth:logout', 'auth:login'] as const)(
+  'the administration closes at the next %s',
+  async channel => {
+    await using platform = await startTestPlatform()
+    vi.stubEnv('ORBIPOS_ORDERS_URL', platform.url)
+    onTestFinished(() => void vi.unstubAllEnvs())
+    const host = scriptedHost()
+    const { request, signIn } = await openTestShop({ ...host, secureStorage: keyring })
+    await request('online-site:save-account', { code: platform.newAccountCode(), customerId: null })
+    await request('online-site:provision', { slug: 'mycafe', name: 'My café' })
+    await request('online-site:open', { kind: 'admin' })
+    await (channel === 'auth:login' ? signIn('owner') : request(channel))
+    await expect.poll(() => host.done).toContain('1 closed')
+  },
+)

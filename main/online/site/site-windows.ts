@@ -15,8 +15,15 @@ export type SitePage = keyof typeof PAGES
 
 export type SiteHost = Partial<Pick<DesktopHost, 'openWebWindow' | 'openInBrowser'>>
 
-interface OpenWindow {
-  readonly origin: string
+const SIGN_IN_PATH = '/admin/login'
+
+export interface SiteAccess {
+  /** The user may administer the site. Otherwise a window never leaves the page that it was opened for. */
+  readonly everywhere: boolean
+}
+
+interface OpenWindow extends SiteAccess {
+  readonly adminUrl: string
   readonly window: Promise<WebWindow>
   /** The latest one alone signs in. */
   visit: number
@@ -36,22 +43,40 @@ export class SiteWindows {
   }
 
   /** Resolves when the window is there; its page may still be loading. */
-  async show(page: SitePage, adminUrl: string, session: AdminSession | null): Promise<void> {
-    const { origin } = new URL(adminUrl)
+  async show(
+    page: SitePage,
+    adminUrl: string,
+    session: AdminSession | null,
+    { everywhere }: SiteAccess,
+  ): Promise<void> {
     const before = this.#open.get(page)
-    const open = before?.origin === origin ? before : this.#openWindow(page, origin)
+    const isFitting = before?.adminUrl === adminUrl && before.everywhere === everywhere
+    const open = isFitting ? before : this.#openWindow(page, adminUrl, everywhere)
     const window = await open.window
-    // the site has moved
+    // the site has moved, or somebody with other rights has opened it
     if (before !== open) void before?.window.then(old => old.close())
     window.focus()
     void visit(open, window, adminUrl + PAGES[page].path, session)
   }
 
-  #openWindow(page: SitePage, origin: string): OpenWindow {
+  /** Leaves those that can't leave their page. */
+  closeAdministration(): void {
+    for (const { everywhere, window } of this.#open.values())
+      if (everywhere)
+        window.then(
+          opened => opened.close(),
+          () => undefined, // it was never opened, which whoever asked for it was told
+        )
+  }
+
+  #openWindow(page: SitePage, adminUrl: string, everywhere: boolean): OpenWindow {
     const { openWebWindow } = this.#host
     if (!openWebWindow) throw siteRefusal('PAGE_NOT_OPENED')
+    const { origin, pathname } = new URL(adminUrl + PAGES[page].path)
+    const administration = new RegExp(`^${RegExp.escape(adminUrl)}(?=[/?#]|$)`)
     const openLink = (address: string) => {
-      if (/^https?:/i.test(address)) void this.#host.openInBrowser?.(address)
+      const mayOpen = everywhere || !administration.test(address)
+      if (mayOpen && /^https?:/i.test(address)) void this.#host.openInBrowser?.(address)
     }
     const window = openWebWindow({
       title: PAGES[page].title,
@@ -59,12 +84,13 @@ export class SiteWindows {
       height: 820,
       background: '#ffffff',
       origin,
+      ...(!everywhere && { pages: [pathname, SIGN_IN_PATH] }),
       session: SITE_PARTITION,
       permissions: ['media', 'notifications'],
       onLeave: openLink,
       onNewWindow: openLink,
     })
-    const open: OpenWindow = { origin, window, visit: 0 }
+    const open: OpenWindow = { adminUrl, everywhere, window, visit: 0 }
     const forget = () => {
       if (this.#open.get(page) === open) this.#open.delete(page)
     }
@@ -83,7 +109,7 @@ async function visit(
   const number = ++open.visit
   const isOver = () => window.closed || number !== open.visit
   try {
-    await window.load(session ? `${open.origin}/admin/login` : address)
+    await window.load(session ? new URL(SIGN_IN_PATH, address).href : address)
   } catch (failure) {
     if (!isOver()) recordError('online-site:window', failure)
     return

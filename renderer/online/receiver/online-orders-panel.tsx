@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OutcomeBox } from '#renderer/ui/outcome-box.tsx'
+import { WaitingOrders } from '../waiting-orders.tsx'
 import { ConnectionForm } from './connection-form.tsx'
 import { receiver as labels } from './receiver-labels.ts'
 import { ReceiverState } from './receiver-state.tsx'
@@ -25,6 +26,7 @@ export function OnlineOrdersPanel({ actor }: OnlineOrdersPanelProps) {
         <h3 className="font-semibold">{t(labels.title)}</h3>
         <p className="text-quiet">{t(labels.description)}</p>
       </div>
+      {status.waitingFor && <WaitingOrders of={status.waitingFor} />}
       <ConnectionForm receiver={receiver} status={status} may={may} />
       {outcome && <OutcomeBox {...outcome} />}
       <ReceiverState status={status} />

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { BusinessTrack } from '#contract/business-track.ts'
+import { isWebClient } from '#bridge/is-web-client.ts'
+import { type BusinessTrack, otherTrack } from '#contract/business-track.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
@@ -12,6 +13,7 @@ interface BusinessLabels {
   readonly open: Label
   readonly change: Label
   readonly afterwards: Label
+  readonly ordersWait: Label
 }
 
 /** By the business that is open. */
@@ -26,6 +28,10 @@ export const business: Readonly<Record<BusinessTrack, BusinessLabels>> = {
       en: 'Finish the open sale first. The application starts again with the data of the café. The first time, it asks for an administrator there. The data of the store is kept, and you can change back here.',
       ar: 'أكمل البيع المفتوح أولاً. يُعاد تشغيل التطبيق على بيانات الكافيه، ويطلب في المرة الأولى إنشاء مسؤول لها. تبقى بيانات المتجر محفوظة، ويمكنك العودة إليها من هنا.',
     },
+    ordersWait: {
+      en: 'Online orders of the store wait until you change back.',
+      ar: 'تنتظر طلبات المتجر الأونلاين حتى تعود إليه.',
+    },
   },
   cafe: {
     open: {
@@ -37,6 +43,10 @@ export const business: Readonly<Record<BusinessTrack, BusinessLabels>> = {
       en: 'Finish the open sale first. The application starts again with the data of the store. The first time, it asks for an administrator there. The data of the café is kept, and you can change back here.',
       ar: 'أكمل البيع المفتوح أولاً. يُعاد تشغيل التطبيق على بيانات المتجر، ويطلب في المرة الأولى إنشاء مسؤول لها. تبقى بيانات الكافيه محفوظة، ويمكنك العودة إليها من هنا.',
     },
+    ordersWait: {
+      en: 'Online orders of the café wait until you change back.',
+      ar: 'تنتظر طلبات الكافيه الأونلاين حتى تعود إليه.',
+    },
   },
 }
 const heading: Label = { en: 'Store and café', ar: 'المتجر والكافيه' }
@@ -46,6 +56,7 @@ const restarting: Label = { en: 'Restarting…', ar: 'جارٍ إعادة الت
 export function Business() {
   const t = useT()
   const { value, error } = useRequest(ipcClient.settings.getTrack, [])
+  const orders = useRequest(async () => (isWebClient ? {} : await ipcClient.onlineOrders.status()), [])
   const [isAsking, setAsking] = useState(false)
   const [isRestarting, setRestarting] = useState(false)
   const action = useAction()
@@ -53,7 +64,8 @@ export function Business() {
   if (!value?.track) return null
 
   const labels = business[value.track]
-  const track = value.track === 'cafe' ? 'retail' : 'cafe'
+  const track = otherTrack(value.track)
+  const consequences = [labels.afterwards, ...(orders.value?.active ? [labels.ordersWait] : [])]
   const change = () =>
     action.run(async () => setRestarting((await ipcClient.settings.setTrack({ track })).restarting))
   return (
@@ -64,7 +76,7 @@ export function Business() {
       <ConfirmActionDialog
         open={isAsking}
         title={t(labels.change)}
-        description={t(labels.afterwards)}
+        description={consequences.map(t).join(' ')}
         actionLabel={t(labels.change)}
         busyLabel={t(restarting)}
         isSubmitting={action.isBusy || isRestarting}
