@@ -45,7 +45,7 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   // the next customer, with no key between
   await page.scanInArabic(DATES)
   await seeTotal(page, '30.00')
-  await page.press(...scan('404404404'), ...scan(MILK), 'ArrowUp')
+  await page.press(...scan('404404404'), ...scan(LABNEH), 'Delete', ...scan(MILK), 'ArrowUp')
   await seeTotal(page, '36.50')
   const missed = page.within('alert', register.noProductBarcode.ar)
   await missed.see('404404404')

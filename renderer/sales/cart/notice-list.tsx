@@ -24,10 +24,10 @@ export function NoticeList({ buttonText, onDismiss }: NoticeListProps) {
       <Alert>
         <ul className="max-h-24 overflow-y-auto">
           {[...Map.groupBy(notices, ({ text }) => t(text))].map(([text, group]) => (
-            <li key={text}>
-              {text}
+            <li key={text} className="flex flex-wrap gap-x-2.5">
+              <span>{text}</span>
               {group.map(({ about }) => (
-                <bdi key={about} className="ms-2.5 font-semibold">
+                <bdi key={about} className="font-semibold">
                   {about}
                 </bdi>
               ))}
@@ -35,7 +35,7 @@ export function NoticeList({ buttonText, onDismiss }: NoticeListProps) {
           ))}
         </ul>
       </Alert>
-      <Button className="h-auto! min-h-10" onClick={dismiss}>
+      <Button className="h-12!" onClick={dismiss}>
         {t(buttonText)}
       </Button>
     </div>

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -19,16 +20,17 @@ interface ProductEntryProps {
 /** Puts products into the cart: scanned, typed as a code, or picked from the search. */
 export function useProductEntry({ isScanning, lookUps, showError }: ProductEntryProps) {
   const t = useT()
+  const lastCode = useRef('')
 
   function add(found: SafeProductSummary) {
     showError(undefined)
     addToCart(found)
   }
 
-  /** For another try. */
+  /** For another try, unless the next code has been entered, or is being typed. */
   function putBack(code: string) {
     const field = barcodeField()
-    if (!field || field.value) return // the next code is being typed
+    if (!field || field.value || code !== lastCode.current) return
     field.value = code
     if (field === document.activeElement) field.select()
   }
@@ -56,6 +58,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   function enterCode(text: string) {
     const code = text.trim()
     if (!code) return
+    lastCode.current = code
     // now, not when the answer comes: by then the next scan may have begun
     const field = barcodeField()
     if (field) field.value = ''
