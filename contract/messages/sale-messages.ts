@@ -27,6 +27,10 @@ export const saleMessages = {
     en: 'Payment amount is less than the sale total.',
     ar: 'مبلغ الدفع أقل من إجمالي البيع.',
   },
+  nothingByCard: {
+    en: 'A card payment needs an amount. If everything goes on account, leave it out.',
+    ar: 'الدفع بالبطاقة يتطلب مبلغًا. إذا كان المبلغ كله على الحساب فاحذف دفعة البطاقة.',
+  },
   standardWithoutVatNumber: {
     en: 'Standard tax invoices require a valid buyer VAT number (15 digits starting and ending with 3).',
     ar: 'الفاتورة الضريبية تتطلب رقماً ضريبياً صالحاً للمشتري (15 رقماً يبدأ وينتهي بـ 3).',

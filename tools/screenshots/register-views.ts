@@ -16,9 +16,18 @@ export const registerViews = (empty: View): View[] => [
     },
   },
   {
+    name: 'register-missed',
+    goesOn: true,
+    async open(page, text) {
+      await page.press(...'404404404', 'Enter', ...'DATE-box7', 'Enter')
+      await page.within('alert', text(register.noProductBarcode)).see('DATE-box7')
+    },
+  },
+  {
     name: 'register-search',
     goesOn: true,
     async open(page, text) {
+      await page.press('Escape')
       await page.type('combobox', text(register.productSearch), '62')
       await page.see(text(register.stockShort))
     },
@@ -49,6 +58,16 @@ export const registerViews = (empty: View): View[] => [
     async open(page, text) {
       await page.press('F4')
       await page.type('textbox', text(payment.amountReceived), '20')
+    },
+  },
+  {
+    name: 'register-card',
+    goesOn: true,
+    async open(page, text) {
+      await page.press('Escape')
+      await page.within('group', text(register.saleType)).click('button', text(common.cash))
+      await page.press('F7')
+      await page.see(text(payment.cardPaymentNote))
     },
   },
 ]

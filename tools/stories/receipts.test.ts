@@ -48,6 +48,8 @@ test('an owner sets up printing, and a sale stands when its printer is missing',
   await page.see(NO_SUCH_PRINTER)
   await page.press(...SCAN_MILK)
   await page.within('status', common.total.ar).see('6.50')
+  await page.within('alert', NO_SUCH_PRINTER).see('INV-000001')
+  await page.press('Escape')
   await page.gone(NO_SUCH_PRINTER)
   await page.click('button', printing.reprint.ar)
   await page.see(NO_SUCH_PRINTER)

@@ -45,11 +45,11 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   // the next customer, with no key between
   await page.scanInArabic(DATES)
   await seeTotal(page, '30.00')
-  await page.press(...scan('404404404'))
-  await page.see(register.noProductBarcode.ar)
-  await page.press(...scan(MILK), 'ArrowUp')
+  await page.press(...scan('404404404'), ...scan(LABNEH), 'Delete', ...scan(MILK), 'ArrowUp')
   await seeTotal(page, '36.50')
-  await page.press('Tab', 'Tab', 'Tab', 'Tab', 'Tab', '3')
+  const missed = page.within('alert', register.noProductBarcode.ar)
+  await missed.see('404404404')
+  await page.press('Tab', '3')
   await seeTotal(page, '96.50')
   await page.press(...'0000')
   await page.see(cartLimits.quantity.ar)
@@ -60,17 +60,26 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   const labnehSku = 'labneh'
   await page.press('Delete', ...scan(YOGHURT), ...scan(YOGHURT), ...scan(labnehSku), ...scan('6281000000014'))
   await seeTotal(page, '132.90')
-  await page.press(...scan('6281000000013'), ...scan('404404404'))
-  await page.see(register.noProductBarcode.ar)
+  await page.press(...scan('6281000000013'), ...scan('505505505'))
+  await missed.see('505505505')
   await expect.poll(() => page.evaluate(`(${outOfSight})()`)).toEqual([])
-  await page.press('F4')
+  await page.press('F7')
   await dialog.see('151.65')
-  await page.press('Shift+Tab', 'Enter')
   await dialog.see(payment.cardPaymentNote.ar)
   await page.press('Enter')
   await page.see('INV-000002')
 
-  await page.press(...scan(MILK), 'F8')
+  // the goods without a known code are still on the counter
+  await missed.see('404404404')
+  await page.press(...scan(MILK), 'F4')
+  await dialog.see('6.50')
+  await page.press('Escape')
+  await page.gone(payment.completePayment.ar)
+  await missed.see('505505505')
+  await page.press('Escape')
+  await page.gone(register.noProductBarcode.ar)
+
+  await page.press('F8')
   await page.see(register.confirmClearShortcut.ar)
   await page.see(register.clearCancelShortcut.ar)
   await seeTotal(page, '6.50')
@@ -138,7 +147,11 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
 
   // the cashier may not change customers, and needn't
   await choose(COMPANY)
-  await page.press('F4')
+  await page.press('F7')
+  await dialog.see(`${payment.onAccount.ar}\n0.00`)
+  await page.press('0', 'Enter')
+  await dialog.see(payment.nothingByCard.ar)
+  await dialog.click('button', common.cash.ar)
   await dialog.type('textbox', payment.amountReceived.ar, '150')
   await dialog.see('500.00')
   await page.press('Enter')
@@ -152,8 +165,30 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
       { method: 'credit', amount: 500 },
     ],
   })
+
+  // whoever leaves without buying leaves nothing to the next customer
+  await page.press(...scan(MILK))
+  await page.click('button', common.credit.ar)
+  await choose('Layla')
+  await page.press('Delete', ...scan(LABNEH), 'F4')
+  await dialog.see(payment.changeLabel.ar)
+  await page.press('Enter')
+  await page.see(`${register.saleCompleted.ar}9.00`)
+
+  // on account, but by card: she owes nothing
+  await page.press(...scan(YOGHURT))
+  await page.click('button', common.credit.ar)
+  await choose('Layla')
+  await page.press('F4')
+  await dialog.see('21.95')
+  await dialog.click('button', common.card.ar)
+  await page.press('Enter')
+  await page.see(`${register.saleCompleted.ar}21.95`)
+  const [byCard, toNobody] = await salesOf(page)
+  expect(byCard).toMatchObject({ saleType: 'credit', payments: [{ method: 'card', amount: 21.95 }] })
+  expect(toNobody).toMatchObject({ saleType: 'cash', customer: null, total: 9 })
   await page.click('button', payment.viewInvoice.ar)
-  await page.within('dialog', `${sale?.invoiceNumber}`).see('650.00')
+  await page.within('dialog', `${byCard?.invoiceNumber}`).see('21.95')
 })
 
 test('an owner gives discounts to a new business buyer, and is warned of expired goods', async () => {

@@ -43,7 +43,7 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   const totals = resolveSalePricing(tx, actor, input, input.saleId ? ticketPrices.all(tx, input.saleId) : [])
   const customer = activeCustomer(tx, input.customerId)
   const paid = paidAmounts(input, totals.totalCents)
-  if (input.saleType === 'credit') assertCredit(customer, paid.unpaidCents)
+  if (input.saleType === 'credit') assertCredit(customer, paid)
   const invoiceKind = invoiceKindFor(customer, input.kindOverride)
   if (input.saleType === 'cash' && paid.unpaidCents > 0) throw refusal(saleMessages.paymentBelowTotal)
   if (input.saleId) assertResumable(tx, input.saleId, { atRegister: !platform })
@@ -56,8 +56,17 @@ function activeCustomer(db: Reader, customerId: string | null | undefined): Cust
   return customer?.isActive ? customer : undefined
 }
 
-function assertCredit(customer: Customer | undefined, onAccountCents: number): void {
+function assertCredit(
+  customer: Customer | undefined,
+  { payments, unpaidCents: onAccountCents }: PaidAmounts,
+): void {
   if (!customer) throw refusal(saleMessages.creditWithoutCustomer)
+  // the customer would owe what the terminal has charged
+  if (
+    onAccountCents > 0 &&
+    payments.some(({ method, amountCents }) => method === 'card' && amountCents === 0)
+  )
+    throw refusal(saleMessages.nothingByCard)
   const { creditLimitCents, balanceCents } = customer
   // a sale that is paid in full adds no debt, even for a customer who is over the limit already
   if (onAccountCents > 0 && creditLimitCents > 0 && balanceCents + onAccountCents > creditLimitCents)

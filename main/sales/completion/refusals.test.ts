@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { MAX_AMOUNT } from '#common/decimal.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift, type TestLine, type TestSale } from '#main/testing/test-sale.ts'
@@ -99,6 +100,18 @@ test('a sale too large for the sums of a shift is refused', async () => {
   await expect(
     sell(shop, cart, { saleType: 'credit', customerId, payments: [{ method: 'credit', amount: 0 }] }),
   ).rejects.toThrow(failureMessages.amountTooLarge.en)
+})
+
+test.each([0, 0.01])('of a credit sale, %d by card is recorded only if it is something', async amount => {
+  const shop = await openTestRegister()
+  const customerId = await addCustomer(shop)
+  const payments = [
+    { method: 'card' as const, amount },
+    { method: 'credit' as const, amount: 11.5 - amount },
+  ]
+  const sale = sell(shop, [{ productId: shop.tea }], { saleType: 'credit', customerId, payments })
+  if (amount > 0) expect(await sale).toMatchObject({ payments: [{ method: 'card', amount }, {}] })
+  else await expect(sale).rejects.toThrow(saleMessages.nothingByCard.en)
 })
 
 test('an unknown sale is not found', async () => {

@@ -37,16 +37,17 @@ export const cafeRegister = {
   invoiceCreated: { en: 'Invoice created', ar: 'تم إنشاء الفاتورة' },
   pay: { en: 'Pay', ar: 'الدفع' },
   clear: { en: 'Clear', ar: 'مسح' },
+  dealtWith: { en: 'Done', ar: 'تم' },
   confirmClear: { en: 'Press again', ar: 'اضغط مرة أخرى' },
-  noSaleItem: { en: 'No sale item has this barcode: {name}', ar: 'لا يوجد صنف بيع بهذا الباركود: {name}' },
+  noSaleItem: { en: 'No sale item has this barcode:', ar: 'لا يوجد صنف بيع بهذا الباركود:' },
   lookUpFailed: { en: 'Barcode lookup failed', ar: 'تعذر البحث عن الباركود' },
   scanUnsupported: {
     en: 'Scanned code has unsupported characters. Check the scanner layout.',
     ar: 'الكود الممسوح يحتوي على رموز غير مدعومة. تحقق من لغة/تخطيط الماسح.',
   },
   optionsFailed: {
-    en: 'The options of "{name}" could not be loaded, so it was not added. Try again.',
-    ar: 'تعذر تحميل خيارات «{name}» فلم يُضف إلى الطلب. حاول مرة أخرى.',
+    en: 'The options could not be loaded, so the item was not added. Try again.',
+    ar: 'تعذر تحميل الخيارات، فلم يُضف الصنف إلى الطلب. حاول مرة أخرى.',
   },
 } satisfies Record<string, Label>
 

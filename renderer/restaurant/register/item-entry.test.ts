@@ -3,9 +3,11 @@ import type { ProductModifierLink } from '#contract/modifiers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { MAX_UNITS_ON_LINE } from '#contract/sales.ts'
 import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
+import { dismissNotices, noticeStore } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { createLookUpQueue } from '#renderer/sales/cart/use-look-ups.ts'
 import { setDirection } from '#renderer/ui/language.ts'
+import { cafeRegister } from './cafe-register-labels.ts'
 import { createItemEntry } from './item-entry.ts'
 import { linkTo } from './test-options.ts'
 
@@ -35,7 +37,7 @@ const cart = () =>
 function counter(...choices: (string | undefined)[]) {
   const { inTurn, afterAll } = createLookUpQueue(() => {})
   const answers = new Map<string, PromiseWithResolvers<ProductModifierLink[]>>()
-  const seen = { fetched: [] as string[], choosers: [] as string[], error: undefined as string | undefined }
+  const seen = { fetched: [] as string[], choosers: [] as string[] }
   const shelf = [item('tea'), item('cups', { itemKind: 'supply' }), item('old', { isActive: false })]
   const entry = createItemEntry({
     inTurn,
@@ -53,9 +55,7 @@ function counter(...choices: (string | undefined)[]) {
       const name = choices[seen.choosers.push(id) - 1]
       return name ? [{ optionId: name, name, quantity: 1, unitPrice: 2 }] : undefined
     },
-    showError: message => {
-      seen.error = message
-    },
+    clearError() {},
   })
   return {
     seen,
@@ -72,7 +72,10 @@ function counter(...choices: (string | undefined)[]) {
 beforeEach(() => {
   setDirection('ltr')
   registerStore.getState().clearCart()
+  dismissNotices()
 })
+
+const notices = () => noticeStore.getState().notices.map(({ text, about }) => `${text.en} ${about}`)
 
 test('quick taps and scans all count, in their order, and ask for an item’s options once', async () => {
   const { seen, tap, scan, answer, idle } = counter('large', 'small')
@@ -83,7 +86,7 @@ test('quick taps and scans all count, in their order, and ask for an item’s op
   answer('latte', SIZES)
   await idle()
   expect(cart()).toEqual(['1 latte large', '2 cake', '2 tea', '1 latte small'])
-  expect(seen).toEqual({ fetched: ['latte', 'cake', 'tea'], choosers: ['latte', 'latte'], error: undefined })
+  expect(seen).toEqual({ fetched: ['latte', 'cake', 'tea'], choosers: ['latte', 'latte'] })
 })
 
 test('one Cancel ends the waiting taps on that item, but no others and no later ones', async () => {
@@ -99,38 +102,41 @@ test('one Cancel ends the waiting taps on that item, but no others and no later 
 })
 
 test('an item whose options can’t be loaded is refused by name, and the next tap asks again', async () => {
-  const { seen, tap, answer, fail, idle } = counter('large')
+  const { tap, answer, fail, idle } = counter('large')
   tap('latte', 'tea')
   fail('latte')
   answer('tea')
   await idle()
   expect(cart()).toEqual(['1 tea'])
-  expect(seen.error).toContain('"latte" could not be loaded')
+  expect(notices()).toEqual([`${cafeRegister.optionsFailed.en} latte`])
 
   tap('latte')
   answer('latte', SIZES)
   await idle()
-  expect([cart(), seen.error]).toEqual([['1 tea', '1 latte large'], undefined])
+  expect([cart(), notices()]).toEqual([['1 tea', '1 latte large'], []])
 })
 
 test('a tap doesn’t take a line past its limit', async () => {
-  const { seen, tap, answer, idle } = counter()
+  const { tap, answer, idle } = counter()
   registerStore.getState().addProduct(item('tea'))
   registerStore.getState().setQuantity('tea', MAX_UNITS_ON_LINE - 1)
   tap('tea', 'tea')
   answer('tea')
   await idle()
-  expect([cart(), seen.error]).toEqual([[`${MAX_UNITS_ON_LINE} tea`], cartLimits.quantity.en])
+  expect([cart(), notices()]).toEqual([[`${MAX_UNITS_ON_LINE} tea`], [`${cartLimits.quantity.en} tea`]])
 })
 
 test.each([
   ['cups', 'No sale item has this barcode: cups'],
   ['old', 'No sale item has this barcode: old'],
   ['unknown', 'No sale item has this barcode: unknown'],
-  ['offline', 'Barcode lookup failed'],
-])('the scan of "%s" is refused', async (code, message) => {
-  const { seen, scan, idle } = counter()
+  ['offline', 'Barcode lookup failed offline'],
+])('the scan of "%s" is refused, and stays so while the next item is scanned', async (code, message) => {
+  const { scan, answer, idle } = counter()
   scan(code)
+  scan('tea')
+  await expect.poll(() => notices()).toEqual([message])
+  answer('tea')
   await idle()
-  expect([cart(), seen.error]).toEqual([[], message])
+  expect([cart(), notices()]).toEqual([['1 tea'], [message]])
 })

@@ -3,8 +3,9 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { addToCart } from '#renderer/sales/cart/add-to-cart.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
+import { keepNotice, settleNotice } from '#renderer/sales/cart/notices.ts'
 import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
-import { currentDirection, fill, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { currentDirection } from '#renderer/ui/language.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import { type OptionGroups, usableGroups } from './option-selection.ts'
 
@@ -16,17 +17,16 @@ interface ItemEntryNeeds {
   readonly fetchGroups: (productId: string) => Promise<ProductModifierLink[]>
   /** Opens the option chooser; resolves to undefined when it is cancelled. */
   readonly choose: (item: SafeProductSummary, groups: OptionGroups) => Promise<ChosenOption[] | undefined>
-  readonly showError: (message: string | undefined) => void
+  /** Of what the cashier did before. */
+  readonly clearError: () => void
 }
 
 /** Puts tapped and scanned items into the cart in the cashier's order, whichever answer comes first. */
-export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, showError }: ItemEntryNeeds) {
+export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, clearError }: ItemEntryNeeds) {
   const optionCache = new Map<string, Promise<OptionGroups | undefined>>()
   /** By item: the last tap that was made before its chooser was cancelled. */
   const cancelledUpTo = new Map<string, number>()
   let taps = 0
-
-  const refuse = (label: Label, name = '') => showError(fill(shellLabel(label, currentDirection()), { name }))
 
   /** Undefined when they can't be loaded; the next tap asks again. */
   function groupsOf(itemId: string): Promise<OptionGroups | undefined> {
@@ -42,16 +42,14 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, sh
     const groups = await loading
     // added without its required options, the item would be sold for too little
     if (!groups)
-      return refuse(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
+      return keepNotice(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
     const options = groups.length > 0 ? await choose(item, groups) : []
     if (!options) cancelledUpTo.set(item.id, taps)
-    const limit = options && addToCart(item, options)
-    if (limit) refuse(limit)
+    else addToCart(item, options)
   }
 
-  /** Clears the error now and not in its turn, where it would wipe out the refusal of an earlier tap. */
   function nextTurn(): number {
-    showError(undefined)
+    clearError()
     return ++taps
   }
 
@@ -65,11 +63,12 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, sh
     const turn = nextTurn()
     inTurn(() =>
       findByBarcode(code).then(
-        found =>
-          found?.isActive && found.itemKind === 'sale'
-            ? add(found, groupsOf(found.id), turn)
-            : refuse(cafeRegister.noSaleItem, code),
-        () => refuse(cafeRegister.lookUpFailed),
+        found => {
+          if (!found?.isActive || found.itemKind !== 'sale') return keepNotice(cafeRegister.noSaleItem, code)
+          settleNotice(code)
+          return add(found, groupsOf(found.id), turn)
+        },
+        () => keepNotice(cafeRegister.lookUpFailed, code),
       ),
     )
   }

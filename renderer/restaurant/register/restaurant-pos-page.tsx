@@ -7,11 +7,13 @@ import { useRegisterPrinting } from '#renderer/documents/use-register-printing.t
 import type { RegisterCartLine } from '#renderer/sales/cart/cart-line.ts'
 import { totalsOf } from '#renderer/sales/cart/cart-pricing.ts'
 import { ExpiredStockWarning } from '#renderer/sales/cart/expired-stock-warning.tsx'
+import { NoticeList } from '#renderer/sales/cart/notice-list.tsx'
+import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
-import { UnansweredSale } from '#renderer/sales/payment/unanswered-sale.tsx'
+import { TicketNotice } from '#renderer/sales/payment/ticket-notice.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { useClearTwice } from '#renderer/sales/register/use-clear-twice.ts'
@@ -39,6 +41,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
+  const clearError = () => showError(undefined)
   const [addOnLine, setAddOnLine] = useState<RegisterCartLine>()
   const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
   const order = useOrderChoice()
@@ -59,17 +62,14 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       void menu.reload()
       throw failure
     })
-  const printing = useRegisterPrinting({ may, showError })
+  const printing = useRegisterPrinting({ may, showError: keepNotice })
   const { isBusy, inTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
-  const { entry, chooser } = useItemEntry({ isScanning, inTurn, showError })
+  const { entry, chooser } = useItemEntry({ isScanning, inTurn, clearError })
 
   // both wait for the taps before them
   const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))
-  const clearing = useClearTwice(
-    () => showError(undefined),
-    cart => cart.unanswered !== null,
-  )
+  const clearing = useClearTwice(clearError, cart => cart.unanswered !== null)
   return (
     <section
       aria-label={t(cafeRegister.title)}
@@ -84,7 +84,8 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       >
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
-        <UnansweredSale />
+        <NoticeList buttonText={cafeRegister.dealtWith} />
+        <TicketNotice />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
       <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
+import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
-import { useT } from '#renderer/ui/language.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import { createItemEntry } from './item-entry.ts'
 import { ModifierOptionsDialog } from './modifier-options-dialog.tsx'
@@ -13,18 +13,17 @@ interface ItemEntryProps {
   /** False while one of the screen's other dialogs is open. */
   readonly isScanning: boolean
   readonly inTurn: LookUps['inTurn']
-  readonly showError: (message: string | undefined) => void
+  readonly clearError: () => void
 }
 
 /** Joins the taps to the scanner and the option chooser. `entry` stays the same, so no tile renders again. */
-export function useItemEntry({ isScanning, inTurn, showError }: ItemEntryProps) {
-  const t = useT()
+export function useItemEntry({ isScanning, inTurn, clearError }: ItemEntryProps) {
   const [chooser, setChooser] = useState<ReactNode>()
   const [entry] = useState(() => {
     let openings = 0
     return createItemEntry({
       inTurn,
-      showError,
+      clearError,
       findByBarcode: code => ipcClient.products.findByBarcode(code),
       fetchGroups: productId => ipcClient.modifiers.getProductModifiers(productId),
       choose: (product, groups) =>
@@ -49,7 +48,7 @@ export function useItemEntry({ isScanning, inTurn, showError }: ItemEntryProps) 
     enabled: isScanning && !chooser,
     onScan: entry.scan,
     onReject: reason =>
-      showError(t(reason === 'too-long' ? register.barcodeTooLong : cafeRegister.scanUnsupported)),
+      keepNotice(reason === 'too-long' ? register.barcodeTooLong : cafeRegister.scanUnsupported),
   })
   return { entry, chooser }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { EMPTY_BUYER } from '../customers/buyer.ts'
 import { cartLimits, limitPassedBy } from './cart-limits.ts'
 import { type CartProduct, lineAfterAdding } from './cart-line.ts'
 import { registerStore } from './register-store.ts'
@@ -113,13 +114,41 @@ test.each([
   },
 )
 
-test('removing a line ends only its own selection, and the last one takes the note along', () => {
+test('removing a line ends only its own selection', () => {
   add(tea, pills)
   cart().setOrderNote('for the manager')
   cart().removeLine('tea')
   expect(cart()).toMatchObject({ selectedLineId: 'pills', orderNote: 'for the manager' })
-  cart().removeLine('pills')
-  expect(cart()).toMatchObject({ lines: [], selectedLineId: null, orderNote: '' })
+})
+
+test('whoever comes after a cart was emptied line by line gets a new ticket', () => {
+  registerStore.setState({ orderType: 'takeaway', lastCompletedSaleId: 's0' })
+  cart().setSaleType('credit')
+  cart().setCustomer({ id: 'c1', name: 'Layla' })
+  cart().removeLine('tea')
+  expect(cart().customerId).toBe('c1') // chosen before the first scan
+  add(tea)
+  cart().setSaleDiscount(5)
+  cart().setOrderNote('for the manager')
+  registerStore.setState({ buyer: EMPTY_BUYER })
+  cart().removeLine('tea')
+  expect(cart()).toEqual({
+    ...registerStore.getInitialState(),
+    orderType: 'takeaway',
+    lastCompletedSaleId: 's0',
+  })
+})
+
+test('the ticket of an online order keeps its last line until there is another', () => {
+  cart().loadSuspendedSale({ ...ticket, lines: [saved] })
+  cart().removeLine('tea')
+  expect(cart()).toMatchObject({ activeSaleId: 's1', lines: [{ key: 'tea' }], keepsLastLine: true })
+  add(pills)
+  expect(cart().keepsLastLine).toBe(false)
+  cart().removeLine('tea')
+  expect(cart()).toMatchObject({ activeSaleId: 's1', lines: [{ key: 'pills' }], keepsLastLine: false })
+  cart().clearCart()
+  expect(cart().activeSaleId).toBeNull()
 })
 
 test('going back to a cash sale drops the customer', () => {

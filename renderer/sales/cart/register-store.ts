@@ -36,6 +36,8 @@ interface Cart {
   /** Made for this cart's business buyer, so that a second try of the sale makes no second one. */
   readonly newCustomer: { readonly id?: string; readonly entries: string } | null
   readonly unanswered: UnansweredSale | null
+  /** The cashier has tried to delete a last line that has to stay. */
+  readonly keepsLastLine: boolean
 }
 
 /** The cart's sale as it was last sent. It has no answer, and may have been recorded. */
@@ -43,8 +45,6 @@ interface UnansweredSale {
   readonly request: CompleteSaleInput
   /** What it was made of. */
   readonly cart: Cart
-  /** The cashier has tried to empty the cart line by line. */
-  readonly wasEmptied?: boolean
 }
 
 export interface RegisterState extends Cart {
@@ -87,6 +87,7 @@ const EMPTY_CART: Cart = {
   activeSaleId: null,
   newCustomer: null,
   unanswered: null,
+  keepsLastLine: false,
 }
 
 /** What makes it another sale than the one that was sent. */
@@ -120,6 +121,11 @@ guardUnanswered(BUYER)
 export const registerStore = createStore<RegisterState>()((set, get) => {
   const changeLine = (key: string, change: Partial<RegisterCartLine>) =>
     set(({ lines }) => ({ lines: lines.map(line => (line.key === key ? { ...line, ...change } : line)) }))
+  /** The only way in which the cart stops being the ticket that it was. */
+  const startTicket = (next: Cart) => {
+    forgetKeys()
+    set(next)
+  }
   return {
     ...EMPTY_CART,
     lastCompletedSaleId: null,
@@ -127,33 +133,30 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     addProduct: product =>
       set(({ lines }) => {
         const line = lineAfterAdding(product, lines)
-        return { lines: withLine(lines, line), selectedLineId: line.key }
+        return { lines: withLine(lines, line), selectedLineId: line.key, keepsLastLine: false }
       }),
     setQuantity: (key, quantity) => changeLine(key, { quantity: Math.max(1, quantity) }),
     setManualAddition: (key, text) => changeLine(key, { manualAddition: text.trim() }),
     setLineTax: (key, taxCategory, code) =>
       changeLine(key, { taxCategory, taxExemptionCode: normaliseExemptionCode(taxCategory, code) }),
     setLineDiscount: (key, discount) => changeLine(key, { discount: Math.max(0, discount) }),
-    removeLine: key =>
-      set(cart => {
-        const lines = cart.lines.filter(line => line.key !== key)
-        // the next customer's goods would be taken for changes to this sale
-        if (cart.unanswered && lines.length === 0)
-          return { unanswered: { ...cart.unanswered, wasEmptied: true } }
-        return {
-          lines,
-          selectedLineId: cart.selectedLineId === key ? null : cart.selectedLineId,
-          orderNote: lines.length > 0 ? cart.orderNote : '',
-        }
-      }),
+    removeLine: key => {
+      const { lines, selectedLineId, unanswered, activeSaleId, clearCart } = get()
+      const left = lines.filter(line => line.key !== key)
+      if (left.length === lines.length) return
+      if (left.length > 0)
+        set({ lines: left, selectedLineId: selectedLineId === key ? null : selectedLineId })
+      // the next customer's goods would be taken for changes to this sale, or complete the order
+      else if (unanswered || activeSaleId) set({ keepsLastLine: true })
+      else clearCart()
+    },
     selectLine: selectedLineId => set({ selectedLineId }),
     setSaleType: saleType => set({ saleType, ...(saleType === 'cash' && customerFields(null)) }),
     setCustomer: customer => set(customerFields(customer)),
     setSaleDiscount: discount => set({ saleDiscount: Math.max(0, discount) }),
     setOrderNote: orderNote => set({ orderNote }),
     loadSuspendedSale: sale => {
-      forgetKeys()
-      set({
+      startTicket({
         ...EMPTY_CART,
         lines: resumedLines(sale),
         saleType: sale.saleType,
@@ -161,12 +164,12 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
         saleDiscount: resumedSaleDiscount(sale),
         orderNote: getRestaurantCashierNote(sale.notes),
         activeSaleId: sale.id,
-        lastCompletedSaleId: null,
       })
+      set({ lastCompletedSaleId: null })
     },
     clearCart: () => {
-      forgetKeys()
-      set(({ orderType, tableId }) => ({ ...EMPTY_CART, orderType, tableId }))
+      const { orderType, tableId } = get()
+      startTicket({ ...EMPTY_CART, orderType, tableId })
     },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),
     totals: () => totalsOf(get().lines, get().saleDiscount),

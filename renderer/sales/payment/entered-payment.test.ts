@@ -18,6 +18,7 @@ test.each([
   ['cash', 'card', 37.25, 1, { payments: [card(37.25)], change: 0 }],
   ['credit', 'cash', 37.3, 0, { payments: [credit(37.3)], onAccount: 37.3 }],
   ['credit', 'card', 37.3, 10.1, { payments: [card(10.1), credit(27.2)], onAccount: 27.2 }],
+  ['credit', 'card', 37.3, 0, { problem: 'nothingByCard' }],
   ['credit', 'cash', 37.3, 37.3, { payments: [cash(37.3)], onAccount: 0 }],
   ['credit', 'cash', 37.3, 37.31, { problem: 'aboveTotal' }],
 ] as const)('a %s sale by %s of %d with %d received', (saleType, method, total, received, entered) =>

@@ -13,13 +13,19 @@ interface Tendered {
   readonly received: number
 }
 
+type PaymentProblem = 'nothingDue' | 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' | 'nothingByCard'
+
 export type EnteredPayment =
-  | { readonly problem: 'nothingDue' | 'cashTooLarge' | 'insufficientPayment' | 'aboveTotal' }
+  | { readonly problem: PaymentProblem }
   | { readonly payments: PaymentInput[]; readonly change: number; readonly onAccount: number }
 
 /** More than this is a slip of the finger, or a barcode. */
 const maxBelievableCashCents = (totalCents: number): number =>
   Math.min(Math.max(20 * totalCents, totalCents + 100_000), toCents(MAX_AMOUNT))
+
+/** What stands in the amount's place at first: a sale on account needs no payment, but a card is charged something. */
+export const proposedAmount = ({ total, saleType, method }: Omit<Tendered, 'received'>): number =>
+  saleType === 'credit' && method === 'cash' ? 0 : total
 
 /** The payments of a sale, or why the entry can't settle it. */
 export function enteredPayment({ total, saleType, method, received }: Tendered): EnteredPayment {
@@ -32,6 +38,8 @@ export function enteredPayment({ total, saleType, method, received }: Tendered):
 
   if (saleType === 'credit') {
     if (receivedCents > totalCents) return { problem: 'aboveTotal' }
+    // the terminal has charged something
+    if (method === 'card' && receivedCents === 0) return { problem: 'nothingByCard' }
     const onAccount = fromCents(totalCents - receivedCents)
     const payments: PaymentInput[] = [tender(received), { method: 'credit', amount: onAccount }]
     return { payments: payments.filter(({ amount }) => amount > 0), change: 0, onAccount }

@@ -30,6 +30,10 @@ export const payment = {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',
   },
+  nothingByCard: {
+    en: 'Enter what was charged on the card. If everything goes on account, choose Cash and 0.',
+    ar: 'أدخل المبلغ المسحوب من البطاقة. إذا كان المبلغ كله على الحساب فاختر «نقدي» و0.',
+  },
   sentBefore: {
     en: 'This was sent before, but no answer came. Send it again: it is recorded only once.',
     ar: 'أُرسلت هذه العملية من قبل ولم يصل رد. أعد إرسالها، وستُسجّل مرة واحدة فقط.',
@@ -41,6 +45,10 @@ export const payment = {
   clearInstead: {
     en: 'The last item stays: this sale may have been recorded. To give it up, look in the invoices, then press Clear.',
     ar: 'لا يمكن حذف آخر صنف، فقد يكون هذا البيع مسجلًا. للتخلي عنه راجع الفواتير، ثم اضغط زر المسح.',
+  },
+  orderKeepsLastLine: {
+    en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to give the order back.',
+    ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإعادة الطلب.',
   },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',

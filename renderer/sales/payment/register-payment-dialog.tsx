@@ -16,7 +16,7 @@ import { useIsLate } from '#renderer/ui/use-is-late.ts'
 import { sentSaleOf } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
-import { type EnteredPayment, enteredPayment, type TenderMethod } from './entered-payment.ts'
+import { type EnteredPayment, enteredPayment, proposedAmount, type TenderMethod } from './entered-payment.ts'
 import { LargeAmount } from './large-amount.tsx'
 import { payment } from './payment-labels.ts'
 
@@ -25,6 +25,8 @@ interface RegisterPaymentDialogProps {
   /** In riyals, with VAT. */
   readonly total: number
   readonly saleType: SaleType
+  /** How the customer seems to pay. */
+  readonly firstMethod?: TenderMethod
   readonly onOpenChange: (open: boolean) => void
   /** Completes the sale and closes the dialog; a failure is shown in it. */
   readonly onComplete: (payments: PaymentInput[]) => Promise<void>
@@ -39,13 +41,15 @@ const METHODS = ['cash', 'card'] as const
 export const RegisterPaymentDialog = (props: RegisterPaymentDialogProps) =>
   props.open && <OpenPaymentDialog {...props} />
 
-function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: RegisterPaymentDialogProps) {
+function OpenPaymentDialog(props: RegisterPaymentDialogProps) {
+  const { total, saleType, firstMethod = 'cash', onOpenChange, onComplete } = props
   const t = useT()
   const sent = useRegisterStore(sentSaleOf)
   const tender = sent?.payments.find(({ method }) => method !== 'credit')
-  const [method, setMethod] = useState<TenderMethod>(tender?.method === 'card' ? 'card' : 'cash')
-  const proposed = formatDecimalInput(saleType === 'credit' ? 0 : total)
-  const [text, setText] = useState(tender ? formatDecimalInput(tender.amount) : proposed)
+  const sentMethod = tender?.method === 'card' ? 'card' : 'cash'
+  const [method, setMethod] = useState<TenderMethod>(sent ? sentMethod : firstMethod)
+  const proposed = (by: TenderMethod) => formatDecimalInput(proposedAmount({ total, saleType, method: by }))
+  const [text, setText] = useState(tender ? formatDecimalInput(tender.amount) : proposed(method))
   const [enteredFor, setEnteredFor] = useState(total)
   const [wasScanned, setScanned] = useState(false)
   const { isBusy, error, run, clearError } = useAction()
@@ -53,8 +57,8 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
   // not by remounting, which would forget a completion that is under way
   if (enteredFor !== total) {
     setEnteredFor(total)
-    setMethod('cash')
-    setText(proposed)
+    setMethod(firstMethod)
+    setText(proposed(firstMethod))
     setScanned(false)
     clearError()
   }
@@ -73,10 +77,15 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     void run(() => onComplete(payments))
   }
   const choose = (chosen: TenderMethod) => {
-    if (isBusy) return
-    flushSync(() => setMethod(chosen))
+    if (isBusy || sent) return
+    flushSync(() => {
+      setMethod(chosen)
+      // an amount that the cashier has typed stays
+      if (received === parseMoneyAmount(proposed(method))) setText(proposed(chosen))
+    })
     const next = amountField.current ?? submitButton.current
     next?.focus()
+    amountField.current?.select()
   }
   const edit = (typed: string) => {
     setText(typed)
@@ -84,14 +93,17 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
     setScanned(false)
     clearError()
   }
-  const submitOnEnter = (event: KeyboardEvent) => {
+  const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !event.shiftKey && !(event.target instanceof HTMLButtonElement)) submit()
+    if (event.key !== 'F7') return // as at the register
+    event.preventDefault() // a browser would turn on caret browsing
+    choose('card')
   }
   const message = wasScanned ? t(payment.scanDuringPayment) : error?.message
   const notice = isBusy ? isLate && common.stillTrying : sent && payment.sentBefore
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the whole dialog
-    <div className="contents" onKeyDown={submitOnEnter}>
+    <div className="contents" onKeyDown={onKey}>
       <Dialog
         open
         onOpenChange={onOpenChange}
@@ -104,7 +116,7 @@ function OpenPaymentDialog({ total, saleType, onOpenChange, onComplete }: Regist
             </Button>
             <Button
               ref={submitButton}
-              autoFocus={sent !== undefined}
+              autoFocus={sent !== undefined || isCard}
               size="large"
               look="primary"
               className="grow"

@@ -20,7 +20,7 @@ export async function sendSale(request: CompleteSaleInput): Promise<SentSale> {
     return { sale: answer.sale, isEarlier }
   } catch (failure) {
     const refusal = toAuthError(failure)
-    if (isUnanswered(refusal)) registerStore.setState({ unanswered: { request, cart } })
+    if (isUnanswered(refusal)) registerStore.setState({ unanswered: { request, cart }, keepsLastLine: false })
     // by another user
     else if (refusal.isRecorded) registerStore.getState().clearCart()
     // any other refusal says that nothing was recorded

@@ -5,9 +5,9 @@ import type { PermissionKey } from '#contract/permissions.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import type { CompleteSaleInput, PaymentInput } from '#contract/sales.ts'
 import { printAutomatically } from '#renderer/documents/print-receipt.ts'
-import { useT } from '#renderer/ui/language.ts'
-import { refusalText } from '#renderer/ui/refusal-text.ts'
+import { refusalLabel, refusalText } from '#renderer/ui/refusal-text.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { keepNotice } from '../cart/notices.ts'
 import { stashPendingInvoice } from '../cart/pending-invoice.ts'
 import { registerStore, sentSaleOf } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
@@ -23,7 +23,6 @@ interface SaleCompletionProps {
 
 /** What both registers do around the payment dialog: the shift check before it, cart and receipt after it. */
 export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionProps) {
-  const t = useT()
   const [isPaying, setPaying] = useState(false)
   const [lastSale, setLastSale] = useState<SafeSaleSummary>()
   const saleType = useRegisterStore(cart => cart.saleType)
@@ -38,9 +37,11 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
 
   function giveUp(failure: unknown): never {
     const { lines, unanswered } = registerStore.getState()
-    if (lines.length === 0) setPaying(false)
-    // an unanswered sale has its own notice
-    if (unanswered) setLastSale(undefined)
+    if (lines.length === 0) {
+      setPaying(false)
+      keepNotice(refusalLabel(failure))
+    } else if (unanswered)
+      setLastSale(undefined) // it has its own notice
     else showError(refusalText(failure))
     throw failure
   }
@@ -48,6 +49,7 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
   async function complete(payments: PaymentInput[]) {
     showError(undefined)
     const { sale, isEarlier } = await send(payments).catch(giveUp)
+    const invoiceNumber = sale.invoiceNumber ?? ''
     stashPendingInvoice(sale.id)
     // in one render, so that the very next key finds the dialog closed and the cart empty
     flushSync(() => {
@@ -56,9 +58,9 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
       clearCart()
       setLastSale(sale)
       setPaying(false)
-      if (isEarlier) showError(t(payment.soldEarlier))
+      if (isEarlier) keepNotice(payment.soldEarlier, invoiceNumber)
     })
-    if (may('printing.print')) printAutomatically(sale.id, showError)
+    if (may('printing.print')) printAutomatically(sale.id, reason => keepNotice(reason, invoiceNumber))
   }
 
   const forgetLastSale = () => setLastSale(undefined)

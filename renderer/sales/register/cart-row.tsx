@@ -18,12 +18,15 @@ interface CartRowProps {
   /** After the line's discount and its share of the sale's. */
   readonly totalCents: number
   readonly isSelected: boolean
+  /** Tab visits only one line, so that a long cart doesn't stand between barcode and summary. */
+  readonly isTabStop: boolean
   readonly mayDiscount: boolean
 }
 
 /** Memoized: a scan renders the one or two rows that it changes, however long the cart. */
-export const CartRow = memo(function CartRow({ line, totalCents, isSelected, mayDiscount }: CartRowProps) {
+export const CartRow = memo(function CartRow(props: CartRowProps) {
   const t = useT()
+  const { line, totalCents, isSelected, isTabStop, mayDiscount } = props
   const row = useRef<HTMLTableRowElement>(null)
   const { key, sku, name, quantity } = line
   const { selectLine, setQuantity, setLineDiscount, removeLine } = registerStore.getState()
@@ -35,8 +38,7 @@ export const CartRow = memo(function CartRow({ line, totalCents, isSelected, may
   const select = ({ target }: MouseEvent) => {
     if (target instanceof Element && !target.closest('input, button')) selectLine(key)
   }
-  // Tab visits only the selected line, so that a long cart doesn't stand between barcode and summary
-  const tabIndex = isSelected ? 0 : -1
+  const tabIndex = isTabStop ? 0 : -1
   return (
     <tr ref={row} aria-current={isSelected || undefined} className="cart-row" onClick={select}>
       <DataTableCell className="cart-sku font-mono text-small text-quiet">

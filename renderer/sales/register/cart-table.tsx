@@ -10,6 +10,13 @@ import { CartRow } from './cart-row.tsx'
 import { register } from './register-labels.ts'
 import './cart-table.css'
 
+const hints = [
+  register.keyboardHints,
+  register.selectLineHint,
+  register.typeQuantityHint,
+  register.payByCardHint,
+]
+
 interface CartTableProps {
   readonly totals: CartTotals
   readonly mayDiscount: boolean
@@ -48,6 +55,7 @@ export function CartTable({ totals, mayDiscount }: CartTableProps) {
                 line={line}
                 totalCents={totals.lines[index]?.lineTotalCents ?? 0}
                 isSelected={line.key === selectedLineId}
+                isTabStop={line.key === (selectedLineId ?? lines.at(-1)?.key)}
                 mayDiscount={mayDiscount}
               />
             ))}
@@ -55,9 +63,7 @@ export function CartTable({ totals, mayDiscount }: CartTableProps) {
         </DataTable>
         {lines.length === 0 && <EmptyState icon={<ScanBarcode />} title={t(register.waitingForInput)} />}
       </div>
-      <p className="shrink-0 border-t px-3.5 py-1.5 text-tiny text-quiet">
-        {t(register.keyboardHints)} · {t(register.selectLineHint)}
-      </p>
+      <p className="shrink-0 border-t px-3.5 py-1.5 text-tiny text-quiet">{hints.map(t).join(' · ')}</p>
     </Card>
   )
 }

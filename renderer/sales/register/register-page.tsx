@@ -9,12 +9,15 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { ExpiredStockWarning } from '../cart/expired-stock-warning.tsx'
+import { NoticeList } from '../cart/notice-list.tsx'
+import { dismissNotices, keepNotice } from '../cart/notices.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { useLookUps } from '../cart/use-look-ups.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
-import { UnansweredSale } from '../payment/unanswered-sale.tsx'
+import { TicketNotice } from '../payment/ticket-notice.tsx'
+import { BarcodeEntry } from './barcode-entry.tsx'
 import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
 import { CartTable } from './cart-table.tsx'
 import { EntryBar } from './entry-bar.tsx'
@@ -27,6 +30,7 @@ import { useCheckout } from './use-checkout.ts'
 import { useClearTwice } from './use-clear-twice.ts'
 import { useProductEntry } from './use-product-entry.ts'
 import { useRegisterShortcuts } from './use-register-shortcuts.ts'
+import './register-page.css'
 
 interface RegisterPageProps {
   readonly actor: AuthenticatedUser
@@ -37,7 +41,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
-  const printing = useRegisterPrinting({ may, showError, beforeOpening: focusBarcode })
+  const printing = useRegisterPrinting({ may, showError: keepNotice, beforeOpening: focusBarcode })
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
@@ -56,13 +60,15 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   }
   const actions = {
     focusBarcode,
-    pay: () => afterAll(checkout.pay),
+    pay: () => afterAll(() => checkout.pay('cash')),
+    payByCard: () => afterAll(() => checkout.pay('card')),
     clear: () => inTurn(clearing.press),
     increase: () => inTurn(changeQuantity(1)),
     decrease: () => inTurn(changeQuantity(-1)),
     removeLine: () => inTurn(removeSelectedLine),
     selectPrevious: () => inTurn(() => moveSelection(-1)),
     selectNext: () => inTurn(() => moveSelection(1)),
+    dismissNotices,
   }
   useRegisterShortcuts(actions)
 
@@ -78,21 +84,28 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   return (
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
       <h1 className="sr-only">{t(getShellRoute('register').label)}</h1>
-      <div className="flex min-w-0 grow flex-col gap-2.5">
+      <div className="register-counter min-w-0 grow">
+        <BarcodeEntry isBusy={isBusy} onCode={entry.enterCode} />
+        <div className="mt-2.5 flex flex-col [grid-area:cart]">
+          <CartTable totals={totals} mayDiscount={may('sales.discount')} />
+        </div>
         <EntryBar
           isBusy={isBusy}
-          onCode={entry.enterCode}
           onProduct={entry.pick}
           onCustomer={chooseCustomer}
           onError={showError}
           onPrinting={printing.openSettings}
         />
-        {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
-        {error && <Alert>{error}</Alert>}
-        <UnansweredSale />
-        <ExpiredStockWarning />
-        <CartTable totals={totals} mayDiscount={may('sales.discount')} />
-        <LastSalePanel sale={checkout.lastSale} {...printing.lastSaleActions} />
+        <div className="mt-2.5 flex flex-col gap-2.5 [grid-area:messages] empty:hidden">
+          {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
+          {error && <Alert>{error}</Alert>}
+          <NoticeList buttonText={register.dealtWith} onDismiss={focusBarcode} />
+          <TicketNotice />
+          <ExpiredStockWarning />
+        </div>
+        <div className="mt-2.5 [grid-area:sold] empty:hidden">
+          <LastSalePanel sale={checkout.lastSale} {...printing.lastSaleActions} />
+        </div>
       </div>
       <SummaryPanel
         totals={totals}
@@ -115,6 +128,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         open={checkout.isPaying}
         total={fromCents(totals.totalCents)}
         saleType={saleType}
+        firstMethod={checkout.method}
         onOpenChange={checkout.setPaying}
         onComplete={checkout.complete}
       />

@@ -13,6 +13,8 @@ const TARGETS = {
 test.each([
   [{ key: 'F4' }, 'another field', 'pay'],
   [{ key: 'F4', altKey: true }, 'a button', undefined],
+  [{ key: 'F7' }, 'a half-typed code', 'payByCard'],
+  [{ key: 'Escape' }, 'the empty barcode field', 'dismissNotices'],
   [{ key: 'F8', repeat: true }, 'a button', undefined],
   [{ key: 'F6' }, 'a button', undefined],
   [{ key: '-' }, 'a button', 'decrease'],

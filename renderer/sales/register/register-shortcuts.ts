@@ -1,6 +1,12 @@
 import type { WedgeTarget } from '../scanner/wedge-target.ts'
 
-const FUNCTION_KEYS = { F2: 'focusBarcode', F4: 'pay', F8: 'clear' } as const
+const FUNCTION_KEYS = {
+  F2: 'focusBarcode',
+  F4: 'pay',
+  F7: 'payByCard',
+  F8: 'clear',
+  Escape: 'dismissNotices',
+} as const
 const LINE_KEYS = {
   '+': 'increase',
   '=': 'increase',

@@ -1,7 +1,8 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import type { PermissionKey } from '#contract/permissions.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { registerStore, sentSaleOf } from '../cart/register-store.ts'
+import type { TenderMethod } from '../payment/entered-payment.ts'
 import { useSaleCompletion } from '../payment/use-sale-completion.ts'
 import { buyerProblem } from './business-buyer.ts'
 import { CUSTOMER_FIELD_ID, focusBarcode, focusField } from './register-fields.ts'
@@ -22,6 +23,7 @@ export function useCheckout({ may, showError }: CheckoutProps) {
     showError,
   })
   const { isShiftBlocked, isPaying, setPaying } = completion
+  const [method, setMethod] = useState<TenderMethod>('cash')
 
   useEffect(() => {
     if (!isPaying) focusBarcode()
@@ -38,14 +40,15 @@ export function useCheckout({ may, showError }: CheckoutProps) {
     return buyer && buyerProblem(buyer, customerId !== null)
   }
 
-  function pay() {
+  function pay(by: TenderMethod) {
     if (!may('sales.complete')) return
     const problem = obstacle()
     if (problem === register.creditCustomerRequired) focusField(CUSTOMER_FIELD_ID)
     if (problem) return showError(t(problem))
     focusBarcode() // the dialog gives the focus back to where it was
+    setMethod(by)
     setPaying(true)
   }
 
-  return { ...completion, pay }
+  return { ...completion, pay, method }
 }

@@ -1,8 +1,10 @@
+import { useRef } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { useT } from '#renderer/ui/language.ts'
-import { refusalText } from '#renderer/ui/refusal-text.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
+import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { addToCart } from '../cart/add-to-cart.ts'
+import { keepNotice, settleNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
 import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
@@ -18,35 +20,45 @@ interface ProductEntryProps {
 /** Puts products into the cart: scanned, typed as a code, or picked from the search. */
 export function useProductEntry({ isScanning, lookUps, showError }: ProductEntryProps) {
   const t = useT()
+  const lastCode = useRef('')
 
   function add(found: SafeProductSummary) {
-    const limit = addToCart(found)
-    showError(limit && t(limit))
+    showError(undefined)
+    addToCart(found)
   }
 
-  function refuse(code: string, message: string) {
-    showError(message)
+  /** For another try, unless the next code has been entered, or is being typed. */
+  function putBack(code: string) {
     const field = barcodeField()
-    if (!field || field.value) return // the next code is being typed
+    if (!field || field.value || code !== lastCode.current) return
     field.value = code
     if (field === document.activeElement) field.select()
   }
 
   async function lookUp(code: string) {
-    if (code.length > BARCODE_MAX_LENGTH) return refuse(code, t(register.barcodeTooLong))
-    if (code.length < BARCODE_MIN_LENGTH) return refuse(code, t(register.barcodeLengthInvalid))
+    const refuse = (reason: Label, about = code) => {
+      keepNotice(reason, about)
+      putBack(code)
+    }
+    if (code.length > BARCODE_MAX_LENGTH) return refuse(register.barcodeTooLong, '')
+    if (code.length < BARCODE_MIN_LENGTH) {
+      showError(t(register.barcodeLengthInvalid)) // typed: no scan is as short
+      return putBack(code)
+    }
     try {
       const found = await findByCode(code)
-      if (found?.isActive) add(found)
-      else refuse(code, t(register.noProductBarcode))
+      if (!found?.isActive) return refuse(register.noProductBarcode)
+      settleNotice(code)
+      add(found)
     } catch (failure) {
-      refuse(code, refusalText(failure))
+      refuse(refusalLabel(failure))
     }
   }
 
   function enterCode(text: string) {
     const code = text.trim()
     if (!code) return
+    lastCode.current = code
     // now, not when the answer comes: by then the next scan may have begun
     const field = barcodeField()
     if (field) field.value = ''
@@ -64,7 +76,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     barcodeFieldId: BARCODE_FIELD_ID,
     onScan: enterCode,
     onReject: reason =>
-      showError(t(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported)),
+      keepNotice(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported),
   })
   return { enterCode, pick }
 }

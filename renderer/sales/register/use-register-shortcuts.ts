@@ -10,6 +10,8 @@ export function useRegisterShortcuts(actions: Readonly<Record<Shortcut, () => vo
   // a layout effect, like the scanner's: a page that has just appeared must not miss the first key
   useLayoutEffect(() => {
     function onKey(event: KeyboardEvent) {
+      // it has closed a dialog or a list, which may be gone by now
+      if (event.key === 'Escape' && event.defaultPrevented) return
       const shortcut = shortcutOf(event, classifyWedgeTarget(event.target, BARCODE_FIELD_ID))
       if (!shortcut || document.querySelector('[role=dialog], [role=alertdialog], [role=menu]')) return
       event.preventDefault()

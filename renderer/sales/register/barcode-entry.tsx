@@ -1,0 +1,47 @@
+import { LoaderCircle, ScanBarcode } from 'lucide-react'
+import { Field } from '#renderer/ui/field.tsx'
+import { Input } from '#renderer/ui/input.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { BARCODE_FIELD_ID } from './register-fields.ts'
+import { register } from './register-labels.ts'
+
+interface BarcodeEntryProps {
+  readonly isBusy: boolean
+  readonly onCode: (text: string) => void
+}
+
+/** The field that has the focus between two actions, and the hint under it. */
+export function BarcodeEntry({ isBusy, onCode }: BarcodeEntryProps) {
+  const t = useT()
+  return (
+    <>
+      <Field id={BARCODE_FIELD_ID} label={t(register.barcodeSku)} className="[grid-area:barcode]">
+        {({ id }) => (
+          <div className="relative">
+            <span className="pointer-events-none absolute inset-s-3 top-3 text-accent-text [&_svg]:size-4">
+              {isBusy ? <LoaderCircle className="animate-spin" aria-hidden /> : <ScanBarcode aria-hidden />}
+            </span>
+            <Input
+              id={id}
+              dir="ltr"
+              autoComplete="off"
+              spellCheck={false}
+              aria-describedby={`${id}-note`}
+              placeholder={t(register.scanPlaceholder)}
+              className="h-10! tabular-nums in-[[dir=ltr]]:pl-9 in-[[dir=rtl]]:pr-9 rtl:text-right"
+              onKeyDown={event => {
+                if (event.key === 'Enter') onCode(event.currentTarget.value)
+              }}
+            />
+          </div>
+        )}
+      </Field>
+      <p
+        id={`${BARCODE_FIELD_ID}-note`}
+        className="mt-1.5 text-small text-quiet [grid-area:note] [@media(max-height:45rem)]:sr-only"
+      >
+        {t(register.scannerHint)}
+      </p>
+    </>
+  )
+}
