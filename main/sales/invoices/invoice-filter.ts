@@ -6,6 +6,7 @@ import {
   contains,
   countRows,
   localDay,
+  nameContains,
   type Reader,
   type RecordTable,
   storableDate,
@@ -51,10 +52,10 @@ function parseInvoiceDateBound(text: string | null, endOfDay: boolean): string |
 }
 
 export const customerNameContains = (db: Reader, search: string): SQL | undefined =>
-  refersTo(db, sales.customerId, customers, contains(customers.name, search))
+  refersTo(db, sales.customerId, customers, nameContains(customers.name, search))
 
 const cashierNameContains = (db: Reader, search: string): SQL | undefined =>
-  refersTo(db, sales.cashierUserId, users, contains(users.displayName, search))
+  refersTo(db, sales.cashierUserId, users, nameContains(users.displayName, search))
 
 /** No condition where nobody has the name, which saves a lookup for every document. */
 export const refersTo = (
