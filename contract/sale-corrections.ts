@@ -23,6 +23,24 @@ export const createSaleReturnInputSchema = z.object({
 })
 export type CreateSaleReturnInput = z.infer<typeof createSaleReturnInputSchema>
 
+/** The goods chosen so far, so there may be none yet. */
+export const quoteSaleReturnInputSchema = createSaleReturnInputSchema
+  .pick({ originalSaleId: true })
+  .extend({ lines: createSaleReturnInputSchema.shape.lines.min(0) })
+export type QuoteSaleReturnInput = z.infer<typeof quoteSaleReturnInputSchema>
+
+export const saleReturnQuoteSchema = z.object({
+  /** What the return would give back. */
+  total: z.number(),
+  /** How the sale was paid, without change; "credit" is what went on the customer's account. */
+  paid: z.array(z.object({ method: paymentMethodSchema, amount: z.number() })),
+  /** The way back that fits it. */
+  refundMethod: saleRefundMethodSchema,
+  /** Whether a shift of the acting user would count the refund. */
+  isInShift: z.boolean(),
+})
+export type SaleReturnQuote = z.infer<typeof saleReturnQuoteSchema>
+
 export const createDebitNoteInputSchema = z.object({
   originalSaleId: recordIdSchema,
   lines: z
