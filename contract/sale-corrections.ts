@@ -10,12 +10,13 @@ const reasonSchema = z.string().trim().min(1).max(240)
 const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
 export type SaleRefundMethod = z.infer<typeof saleRefundMethodSchema>
 
+const returnedLinesSchema = z
+  .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
+  .max(500)
+
 export const createSaleReturnInputSchema = z.object({
   originalSaleId: recordIdSchema,
-  lines: z
-    .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
-    .min(1)
-    .max(500),
+  lines: returnedLinesSchema.min(1),
   reason: reasonSchema,
   refundMethod: saleRefundMethodSchema,
   refundAmount: moneySchema.optional(),
@@ -23,10 +24,11 @@ export const createSaleReturnInputSchema = z.object({
 })
 export type CreateSaleReturnInput = z.infer<typeof createSaleReturnInputSchema>
 
-/** The goods chosen so far, so there may be none yet. */
-export const quoteSaleReturnInputSchema = createSaleReturnInputSchema
-  .pick({ originalSaleId: true })
-  .extend({ lines: createSaleReturnInputSchema.shape.lines.min(0) })
+export const quoteSaleReturnInputSchema = z.object({
+  originalSaleId: recordIdSchema,
+  /** The goods chosen so far, so there may be none yet. */
+  lines: returnedLinesSchema,
+})
 export type QuoteSaleReturnInput = z.infer<typeof quoteSaleReturnInputSchema>
 
 export const saleReturnQuoteSchema = z.object({

@@ -47,8 +47,8 @@ export const returnsLabels = {
   handBackCard: { en: 'To refund to the card', ar: 'يُعاد إلى بطاقة العميل' },
   handBackCredit: { en: 'To take off what the customer owes', ar: 'يُخصم من دين العميل' },
   cashInNoShift: {
-    en: 'You have no open shift, so no shift will show this refund. If the cash comes from a cashier’s drawer, that shift will be short by it.',
-    ar: 'ليست لديك وردية مفتوحة، فلن يظهر هذا الاسترداد في أي وردية. وإذا أُخذ المبلغ من درج كاشير فستنقص ورديته بقدره.',
+    en: 'You have no open shift, so no shift will show this cash refund.',
+    ar: 'ليست لديك وردية مفتوحة، فلن يظهر هذا الاسترداد النقدي في أي وردية.',
   },
   returned: { en: 'The return is recorded as', ar: 'سُجّل المرتجع برقم' },
   printNote: { en: 'Print credit note', ar: 'طباعة الإشعار الدائن' },
