@@ -43,7 +43,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
     [chosen],
     lines.length > 0 ? TYPING_PAUSE_MS : 0,
   )
-  const refundMethod = chosenMethod ?? quote.value?.refundMethod ?? 'cash'
+  const refundMethod = chosenMethod ?? quote.value?.refundMethod ?? (isOnAccount ? 'credit' : 'cash')
 
   function send(key: string) {
     const lines = linesToReturn(sale.lines, typed, {
@@ -60,6 +60,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
       title={`${t(returnsLabels.salesReturnTitle)} ${sale.invoiceNumber ?? '—'}`}
       submitLabel={t(returnsLabels.createReturn)}
       busyLabel={t(common.processing)}
+      canSubmit={quote.value !== undefined || quote.error !== undefined}
       about={`return ${sale.id}`}
       send={send}
       onSent={onReturned}

@@ -18,7 +18,10 @@ export function contains(column: SQLiteColumn, text: string): SQL {
   return digits === text ? holds(text) : sql`(${holds(text)} OR ${holds(digits)})`
 }
 
-/** The name contains the text, however both are spelled (`plainText`). A microsecond for each row: products have an index. */
+/**
+ * The name contains the text, however both are spelled (`plainText`). This takes a microsecond for each row, so the
+ * products have "ProductSearch" instead.
+ */
 export const nameContains = (column: SQLiteColumn, text: string): SQL =>
   sql`instr(plain_text(${column}), ${plainText(text)}) > 0`
 

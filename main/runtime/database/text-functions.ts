@@ -14,8 +14,10 @@ export function defineTextFunctions(connection: DatabaseSync): void {
  * The names and the code of something that is searched among tens of thousands. A blank stands before each word, so that
  * the beginning of a word can be told from its middle; "\n" before and behind each name; "\t" behind the code.
  */
-const searchText = ([code, ...names]: readonly string[]): string =>
-  `${[...names, code].map(text => `\n ${text}`).join('')}\t${names.flatMap(innerWords).join('')}`
+function searchText([code, ...names]: readonly string[]): string {
+  const given = names.filter(name => name !== '')
+  return `${[...given, code].map(text => `\n ${text}`).join('')}\t${given.flatMap(innerWords).join('')}`
+}
 
 const BEHIND_A_SIGN = /(?<=[^\p{L}\p{N}\s])[\p{L}\p{N}]\S*/gu
 const BEHIND_THE_ARTICLE = /(?<!\S)(?:و?ب?ال|و?لل|و)(\p{L}{2}\S*)/gu

@@ -4,7 +4,6 @@ import type { SaleInvoiceListQuery } from '#contract/sales.ts'
 import { users } from '#main/access/tables.ts'
 import {
   contains,
-  countRows,
   localDay,
   nameContains,
   type Reader,
@@ -57,13 +56,17 @@ export const customerNameContains = (db: Reader, search: string): SQL | undefine
 const cashierNameContains = (db: Reader, search: string): SQL | undefined =>
   refersTo(db, sales.cashierUserId, users, nameContains(users.displayName, search))
 
-/** No condition where nobody has the name, which saves a lookup for every document. */
-export const refersTo = (
+/**
+ * The names are compared once, however many periods of documents are searched. No condition where nobody has the name,
+ * which saves a lookup for every document.
+ */
+export function refersTo(
   db: Reader,
   column: SQLiteColumn,
   table: RecordTable,
   hasName: SQL,
-): SQL | undefined =>
-  countRows(db, table, hasName) > 0
-    ? sql`${column} IN (SELECT ${table.id} FROM ${table} WHERE ${hasName})`
-    : undefined
+): SQL | undefined {
+  const found = db.select({ id: table.id }).from(table).where(hasName).all()
+  if (found.length === 0) return undefined
+  return sql`${column} IN (SELECT "value" FROM json_each(${JSON.stringify(found.map(({ id }) => id))}))`
+}
