@@ -10,18 +10,38 @@ const reasonSchema = z.string().trim().min(1).max(240)
 const saleRefundMethodSchema = z.enum(['cash', 'card', 'credit'])
 export type SaleRefundMethod = z.infer<typeof saleRefundMethodSchema>
 
+const returnedLinesSchema = z
+  .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
+  .max(500)
+
 export const createSaleReturnInputSchema = z.object({
   originalSaleId: recordIdSchema,
-  lines: z
-    .array(z.object({ productId: recordIdSchema, quantity: z.int().min(1).max(10_000) }))
-    .min(1)
-    .max(500),
+  lines: returnedLinesSchema.min(1),
   reason: reasonSchema,
   refundMethod: saleRefundMethodSchema,
   refundAmount: moneySchema.optional(),
   notes: optionalText(SALE_NOTES_MAX_LENGTH),
 })
 export type CreateSaleReturnInput = z.infer<typeof createSaleReturnInputSchema>
+
+export const quoteSaleReturnInputSchema = z.object({
+  originalSaleId: recordIdSchema,
+  /** The goods chosen so far, so there may be none yet. */
+  lines: returnedLinesSchema,
+})
+export type QuoteSaleReturnInput = z.infer<typeof quoteSaleReturnInputSchema>
+
+export const saleReturnQuoteSchema = z.object({
+  /** What the return would give back. */
+  total: z.number(),
+  /** How the sale was paid, without change; "credit" is what went on the customer's account. */
+  paid: z.array(z.object({ method: paymentMethodSchema, amount: z.number() })),
+  /** The way back that fits it. */
+  refundMethod: saleRefundMethodSchema,
+  /** Whether a shift of the acting user would count the refund. */
+  isInShift: z.boolean(),
+})
+export type SaleReturnQuote = z.infer<typeof saleReturnQuoteSchema>
 
 export const createDebitNoteInputSchema = z.object({
   originalSaleId: recordIdSchema,

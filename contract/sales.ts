@@ -4,7 +4,12 @@ import { defineChannels } from './channel.ts'
 import { countedPageOf, countSchema, searchTextSchema } from './list-fields.ts'
 import { selectedModifierInputSchema } from './modifiers.ts'
 import { exemptionCodeSchema, vatCategorySchema } from './products.ts'
-import { createDebitNoteInputSchema, createSaleReturnInputSchema } from './sale-corrections.ts'
+import {
+  createDebitNoteInputSchema,
+  createSaleReturnInputSchema,
+  quoteSaleReturnInputSchema,
+  saleReturnQuoteSchema,
+} from './sale-corrections.ts'
 import { SALE_NOTES_MAX_LENGTH } from './sale-notes.ts'
 import { partySchema, paymentMethodSchema, safeSaleSummarySchema, saleTypeSchema } from './sale-record.ts'
 import { optionalText } from './shared-fields.ts'
@@ -161,6 +166,14 @@ export const salesChannels = defineChannels({
     request: recordIdSchema,
     requestCheckedBy: 'service',
     result: safeSaleSummarySchema,
+  },
+  salesQuoteReturn: {
+    channel: 'sales:quote-return',
+    api: 'sales.quoteReturn',
+    does: 'reads',
+    browsers: 'signed in',
+    request: quoteSaleReturnInputSchema,
+    result: saleReturnQuoteSchema,
   },
   salesCreateReturn: {
     channel: 'sales:create-return',

@@ -1,6 +1,6 @@
 import { eq, gte, lte, or, type SQL, sql } from 'drizzle-orm'
 import type { AuditCategory, AuditListQuery } from '#contract/audit.ts'
-import { contains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
+import { contains, nameContains, type Reader, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
 import { auditLogs, users } from './tables.ts'
 
 /** The action prefixes of each audit category; some actions belong to none. */
@@ -58,7 +58,7 @@ function buildAuditWhere({ entity, dateFrom, dateTo, search, category }: AuditLi
 
 function mentions(text: string): SQL | undefined {
   const { action, entity, entityId, actorUserId } = auditLogs
-  const actors = sql`SELECT "id" FROM "User" WHERE ${contains(users.displayName, text)}`
+  const actors = sql`SELECT "id" FROM "User" WHERE ${nameContains(users.displayName, text)}`
   return or(
     contains(action, text),
     contains(entity, text),

@@ -1,6 +1,14 @@
 import { and, count, desc, eq, inArray, or, type SQL } from 'drizzle-orm'
 import type { UserListQuery } from '#contract/access.ts'
-import { contains, countRows, mustExist, type Reader, rowsOfPage, type Tx } from '#main/runtime/index.ts'
+import {
+  contains,
+  countRows,
+  mustExist,
+  nameContains,
+  type Reader,
+  rowsOfPage,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { ADMINISTRATOR } from './administrator.ts'
 import { roles, userRoles, users } from './tables.ts'
 import { normalizeUsername } from './username.ts'
@@ -88,6 +96,6 @@ const matching = ({ search, status }: UserListQuery): SQL | undefined =>
   and(
     status === 'all' ? undefined : eq(users.isActive, status === 'active'),
     search
-      ? or(contains(users.username, normalizeUsername(search)), contains(users.displayName, search))
+      ? or(contains(users.username, normalizeUsername(search)), nameContains(users.displayName, search))
       : undefined,
   )

@@ -60,6 +60,13 @@ export const products = sqliteTable('Product', {
   imageData: text(),
 })
 
+/** Its `seq` and `id` are the product's. */
+export const productSearch = sqliteTable('ProductSearch', {
+  ...recordKeys(),
+  /** The names and the SKU as `search_text` makes them, then the barcodes, each behind char(11). */
+  text: text().notNull(),
+})
+
 export const productBarcodes = sqliteTable('ProductBarcode', {
   ...recordKeys(),
   productId: text().notNull(),

@@ -1,4 +1,4 @@
-import { and, desc, eq, getTableColumns, inArray, max, or, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, inArray, max, type SQL, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type {
   InventoryMovementListQuery,
@@ -6,17 +6,10 @@ import type {
   SafeInventoryMovementSummary,
 } from '#contract/inventory.ts'
 import { users } from '#main/access/tables.ts'
+import { productContains } from '#main/catalog/index.ts'
 import { inventoryMovements as movements } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
-import {
-  contains,
-  countRows,
-  mustExist,
-  prepared,
-  type Reader,
-  rowsOfPage,
-  type Slot,
-} from '#main/runtime/index.ts'
+import { countRows, mustExist, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
 
 const { seq, valueCents, purchaseLineId, batchId, ...shown } = getTableColumns(movements)
 const NEWEST_FIRST = [desc(movements.createdAt), desc(seq)]
@@ -73,10 +66,7 @@ const journalLength = (db: Reader): number =>
     .get()?.last ?? 0
 
 const productsMatching = (db: Reader, search: string) =>
-  db
-    .select({ id: products.id })
-    .from(products)
-    .where(or(contains(products.name, search), contains(products.sku, search)))
+  db.select({ id: products.id }).from(products).where(productContains(search))
 
 const mapMovement = ({ unitCostCents, actorUserId, actorName, ...movement }: MovementRow) => ({
   ...movement,

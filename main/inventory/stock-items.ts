@@ -1,7 +1,8 @@
-import { eq, or, type SQL, sql } from 'drizzle-orm'
+import { eq, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
+import { productContains } from '#main/catalog/index.ts'
 import { products } from '#main/catalog/tables.ts'
-import { contains, inSlices, isoNow, type Reader, where } from '#main/runtime/index.ts'
+import { inSlices, isoNow, type Reader, where } from '#main/runtime/index.ts'
 import { endOfExpiryWarning } from '#main/settings/index.ts'
 
 const SLICE_PRODUCTS = 2500
@@ -13,7 +14,7 @@ export function activeProducts(db: Reader, { search, categoryId }: Partial<Produ
   const wanted = where(
     eq(products.isActive, true),
     categoryId ? eq(products.categoryId, categoryId) : undefined,
-    search ? or(contains(products.name, search), contains(products.sku, search)) : undefined,
+    search ? productContains(search) : undefined,
   )
   // as one text: a row for each of 50,000 products costs several times as much
   const { list } = db.get<{ list: string }>(sql`

@@ -44,12 +44,18 @@ interface Refusals {
   readonly none: Label
 }
 
+/** What has been chosen so far, without quantities that are none. */
+export const chosenLines = (original: readonly OriginalLine[], typed: TypedQuantities) =>
+  returnRows(original).flatMap(({ productId }) => {
+    const text = typed[productId] ?? ''
+    const quantity = isReturnQuantity(text) ? parseDecimalInput(text) : 0
+    return quantity > 0 ? { productId, quantity } : []
+  })
+
 /** The lines of the request. Whether that much may still go back is the service's to say. */
 export function linesToReturn(original: readonly OriginalLine[], typed: TypedQuantities, refusals: Refusals) {
   if (!Object.values(typed).every(isReturnQuantity)) throw refusal(refusals.invalid)
-  const lines = returnRows(original)
-    .map(({ productId }) => ({ productId, quantity: parseDecimalInput(typed[productId]) }))
-    .filter(({ quantity }) => quantity > 0)
+  const lines = chosenLines(original, typed)
   if (lines.length === 0) throw refusal(refusals.none)
   return lines
 }

@@ -26,7 +26,7 @@ export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEdit
   const t = useT()
   const rows = useMemo(() => returnRows(lines), [lines])
   return (
-    <div className="max-h-[max(9rem,100dvh-26rem)] scroll-pt-11 overflow-y-auto rounded-medium border">
+    <div className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border">
       <FormLineGridHeader
         columns={RETURN_LINE_GRID}
         className="sticky top-0 border-b bg-raised px-4 py-2"

@@ -22,6 +22,7 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { ReturnHistoryTable } from './return-history-table.tsx'
 import { ReturnableSearch } from './returnable-search.tsx'
 import { ReturnablePurchasesTable, ReturnableSalesTable } from './returnable-tables.tsx'
+import { ReturnedBox } from './returned-box.tsx'
 import { returnsLabels as labels } from './returns-labels.ts'
 import { SaleReturnDialog } from './sale-return-dialog.tsx'
 import { useReturnable } from './use-returnable.ts'
@@ -50,6 +51,9 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
 
   const [sale, setSale] = useState<SafeSaleSummary>()
   const [purchase, setPurchase] = useState<SafePurchaseSummary>()
+  /** The credit note just written. */
+  const [note, setNote] = useState<SafeSaleSummary>()
+  const [printFailure, setPrintFailure] = useState<string>()
   const opening = useAction()
   const openSale = (id: string) => opening.run(async () => setSale(await ipcClient.sales.get(id)))
   const openPurchase = (id: string) => opening.run(async () => setPurchase(await ipcClient.purchases.get(id)))
@@ -72,14 +76,21 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
     closeAndReload()
   }
 
+  function finish(written: SafeSaleSummary) {
+    showNewestReturns()
+    setPrintFailure(undefined)
+    setNote(written)
+  }
+
   const shown = { history, sales: sales.request, purchases: purchases.request }[tab]
-  const error = opening.error?.message ?? shown.error ?? history.error
+  const error = opening.error?.message ?? printFailure ?? shown.error ?? history.error
   return (
     <Page>
       <PageHeader title={t(labels.title)} description={t(labels.pageDescription)}>
         <RefreshButton request={history} />
       </PageHeader>
       {error && <Alert>{error}</Alert>}
+      {note && <ReturnedBox note={note} canPrint={may('printing.print')} showError={setPrintFailure} />}
       <ReturnFigures report={history.value?.[1]} />
       <Toolbar>
         <ChoiceButtons
@@ -150,7 +161,14 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
           </Loaded>
         )}
       </ListCard>
-      {sale && <SaleReturnDialog sale={sale} onClose={close} onReturned={showNewestReturns} />}
+      {sale && (
+        <SaleReturnDialog
+          sale={sale}
+          onClose={close}
+          onReturned={finish}
+          closeAndReload={showNewestReturns}
+        />
+      )}
       <PurchaseReturnDialog purchase={purchase} onClose={close} onReturned={closeAndReload} />
     </Page>
   )

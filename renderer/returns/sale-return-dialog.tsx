@@ -3,32 +3,48 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { SaleRefundMethod } from '#contract/sale-corrections.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { linesToReturn, type TypedQuantities } from './return-draft.ts'
+import { TYPING_PAUSE_MS, useRequest } from '#renderer/ui/use-request.ts'
+import { RefundSummary } from './refund-summary.tsx'
+import { chosenLines, linesToReturn, type TypedQuantities } from './return-draft.ts'
 import { ReturnLineEditor } from './return-line-editor.tsx'
 import { returnsLabels } from './returns-labels.ts'
 
 interface SaleReturnDialogProps {
   readonly sale: SafeSaleSummary
   readonly onClose: () => void
-  readonly onReturned: () => void
+  /** Gets the credit note. */
+  readonly onReturned: (note: SafeSaleSummary) => void
+  /** When a return may have been recorded without an answer. */
+  readonly closeAndReload: () => void
 }
 
 const REFUNDS = { cash: common.cash, card: common.card, credit: returnsLabels.creditBalance }
 
 /** Takes goods of a sale back and refunds them. Mounted only while open, so it starts empty for each sale. */
-export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialogProps) {
+export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: SaleReturnDialogProps) {
   const t = useT()
   const isOnAccount = sale.saleType === 'credit' && sale.customer !== null
   const methods: readonly SaleRefundMethod[] = isOnAccount ? ['cash', 'card', 'credit'] : ['cash', 'card']
   const [typed, setTyped] = useState<TypedQuantities>({})
   const [reason, setReason] = useState('')
-  const [refundMethod, setRefundMethod] = useState<SaleRefundMethod>(isOnAccount ? 'credit' : 'cash')
+  const [chosenMethod, setChosenMethod] = useState<SaleRefundMethod>()
+
+  const lines = chosenLines(sale.lines, typed)
+  const chosen = JSON.stringify(lines)
+  const quote = useRequest(
+    () => ipcClient.sales.quoteReturn({ originalSaleId: sale.id, lines }),
+    [chosen],
+    lines.length > 0 ? TYPING_PAUSE_MS : 0,
+  )
+  const refundMethod = chosenMethod ?? quote.value?.refundMethod ?? (isOnAccount ? 'credit' : 'cash')
+
   function send(key: string) {
     const lines = linesToReturn(sale.lines, typed, {
       invalid: returnsLabels.quantityInvalid,
@@ -44,11 +60,12 @@ export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialog
       title={`${t(returnsLabels.salesReturnTitle)} ${sale.invoiceNumber ?? '—'}`}
       submitLabel={t(returnsLabels.createReturn)}
       busyLabel={t(common.processing)}
+      canSubmit={quote.value !== undefined || quote.error !== undefined}
       about={`return ${sale.id}`}
       send={send}
       onSent={onReturned}
       onClose={onClose}
-      closeAndReload={onReturned}
+      closeAndReload={closeAndReload}
     >
       <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">
@@ -65,11 +82,17 @@ export function SaleReturnDialog({ sale, onClose, onReturned }: SaleReturnDialog
               {...control}
               options={methods.map(value => ({ value, text: t(REFUNDS[value]) }))}
               value={refundMethod}
-              onValueChange={setRefundMethod}
+              onValueChange={setChosenMethod}
             />
           )}
         </Field>
       </div>
+      {quote.error && <Alert>{quote.error}</Alert>}
+      <RefundSummary
+        quote={quote.value}
+        isCurrent={!quote.error && quote.answered === JSON.stringify([chosen])}
+        method={refundMethod}
+      />
     </FormDialog>
   )
 }

@@ -9,8 +9,6 @@ import { measureImport } from './import.ts'
 import { productName, seedProducts } from './sample-products.ts'
 
 const PRODUCTS = 50_000
-/** The match count passed to `selectPage`, which uses another query for thousands of matches. */
-const FEW = 1000
 const FIRST_PAGE = {
   status: 'all',
   itemKind: 'all',
@@ -59,7 +57,7 @@ async function measureSearch(shop: BenchShop): Promise<Figure> {
     ...FIRST_PAGE,
     search: productName(round).slice(0, 3).toLowerCase(),
   })
-  const page = bareQuery(shop, round => selectPage(queryOf(round), FEW))
+  const page = bareQuery(shop, round => selectPage(queryOf(round)))
   const count = bareQuery(shop, round => selectCount(queryOf(round)))
   return compare('a page of the products that three letters find', {
     aim: 3,

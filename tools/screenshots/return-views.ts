@@ -1,4 +1,5 @@
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { DAIRY_PURCHASE } from '../window/shop-buying.ts'
 import { COMPANY_INVOICE } from '../window/shop-sales.ts'
 import { route } from './common-views.ts'
@@ -22,13 +23,25 @@ const returnOf = (name: string, list: View, invoiceNumber: string): View => ({
 })
 
 const sales = tab('returns-sales', 'tabSales')
+const returnOfSale = returnOf('returns-of-sale', sales, COMPANY_INVOICE)
 const purchases = tab('returns-purchases', 'tabPurchases')
 
 /** The returns screen of a shop that has traded and bought. */
 export const RETURN_VIEWS: readonly View[] = [
   tab('returns', 'tabHistory'),
   sales,
-  returnOf('returns-of-sale', sales, COMPANY_INVOICE),
+  returnOfSale,
   purchases,
   returnOf('returns-of-purchase', purchases, DAIRY_PURCHASE),
+  {
+    name: 'returned-sale',
+    async open(page, text) {
+      await returnOfSale.open(page, text)
+      const form = page.within('dialog', COMPANY_INVOICE)
+      await form.type('textbox', `حليب كامل الدسم 1 لتر (${text(common.maxQty)} 12)`, '1')
+      await form.type('textbox', text(common.reason), text(common.reason))
+      await form.click('button', text(returnsLabels.createReturn))
+      await page.see(text(returnsLabels.returned))
+    },
+  },
 ]

@@ -187,8 +187,10 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await form.see(labelOf(saleMessages.returnAboveSold, 'لبنة').ar)
   // 2 of 4, so that a second return would be accepted: the second Enter must make none
   await form.type('textbox', quantityOf('لبنة', 4), '٢')
+  await form.see(`${returnsLabels.handBackCredit.ar}\n18.00`)
   await page.press('Enter', 'Enter')
   await page.see(`${returnsLabels.saleReturnTotal.ar}\n18.00`)
+  await page.find('button', returnsLabels.printNote.ar)
   await tabs.click('button', returnsLabels.tabHistory.ar)
   await page.within('row', 'INV-RET-000003').see(`INV-000001\n${CUSTOMER}\nسامي الحربي\nطلب زائد\n18.00`)
 

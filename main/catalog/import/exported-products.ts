@@ -1,8 +1,9 @@
-import { and, eq, gt, or, sql } from 'drizzle-orm'
+import { and, eq, gt, sql } from 'drizzle-orm'
 import type { ProductExportQuery } from '#contract/product-import.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { contains, type Reader } from '#main/runtime/index.ts'
+import type { Reader } from '#main/runtime/index.ts'
 import { type ProductRow, SELECT_PRODUCTS } from '../products/product-row.ts'
+import { productContains } from '../products/product-search.ts'
 import { mapSafeProduct } from '../products/safe-product.ts'
 import { products } from '../tables.ts'
 
@@ -47,7 +48,7 @@ function readPage(
     status === 'all' ? undefined : eq(products.isActive, status === 'active'),
     categoryId ? eq(products.categoryId, categoryId) : undefined,
     brandId ? eq(products.brandId, brandId) : undefined,
-    search ? or(contains(products.sku, search), contains(products.name, search)) : undefined,
+    search ? productContains(search) : undefined,
   )
   return db.all<ProductRow>(sql`${SELECT_PRODUCTS} WHERE ${isWanted} ORDER BY "sku"`)
 }

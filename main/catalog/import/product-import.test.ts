@@ -247,8 +247,8 @@ const recordsOf = ({ db }: Shop) =>
   )
 
 test.each([
-  ['xlsx', 'name', 'Green tea', { name: 'Green tea', plainName: 'Green tea' }],
-  ['csv', 'nameEn', 'Green tea', { name: 'Green tea', plainName: 'Green tea' }],
+  ['xlsx', 'name', 'Green tea', { name: 'Green tea' }],
+  ['csv', 'nameEn', 'Green tea', { name: 'Green tea' }],
   ['xlsx', 'sellingPrice', 9, { sellingPriceCents: 1035 }],
   ['csv', 'description', '', { description: null }],
 ] as const)('of an exported %s file only the edited %s changes', async (format, field, text, change) => {

@@ -47,7 +47,13 @@ export class ProductRepository {
 
   /** One page of them, and how many there are in all. */
   list(query: ProductListQuery): { items: ProductRow[]; total: number } {
-    const { total } = this.#db.get<{ total: number }>(selectCount(query))
-    return { items: this.#db.all<ProductRow>(selectPage(query, total)), total }
+    const items = this.#db.all<ProductRow>(selectPage(query))
+    const { page, pageSize } = query
+    // a page that isn't full is the last one, so the matches needn't be counted
+    const isLast = items.length < pageSize && (items.length > 0 || page === 1)
+    const total = isLast
+      ? (page - 1) * pageSize + items.length
+      : this.#db.get<{ total: number }>(selectCount(query)).total
+    return { items, total }
   }
 }

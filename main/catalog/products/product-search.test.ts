@@ -1,10 +1,16 @@
+import { cpSync, readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { productListQuerySchema } from '#contract/products.ts'
+import { applyBundledMigrations, openDatabase } from '#main/runtime/index.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { barcodeLookupCandidates } from './barcode-lookup.ts'
-import { selectPage } from './product-search.ts'
+import { ProductRepository } from './product-repository.ts'
 import { insertProduct, NEW_PRODUCT } from './write-product.ts'
 
 test.each([
@@ -39,7 +45,8 @@ test('a list finds by the beginning of one word, by several words anywhere, and 
   const cases = {
     green: ['T-1', 'T_2'],
     GREEN: ['T-1', 'T_2'],
-    tea: [],
+    tea: ['T-1'],
+    ea: [],
     'n tea': ['T-1'],
     'H 50%': ['T_2'],
     '% o': ['T_2'],
@@ -47,6 +54,8 @@ test('a list finds by the beginning of one word, by several words anywhere, and 
     T_: ['T_2'],
     't-': ['T-1'],
     شاي: ['T-1'],
+    اخضر: ['T-1'],
+    '٦٢٩١': ['MILK'],
     629: ['T-1', 'MILK'],
     6291: ['MILK'],
     62910: [],
@@ -60,13 +69,107 @@ test('a list finds by the beginning of one word, by several words anywhere, and 
   for (const [search, skus] of Object.entries(cases)) {
     const { items, total } = await shop.request('products:list', { search, sortBy: 'createdAt' })
     expect([search, total, ...items.map(item => item.sku)]).toEqual([search, skus.length, ...skus])
-    // above MANY_MATCHES another query is used, which must return the same page
-    for (const sortBy of ['name', 'sku', 'sellingPrice']) {
-      const query = productListQuerySchema.parse({ search, sortBy, status: 'active' })
-      const [few, many] = [0, Number.POSITIVE_INFINITY].map(all => shop.db.all(selectPage(query, all)))
-      expect(many).toEqual(few)
-    }
   }
+})
+
+test('a search finds a name however it is spelled, wherever its word stands', async () => {
+  const shop = await openTestShop()
+  const names = {
+    rice: ['Rice', 'أرز بسمتي'],
+    coffee: ['قَهْوَة عربيـــة', null],
+    croissant: ['Butter Croissant', 'كرواسون بالزبدة'],
+    brulee: ['CRÈME BRÛLÉE', 'حلى'],
+    cola: ['Coca-Cola 330 (Can)', 'كولا'],
+    lemonade: ['Lemonade', 'عصير ليمون ونعناع'],
+  }
+  const skuOf: Record<string, string> = {}
+  for (const [sku, [name, nameAr]] of Object.entries(names))
+    skuOf[await createProduct(shop, { sku, name: name ?? '', nameAr: nameAr ?? undefined })] = sku
+  const find = async (search: string) =>
+    (await shop.request('products:list', { search })).items.map(({ sku }) => sku).join()
+  const cases = [
+    ['ارز', 'rice'],
+    ['إرز', 'rice'],
+    ['قهوه', 'coffee'],
+    ['عربية', 'coffee'],
+    ['croissant', 'croissant'],
+    ['زبده', 'croissant'],
+    ['creme brulee', 'brulee'],
+    ['brûlée', 'brulee'],
+    ['حلي', 'brulee'],
+    ['cola', 'cola'],
+    ['coca-c', 'cola'],
+    ['can', 'cola'],
+    ['٣٣٠', 'cola'],
+    ['نعناع', 'lemonade'],
+    ['مون', ''],
+    ['roissant', ''],
+  ]
+  for (const [search = '', found] of cases) expect(await find(search), search).toBe(found)
+})
+
+test('what was most likely meant comes first: the product of that SKU, then names that begin with it', async () => {
+  const shop = await openTestShop()
+  for (const [sku, name] of [
+    ['A-1', 'Green tea'],
+    ['100', 'Milk'],
+    ['A-3', 'Tea'],
+    ['A-4', 'Dates 100 g'],
+    ['1000', 'Butter 100 g'],
+  ])
+    await createProduct(shop, { sku, name })
+  const find = async (query: object) =>
+    (await shop.request('products:list', query)).items.map(({ sku }) => sku)
+  expect(await find({ search: 'tea' })).toEqual(['A-3', 'A-1'])
+  expect(await find({ search: '100' })).toEqual(['100', '1000', 'A-4'])
+  expect(await find({ search: '100', sortBy: 'sku', sortDirection: 'desc' })).toEqual(['100', 'A-4', '1000'])
+})
+
+test('a changed name or barcode is found, and the old one no longer', async () => {
+  const shop = await openTestShop()
+  const id = await createProduct(shop, { name: 'Tea', barcodes: [{ barcode: '77' + '1' }] })
+  const product = await shop.request('products:get', id)
+  const { category, brand, unit, ...fields } = product
+  await shop.request('products:update', {
+    ...fields,
+    productId: id,
+    unitId: unit.id,
+    name: 'Mocha',
+    nameAr: 'موكا',
+    nameEn: undefined,
+    supplierName: undefined,
+    description: undefined,
+    barcodes: [{ barcode: '881' }],
+  })
+  const count = async (search: string) => (await shop.request('products:list', { search })).total
+  expect([
+    await count('tea'),
+    await count('77'),
+    await count('mocha'),
+    await count('موكا'),
+    await count('88'),
+  ]).toEqual([0, 0, 1, 1, 1])
+})
+
+test('the products of an older version are found after its update', () => {
+  const [folder, file] = [temporaryFolder(), join(temporaryFolder(), 'shop.db')]
+  for (const name of readdirSync(MIGRATIONS).filter(name => name < '20261227020000'))
+    cpSync(join(MIGRATIONS, name), join(folder, name), { recursive: true })
+  applyBundledMigrations(file, folder)
+  using older = new DatabaseSync(file)
+  older.exec(`
+    INSERT INTO "Unit" VALUES (1, 'u', 'Piece', 'pc', 1, '', '');
+    INSERT INTO "Product" ("seq", "id", "sku", "name", "nameAr", "unitId", "purchasePriceCents",
+      "sellingPriceCents", "taxRateBps", "createdAt", "updatedAt")
+    VALUES (7, 'rice', 'R-1', 'Basmati Rice', 'أرز', 'u', 0, 0, 1500, '', '');
+    INSERT INTO "ProductBarcode" ("id", "productId", "barcode") VALUES ('b', 'rice', '62-A')`)
+  applyBundledMigrations(file, MIGRATIONS)
+
+  const db = openDatabase(file)
+  const found = (search: string) =>
+    new ProductRepository(db).list(productListQuerySchema.parse({ search })).items.map(({ id }) => id)
+  for (const search of ['rice', 'ارز', 'r-1', '62-']) expect(found(search), search).toEqual(['rice'])
+  db.close()
 })
 
 test('the pages of any list hold each of its products once, in order', async () => {

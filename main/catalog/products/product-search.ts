@@ -1,14 +1,10 @@
-import { eq, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { type SQL, sql } from 'drizzle-orm'
+import { plainText } from '#common/plain-text.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { ProductListQuery } from '#contract/products.ts'
-import { contains, rowsOfPage, startsWith, where } from '#main/runtime/index.ts'
-import { productBarcodes, products } from '../tables.ts'
+import { rowsOfPage, where } from '#main/runtime/index.ts'
+import { productSearch, products } from '../tables.ts'
 import { SELECT_PRODUCTS } from './product-row.ts'
-
-const SEARCHED_TEXTS = [products.sku, products.name, products.nameAr]
-const LAST_CHARACTER = '\u{10ffff}'
-/** Above this many matches, scanning the products in list order is faster than collecting and sorting matches. */
-const MANY_MATCHES = 5000
 
 const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   name: '"Product"."name"',
@@ -16,70 +12,60 @@ const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   sellingPrice: '"Product"."sellingPriceCents"',
   createdAt: '"Product"."createdAt"',
 }
+const TEXT = sql`"ProductSearch"."text"`
+const TEXT_OF_PRODUCT = sql`
+  (SELECT ${productSearch.text} FROM ${productSearch} WHERE ${productSearch.seq} = ${products.seq})`
+const BEFORE_BARCODE = '\v'
 
-/** One word is looked for at the beginning of a text, several words anywhere in it. */
-const isPrefixProductSearch = (term: string): boolean => !term.includes(' ')
-
-/** Such a term must equal a barcode; any other term matches barcodes by prefix. */
-const isLikelyBarcodeSearch = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
-
-/** Case-insensitive. "seq" breaks ties, so that pages neither repeat nor lose a product. */
-const buildOrderBy = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
-  sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
-
-/** Selects one page; `total`, the number of matches, decides which query is used. */
-export function selectPage(query: ProductListQuery, total: number): SQL {
+/** Selects one page. */
+export function selectPage(query: ProductListQuery): SQL {
   const { limit, offset } = rowsOfPage(query)
-  const order = buildOrderBy(query)
-  const matching =
-    query.search !== '' && total > MANY_MATCHES ? productsInOrder(query) : matchingProducts(query)
   // find the page's keys first, so that the costly summary columns are read for those rows only
   return sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
-    ${matching} ORDER BY ${order} LIMIT ${limit} OFFSET ${offset}
-  ) ORDER BY ${order}`
+    SELECT "Product"."seq" ${matchingProducts(query)}
+    ORDER BY ${orderOf(query, TEXT)} LIMIT ${limit} OFFSET ${offset}
+  ) ORDER BY ${orderOf(query, TEXT_OF_PRODUCT)}`
 }
 
 export const selectCount = (query: ProductListQuery): SQL =>
-  sql`SELECT count(*) AS "total" FROM (${matchingProducts(query)})`
+  sql`SELECT count(*) AS "total" ${matchingProducts(query)}`
 
-/** Selects the "seq" of every matching product; an ORDER BY may be appended. */
+/**
+ * Case-insensitive. "seq" breaks ties, so that pages neither repeat nor lose a product. What was most likely meant comes
+ * first: the product of that SKU, then, by name, what begins with the term.
+ */
+function orderOf({ search, sortBy, sortDirection: direction }: ProductListQuery, text: SQL): SQL {
+  const order = sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
+  if (search === '') return order
+  const beginning = `\n ${plainText(search)}`
+  const isOtherSku = sql`instr(${text}, ${`${beginning}\t`}) = 0`
+  return sortBy === 'name'
+    ? sql`${isOtherSku}, instr(${text}, ${beginning}) = 0, ${order}`
+    : sql`${isOtherSku}, ${order}`
+}
+
 function matchingProducts(query: ProductListQuery): SQL {
-  const { search: term, sortBy } = query
   const filters = filtersOf(query)
-  if (term === '') return sql`SELECT "seq" FROM "Product" ${where(...filters)}`
-
-  // One subquery per searched column, each on its own index, which mostly covers it. INDEXED BY and CROSS JOIN pin
-  // the plan: SQLite would sometimes scan all products of a category.
-  const columns = sql.raw(`"Product"."seq", ${SORT_COLUMNS[sortBy]}`)
-  const matches = SEARCHED_TEXTS.map(
-    column =>
-      sql`SELECT ${columns} FROM "Product" ${indexOn(column.name)} ${where(textMatches(column, term), ...filters)}`,
-  )
-  matches.push(sql`
-    SELECT ${columns} FROM "ProductBarcode" CROSS JOIN "Product" ON "Product"."id" = "productId"
-    ${where(barcodeMatches(term), ...filters)}`)
-  return sql`SELECT "seq" FROM (${sql.join(matches, sql` UNION ALL `)}) AS "Product" GROUP BY "seq"`
+  if (query.search === '') return sql`FROM "Product" ${where(...filters)}`
+  // All texts are read: they are small, and no index finds the middle of one. CROSS JOIN pins that plan.
+  return sql`
+    FROM "ProductSearch" CROSS JOIN "Product" ON "Product"."seq" = "ProductSearch"."seq"
+    ${where(sql`(${textMatches(query.search)} OR ${barcodeMatches(query.search)})`, ...filters)}`
 }
 
-/** The same matches, found by scanning in list order: with many matches, a page fills quickly. */
-function productsInOrder(query: ProductListQuery): SQL {
-  const { search: term, sortBy } = query
-  const matches = SEARCHED_TEXTS.map(column => textMatches(column, term))
-  matches.push(sql`EXISTS (
-    SELECT 1 FROM "ProductBarcode" WHERE "productId" = "Product"."id" AND ${barcodeMatches(term)}
-  )`)
-  const index = sortBy === 'name' || sortBy === 'sku' ? indexOn(sortBy) : sql``
-  const isMatch = sql`(${sql.join(matches, sql` OR `)})`
-  return sql`SELECT "seq" FROM "Product" ${index} ${where(isMatch, ...filtersOf(query))}`
+/** One word is looked for at the beginning of every word, several words anywhere. */
+function textMatches(term: string): SQL {
+  const text = plainText(term)
+  return sql`instr(${TEXT}, ${text.includes(' ') ? text : ` ${text}`}) > 0`
 }
 
-const indexOn = (column: string): SQL => sql.raw(`INDEXED BY "Product_${column}_idx"`)
-
-const textMatches = (column: SQLiteColumn, term: string): SQL =>
-  isPrefixProductSearch(term) ? textBegins(column, term) : contains(column, term)
-
-const barcodeMatches = (term: string): SQL =>
-  isLikelyBarcodeSearch(term) ? eq(productBarcodes.barcode, term) : barcodeBegins(term)
+/** What is likely a whole barcode must equal one; any other term matches barcodes by prefix. */
+function barcodeMatches(term: string): SQL {
+  const code = toAsciiDigits(term)
+  return /^[0-9A-Za-z-]{4,32}$/.test(code)
+    ? sql`"ProductSearch"."id" = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${code})`
+    : sql`instr(${TEXT}, ${BEFORE_BARCODE + code.toLowerCase()}) > 0`
+}
 
 function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery): SQL[] {
   const filters: SQL[] = []
@@ -90,11 +76,11 @@ function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery):
   return filters
 }
 
-// a range instead of LIKE, which can't use an index with a bound parameter
-const textBegins = (column: SQLiteColumn, term: string): SQL =>
-  sql`${column} >= ${term} COLLATE NOCASE AND ${column} < ${term + LAST_CHARACTER} COLLATE NOCASE`
+/** A name, the SKU or a barcode contains the text. */
+export const productMentions = (text: string): SQL => sql`instr(${TEXT_OF_PRODUCT}, ${plainText(text)}) > 0`
 
-// the barcode index is case-sensitive with capitals first, so the range runs from upper to lower case
-const barcodeBegins = (term: string): SQL => sql`
-  "barcode" >= ${term.toUpperCase()} AND "barcode" < ${term.toLowerCase() + LAST_CHARACTER}
-  AND ${startsWith(productBarcodes.barcode, term)}`
+/** A name or the SKU contains the text. */
+export function productContains(text: string): SQL {
+  const found = sql`instr(${TEXT_OF_PRODUCT}, ${plainText(text)})`
+  return sql`(${found} > 0 AND ${found} < instr(${TEXT_OF_PRODUCT}, ${BEFORE_BARCODE}))`
+}

@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import type { VatCategory } from '#common/vat-exemptions.ts'
 import type { ProductItemKind } from '#contract/products.ts'
 import {
@@ -6,6 +6,7 @@ import {
   isoNow,
   newId,
   prepared,
+  preparedSql,
   type Reader,
   type Slot,
   type Tx,
@@ -81,16 +82,27 @@ const selectOwner = prepared((db, barcode: Slot<string>) =>
     .where(eq(productBarcodes.barcode, barcode)),
 )
 
+const writeSearchText = preparedSql(
+  (productId: Slot<string>) => sql`
+    INSERT INTO "ProductSearch" SELECT "seq", "id", search_text("sku", "name", "nameAr") || char(11) || ifnull(
+      (SELECT lower(group_concat("barcode", char(11))) FROM "ProductBarcode" WHERE "productId" = "Product"."id"), '')
+    FROM "Product" WHERE "id" = ${productId}
+    ON CONFLICT DO UPDATE SET "text" = "excluded"."text"`,
+)
+
 /** Creates a product without barcodes, and returns its id. */
 export function insertProduct(tx: Tx, product: ProductFields): string {
   const id = newId()
   const now = isoNow()
   insertRow(tx, products, { ...product, id, createdAt: now, updatedAt: now })
+  writeSearchText.run(tx, id)
   return id
 }
 
-export const updateProduct = (tx: Tx, id: string, changes: Partial<ProductFields>): void =>
+export function updateProduct(tx: Tx, id: string, changes: Partial<ProductFields>): void {
   updateRow(tx, products, id, changes)
+  writeSearchText.run(tx, id)
+}
 
 /** Null removes the stored image. */
 export const writeProductImage = (tx: Tx, id: string, image: ProductImage | null): void =>
@@ -101,6 +113,7 @@ export function replaceBarcodes(tx: Tx, productId: string, barcodes: readonly Ba
   deleteBarcodes.run(tx, productId)
   for (const { barcode, isPrimary } of barcodes)
     insertRow(tx, productBarcodes, { productId, barcode, isPrimary })
+  writeSearchText.run(tx, productId)
 }
 
 export function replacePriceLevels(tx: Tx, productId: string, levels: readonly PriceLevel[]): void {

@@ -1,7 +1,7 @@
 import { and, count, desc, eq, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { BrandListQuery, CategoryListQuery, UnitListQuery } from '#contract/catalog.ts'
-import { contains, countRows, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { countRows, findRow, nameContains, type Reader, type Tx } from '#main/runtime/index.ts'
 import { type brands, type categories, products, type units } from '../tables.ts'
 
 /** What a unit, a brand and a category have in common. */
@@ -50,7 +50,7 @@ export abstract class ReferenceRepository<Row extends Reference> {
     const { isActive, name, seq } = this.#table
     const wanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
-      search ? or(...this.#searched.map(column => contains(column, search))) : undefined,
+      search ? or(...this.#searched.map(column => nameContains(column, search))) : undefined,
     )
     const counts = this.db
       .select({ id: this.#productColumn, total: count().as('total') })

@@ -82,6 +82,7 @@ test('a list counts every product, and is searched and sorted case-insensitively
     ['Birch', 0],
     ['cedar', 0],
   ])
+  expect(await listed({ search: 'شَاى' })).toEqual([['شاي', 0]])
   expect(await listed({ search: '%' })).toEqual([['100%', 0]])
   expect(await request('units:list', { search: 'PC' })).toMatchObject([{ name: 'Piece', productCount: 3 }])
 })

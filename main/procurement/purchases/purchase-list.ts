@@ -1,6 +1,6 @@
 import { eq, or, sql } from 'drizzle-orm'
 import type { PurchaseListQuery, PurchaseListResult } from '#contract/purchases.ts'
-import { contains, type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
+import { contains, nameContains, type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
 import { purchases, suppliers } from '../tables.ts'
 import { findPurchases } from './purchase-record.ts'
 import { mapSafePurchase } from './safe-purchase.ts'
@@ -26,4 +26,4 @@ export function listPurchases(db: Reader, query: PurchaseListQuery): PurchaseLis
 }
 
 const supplierNameContains = (search: string) =>
-  sql`${purchases.supplierId} IN (SELECT ${suppliers.id} FROM ${suppliers} WHERE ${contains(suppliers.name, search)})`
+  sql`${purchases.supplierId} IN (SELECT ${suppliers.id} FROM ${suppliers} WHERE ${nameContains(suppliers.name, search)})`

@@ -26,6 +26,7 @@ import {
   inSlices,
   insertRow,
   keepAnswer,
+  nameContains,
   type Tx,
   updateRow,
 } from '#main/runtime/index.ts'
@@ -54,7 +55,7 @@ export class SupplierService {
     const { isActive, name, phone, email, seq } = suppliers
     const isWanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
-      search ? or(contains(name, search), contains(phone, search), contains(email, search)) : undefined,
+      search ? or(nameContains(name, search), contains(phone, search), contains(email, search)) : undefined,
     )
     const found = this.#db
       .select()

@@ -66,7 +66,7 @@ test('the list searches name, phone and e-mail, and the report counts what activ
   const { db, request } = await openTestShop()
   for (const [name, fields, balanceCents, isActive] of [
     ['dates', { phone: '0555' }, 10_000, true],
-    ['Almonds 100%', {}, 5000, false],
+    ['مؤسسة 100%', {}, 5000, false],
     ['Eggs', { email: 'dates@farm' }, -2550, true],
     ['Bread', {}, 0, true],
   ] as const) {
@@ -75,11 +75,13 @@ test('the list searches name, phone and e-mail, and the report counts what activ
   }
   for (const [query, names] of [
     [{ search: '  ' }, ['Bread', 'dates', 'Eggs']],
-    [{ status: 'all' }, ['Bread', 'dates', 'Eggs', 'Almonds 100%']],
-    [{ status: 'disabled' }, ['Almonds 100%']],
+    [{ status: 'all' }, ['Bread', 'dates', 'Eggs', 'مؤسسة 100%']],
+    [{ status: 'disabled' }, ['مؤسسة 100%']],
     [{ search: 'DATE' }, ['dates', 'Eggs']],
     [{ search: '55' }, ['dates']],
-    [{ search: '%', status: 'all' }, ['Almonds 100%']],
+    [{ search: 'موسسه', status: 'all' }, ['مؤسسة 100%']],
+    [{ search: '٥٥' }, ['dates']],
+    [{ search: '%', status: 'all' }, ['مؤسسة 100%']],
   ])
     expect((await request('suppliers:list', query)).map(({ name }) => name)).toEqual(names)
   expect(await request('suppliers:report')).toEqual({

@@ -8,6 +8,7 @@ import { ReadThread } from './read-thread.ts'
 import { compileSql, createReader, type Reader } from './reader.ts'
 import { RememberedReads } from './remembered-reads.ts'
 import { Statements } from './statements.ts'
+import { defineTextFunctions } from './text-functions.ts'
 import { type Finished, runTransaction, type TransactionOptions, type Tx } from './transaction.ts'
 
 const LOCK_TIMEOUT_MS = 5000
@@ -49,6 +50,7 @@ export interface Db extends Reader {
 export function openDatabase(filePath: string): Db {
   const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS })
   defineColumnFunctions(connection)
+  defineTextFunctions(connection)
   const statements = new Statements(connection)
   const remembered = new RememberedReads(statements)
   const readers = new BulkReaders(filePath)
@@ -99,6 +101,7 @@ class BulkReaders {
     if (this.#isClosed) throw new Error('The database was closed')
     const connection = new DatabaseSync(this.#filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
     this.#open.add(connection)
+    defineTextFunctions(connection)
     connection.exec(firstStatements)
     const statements = new Statements(connection)
     return {

@@ -10,7 +10,16 @@ export { keepStatisticsFresh, refreshStatistics, runSqliteMaintenance } from './
 export { applyBundledMigrations } from './migrations.ts'
 export { type DatabaseOptions, openReadyDatabase } from './open-ready-database.ts'
 export { prepared, preparedSql, type Slot } from './prepared.ts'
-export { contains, countRows, mustExist, orNotFound, rowsOfPage, startsWith, where } from './queries.ts'
+export {
+  contains,
+  countRows,
+  mustExist,
+  nameContains,
+  orNotFound,
+  rowsOfPage,
+  startsWith,
+  where,
+} from './queries.ts'
 export type { Reader } from './reader.ts'
 export { findRow, insertRow, type RecordTable, updateRow } from './rows.ts'
 export { SettingsRepository } from './settings-repository.ts'

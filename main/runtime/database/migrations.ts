@@ -6,6 +6,7 @@ import { sql } from 'drizzle-orm'
 import { nowMs } from '../time/clock.ts'
 import { writeDatabaseCopy } from './database-copy.ts'
 import type { Reader } from './reader.ts'
+import { defineTextFunctions } from './text-functions.ts'
 
 const MIGRATIONS_TABLE_SQL = `CREATE TABLE IF NOT EXISTS "_schema_migrations" (
   "id" TEXT NOT NULL PRIMARY KEY,
@@ -39,6 +40,7 @@ export function applyBundledMigrations(databaseFile: string, migrationsFolder: s
   const names = migrationNames(migrationsFolder)
   const run: MigrationRun = { applied: [], skipped: [] }
   const connection = new DatabaseSync(databaseFile, { enableForeignKeyConstraints: false, timeout: 5000 })
+  defineTextFunctions(connection)
   try {
     // NORMAL is enough here: a migration that a power cut forgets runs again
     connection.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; ${MIGRATIONS_TABLE_SQL}`)

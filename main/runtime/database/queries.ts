@@ -1,14 +1,29 @@
 import { and, count, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { plainText } from '#common/plain-text.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { missingRow } from './database-error.ts'
 import type { Reader } from './reader.ts'
 
 const literal = (text: string): string => text.replace(/[\\%_]/g, '\\$&')
 
-/** The column contains the text: LIKE with its wildcards escaped, ASCII case-insensitive. */
-export const contains = (column: SQLiteColumn, text: string): SQL =>
-  sql`${column} LIKE ${`%${literal(text)}%`} ESCAPE '\\'`
+/**
+ * The column, such as a number or a code, contains the text, whatever its digits and the case of the letters A to Z. For
+ * names there is `nameContains`.
+ */
+export function contains(column: SQLiteColumn, text: string): SQL {
+  const holds = (form: string) => sql`${column} LIKE ${`%${literal(form)}%`} ESCAPE '\\'`
+  const digits = toAsciiDigits(text)
+  return digits === text ? holds(text) : sql`(${holds(text)} OR ${holds(digits)})`
+}
+
+/**
+ * The name contains the text, however both are spelled (`plainText`). This takes a microsecond for each row, so the
+ * products have "ProductSearch" instead.
+ */
+export const nameContains = (column: SQLiteColumn, text: string): SQL =>
+  sql`instr(plain_text(${column}), ${plainText(text)}) > 0`
 
 export const startsWith = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} LIKE ${`${literal(text)}%`} ESCAPE '\\'`

@@ -3,6 +3,7 @@
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
 import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKED } from './read-messages.ts'
+import { defineTextFunctions } from './text-functions.ts'
 
 const BATCH = 1000
 const { filePath, signals }: ReadThreadData = workerData
@@ -22,6 +23,7 @@ function send(id: number, query: number, rows: readonly unknown[]): void {
 function serve({ id, queries }: ReadRequest): void {
   // not kept open: whoever closes the last connection empties the write-ahead log into the file
   using connection = new DatabaseSync(filePath, { readOnly: true, timeout: 5000 })
+  defineTextFunctions(connection)
   connection.exec('BEGIN')
   for (const [query, { text, values, asLists }] of queries.entries()) {
     const statement = connection.prepare(text)

@@ -25,14 +25,23 @@ const selectReturned = prepared((db, originalSaleId: Slot<string>) =>
     .groupBy(saleLineItems.productId),
 )
 
+/** The rules about whose return it is and what goes back. */
+export function checkReturnedGoods(
+  tx: Tx,
+  { originalSaleId, lines: requested }: Pick<CreateSaleReturnInput, 'originalSaleId' | 'lines'>,
+  actor: AuthenticatedUser,
+): Pick<Note, 'shiftId' | 'original' | 'lines'> {
+  const shiftId = resolveShiftForSale(tx, actor)
+  const original = findCorrectableSale(tx, originalSaleId)
+  if (!original) throw refusal(saleMessages.returnWithoutSale)
+  const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
+  return { shiftId, original, lines: returnLines(original, returned, requested) }
+}
+
 /** Every rule that can refuse a return, in order. */
 export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: AuthenticatedUser): Note {
   const { refundMethod: method, refundAmount, reason, notes = null } = input
-  const shiftId = resolveShiftForSale(tx, actor)
-  const original = findCorrectableSale(tx, input.originalSaleId)
-  if (!original) throw refusal(saleMessages.returnWithoutSale)
-  const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
-  const lines = returnLines(original, returned, input.lines)
+  const { shiftId, original, lines } = checkReturnedGoods(tx, input, actor)
   if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
   if (method === 'credit') assertRefundToAccount(original, totalOf(lines))
   return {

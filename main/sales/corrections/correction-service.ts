@@ -1,7 +1,12 @@
 import { and, eq, or } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ReturnableSaleSummary, ReturnSearchQuery } from '#contract/returns.ts'
-import type { CreateDebitNoteInput, CreateSaleReturnInput } from '#contract/sale-corrections.ts'
+import type {
+  CreateDebitNoteInput,
+  CreateSaleReturnInput,
+  QuoteSaleReturnInput,
+  SaleReturnQuote,
+} from '#contract/sale-corrections.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { contains, type Db, type Tx } from '#main/runtime/index.ts'
 import { findInvoiceIds } from '../invoices/find-invoices.ts'
@@ -14,6 +19,7 @@ import { sales } from '../tables.ts'
 import { checkDebitNote } from './check-debit-note.ts'
 import { checkReturn } from './check-return.ts'
 import { type Note, writeNote } from './note.ts'
+import { quoteReturn } from './quote-return.ts'
 
 /** A completed sale never changes: a credit note or a debit note that points to it corrects it. */
 export class CorrectionService {
@@ -23,6 +29,11 @@ export class CorrectionService {
   constructor(db: Db, handOff: EInvoiceHandOff) {
     this.#db = db
     this.#handOff = handOff
+  }
+
+  /** Writes nothing; a return's checks ask for a transaction. */
+  quoteReturn(input: QuoteSaleReturnInput, actor: AuthenticatedUser): SaleReturnQuote {
+    return this.#db.transaction(tx => quoteReturn(tx, input, actor))
   }
 
   createReturn(input: CreateSaleReturnInput, actor: AuthenticatedUser): SafeSaleSummary {

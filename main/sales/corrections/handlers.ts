@@ -4,6 +4,7 @@ import type { CorrectionService } from './correction-service.ts'
 export function correctionHandlers(corrections: CorrectionService): readonly Handler[] {
   const again = { answerAgain: (_: unknown, id: unknown) => corrections.issueAgain(String(id)) }
   return [
+    handler('sales:quote-return', 'sales.return', (input, actor) => corrections.quoteReturn(input, actor)),
     handler(
       'sales:create-return',
       'sales.return',

@@ -21,6 +21,7 @@ import {
   insertRow,
   keepAnswer,
   mustExist,
+  nameContains,
   newId,
   type Tx,
   updateRow,
@@ -45,7 +46,7 @@ export class CustomerService {
     const { isActive, name, phone, seq } = customers
     const isWanted = and(
       status === 'all' ? undefined : eq(isActive, status === 'active'),
-      search ? or(contains(name, search), contains(phone, search)) : undefined,
+      search ? or(nameContains(name, search), contains(phone, search)) : undefined,
     )
     return this.#db
       .select()

@@ -81,17 +81,17 @@ test('the list puts active customers first, and the report leaves the debts of t
   const { request } = shop
   expect(await request('customers:report')).toMatchObject({ customerCount: 0, totalOutstanding: 0 })
   await addCustomer(shop, { name: 'Zaid', phone: '0555' })
-  const [adel, badr] = [
-    await addCustomer(shop, { name: 'Adel' }),
+  const [huda, badr] = [
+    await addCustomer(shop, { name: 'هدى' }),
     await addCustomer(shop, { name: 'badr 5%' }),
   ]
-  for (const id of [adel, badr]) await sell(shop, [{ productId: shop.tea }], onAccount(id, 11.5))
-  await request('customers:disable', adel)
+  for (const id of [huda, badr]) await sell(shop, [{ productId: shop.tea }], onAccount(id, 11.5))
+  await request('customers:disable', huda)
 
   for (const [query, names] of [
     [{}, ['badr 5%', 'Zaid']],
-    [{ status: 'all' }, ['badr 5%', 'Zaid', 'Adel']],
-    [{ status: 'disabled', search: 'AD' }, ['Adel']],
+    [{ status: 'all' }, ['badr 5%', 'Zaid', 'هدى']],
+    [{ status: 'disabled', search: 'هدي' }, ['هدى']],
     [{ search: '055' }, ['Zaid']],
     [{ search: '5%' }, ['badr 5%']],
   ])

@@ -4,8 +4,8 @@ import type { SaleInvoiceListQuery } from '#contract/sales.ts'
 import { users } from '#main/access/tables.ts'
 import {
   contains,
-  countRows,
   localDay,
+  nameContains,
   type Reader,
   type RecordTable,
   storableDate,
@@ -51,18 +51,22 @@ function parseInvoiceDateBound(text: string | null, endOfDay: boolean): string |
 }
 
 export const customerNameContains = (db: Reader, search: string): SQL | undefined =>
-  refersTo(db, sales.customerId, customers, contains(customers.name, search))
+  refersTo(db, sales.customerId, customers, nameContains(customers.name, search))
 
 const cashierNameContains = (db: Reader, search: string): SQL | undefined =>
-  refersTo(db, sales.cashierUserId, users, contains(users.displayName, search))
+  refersTo(db, sales.cashierUserId, users, nameContains(users.displayName, search))
 
-/** No condition where nobody has the name, which saves a lookup for every document. */
-export const refersTo = (
+/**
+ * The names are compared once, however many periods of documents are searched. No condition where nobody has the name,
+ * which saves a lookup for every document.
+ */
+export function refersTo(
   db: Reader,
   column: SQLiteColumn,
   table: RecordTable,
   hasName: SQL,
-): SQL | undefined =>
-  countRows(db, table, hasName) > 0
-    ? sql`${column} IN (SELECT ${table.id} FROM ${table} WHERE ${hasName})`
-    : undefined
+): SQL | undefined {
+  const found = db.select({ id: table.id }).from(table).where(hasName).all()
+  if (found.length === 0) return undefined
+  return sql`${column} IN (SELECT "value" FROM json_each(${JSON.stringify(found.map(({ id }) => id))}))`
+}

@@ -42,7 +42,7 @@ test('the list holds the completed documents that match, newest first', async ()
     [{ dateFrom: 'abc', dateTo: '2026-13-01' }, [4, 3, 2, 1]],
     [{ search: 'inv-0000' }, [3, 1]],
     [{ search: 'AMI' }, [3]],
-    [{ search: 'سسة', kind: 'return' }, [2]],
+    [{ search: 'موسسه', kind: 'return' }, [2]],
     [{ search: '0%' }, [2, 1]],
   ]
   for (const [query, numbers] of cases) {

@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import { plainText } from '#common/plain-text.ts'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import type { PlatformOrderItem } from './platform-order.ts'
 
@@ -11,9 +12,9 @@ const selectById = preparedSql(
   (id: Slot<string>) => sql<Found>`SELECT "id" FROM "Product" WHERE "id" = ${id} AND ${IS_SOLD}`,
 )
 const selectByName = preparedSql(
-  (lower: Slot<string>, upper: Slot<string>) => sql<Found>`
-    SELECT "id" FROM "Product"
-    WHERE ("plainName" IN (${lower}, ${upper}) OR "plainNameAr" IN (${lower}, ${upper})) AND ${IS_SOLD}
+  (wholeName: Slot<string>) => sql<Found>`
+    SELECT "Product"."id" FROM "ProductSearch" CROSS JOIN "Product" USING ("seq")
+    WHERE instr("text", ${wholeName}) > 0 AND ${IS_SOLD}
     ORDER BY "seq" LIMIT 1`,
 )
 
@@ -22,17 +23,7 @@ export function findOrderedProduct(
   db: Reader,
   { productId, productName }: Pick<PlatformOrderItem, 'productId' | 'productName'>,
 ): string | undefined {
-  const name = plainName(productName)
   const found =
-    (productId && selectById.get(db, productId)) ||
-    // SQLite ignores the case of the letters a to z alone
-    selectByName.get(db, name.toLowerCase(), name.toUpperCase())
+    (productId && selectById.get(db, productId)) || selectByName.get(db, `\n ${plainText(productName)}\n`)
   return found?.id
 }
-
-/** As "Product" keeps its names for this: without Arabic vowel marks and stretching, and with single blanks. */
-const plainName = (name: string): string =>
-  name
-    .replace(/[\u0640\u064b-\u0652]/g, '')
-    .replace(/[\t\n\r \u00a0]+/g, ' ')
-    .trim()

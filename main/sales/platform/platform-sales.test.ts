@@ -84,6 +84,8 @@ test('items find their product by its id, then by its name', async () => {
     ['Cups', cups, UNMATCHED],
     ['قديم', old, UNMATCHED],
     ['Te', undefined, UNMATCHED],
+    ['قهوه لاتية', undefined, 'Café  Latte'],
+    ['ـ', undefined, UNMATCHED],
   ]
   const { saleId } = await shop.record(
     orderOf(...names.map(([name, productId], index) => item(name, 100 + index, { productId }))),

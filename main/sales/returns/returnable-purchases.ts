@@ -2,11 +2,11 @@ import { eq, or, type SQL, sql } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
 import type { ReturnablePurchaseSummary, ReturnSearchQuery } from '#contract/returns.ts'
 import { purchases, suppliers } from '#main/procurement/tables.ts'
-import { contains, prepared, type Reader, type Slot, where } from '#main/runtime/index.ts'
+import { contains, nameContains, prepared, type Reader, type Slot, where } from '#main/runtime/index.ts'
 import { refersTo } from '../invoices/invoice-filter.ts'
 
 export const supplierNameContains = (db: Reader, search: string): SQL | undefined =>
-  refersTo(db, purchases.supplierId, suppliers, contains(suppliers.name, search))
+  refersTo(db, purchases.supplierId, suppliers, nameContains(suppliers.name, search))
 
 const selectPurchase = prepared((db, seq: Slot<number>) => {
   const { id, invoiceNumber, totalCents, completedAt } = purchases

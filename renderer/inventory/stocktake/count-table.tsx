@@ -2,6 +2,7 @@ import { ArrowDownToLine } from 'lucide-react'
 import { useCallback, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
+import { plainText } from '#common/plain-text.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
@@ -77,8 +78,8 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
 }
 
 function linesMatching(lines: readonly CountLine[], search: string): readonly CountLine[] {
-  const text = search.trim().toLowerCase()
-  const holds = (field: string) => field.toLowerCase().includes(text)
+  const text = plainText(search)
+  const holds = (field: string) => plainText(field).includes(text)
   return text ? lines.filter(line => holds(line.productName) || holds(line.productSku)) : lines
 }
 

@@ -5,7 +5,7 @@ import { ReprintButton } from '#renderer/documents/reprint-button.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { openInvoiceInSection } from '../cart/pending-invoice.ts'
 import { payment } from './payment-labels.ts'
 
@@ -20,6 +20,7 @@ interface LastSaleBoxProps extends LastSaleActions {
   readonly saleId: string
   readonly change: number
   readonly onReprint?: () => void
+  readonly printLabel?: Label
   readonly className?: string
   /** Says which sale it was. */
   readonly children: ReactNode
@@ -28,7 +29,7 @@ interface LastSaleBoxProps extends LastSaleActions {
 /** The sale just completed, with its change and the ways to its invoice. */
 export function LastSaleBox(props: LastSaleBoxProps) {
   const t = useT()
-  const { saleId, change, canPrint, onPreview, onReprint, showError, className, children } = props
+  const { saleId, change, canPrint, onPreview, onReprint, printLabel, showError, className, children } = props
   return (
     <div
       className={classes(
@@ -55,7 +56,15 @@ export function LastSaleBox(props: LastSaleBoxProps) {
             {t(common.preview)}
           </Button>
         )}
-        {canPrint && <ReprintButton key={saleId} saleId={saleId} onPress={onReprint} showError={showError} />}
+        {canPrint && (
+          <ReprintButton
+            key={saleId}
+            saleId={saleId}
+            label={printLabel}
+            onPress={onReprint}
+            showError={showError}
+          />
+        )}
       </div>
     </div>
   )

@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { toAsciiDigits } from '#common/unicode-text.ts'
+import { plainText } from '#common/plain-text.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -32,9 +32,9 @@ export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
     if (error) onError(error)
   }, [error, onError])
   const matches = useMemo(() => {
-    const part = typed?.trim().toLowerCase() ?? ''
+    const part = plainText(typed ?? '')
     const fits = ({ name, phone }: SafeCustomerSummary) =>
-      name.toLowerCase().includes(part) || phone?.includes(toAsciiDigits(part))
+      plainText(name).includes(part) || phone?.includes(part)
     return customers?.filter(fits).slice(0, MAX_SHOWN)
   }, [customers, typed])
 

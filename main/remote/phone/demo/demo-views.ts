@@ -1,3 +1,4 @@
+import { plainText } from '#common/plain-text.ts'
 import { nowMs } from '#main/runtime/index.ts'
 import type { PosSyncProduct, ShopViews } from '../shop-views.ts'
 import { DEMO_BRANCHES } from './demo-branches.ts'
@@ -43,7 +44,7 @@ const withId = <Item extends { readonly id: string }>(items: readonly Item[], id
   items.find(item => item.id === id) ?? null
 
 const isFound = ({ name, nameAr, sku, barcode }: PosSyncProduct, search: string): boolean =>
-  [name, nameAr, sku, barcode].join(' ').toLowerCase().includes(search.trim().toLowerCase())
+  plainText([name, nameAr, sku, barcode].join(' ')).includes(plainText(search))
 
 function passes(product: PosSyncProduct, filter: string): boolean {
   switch (filter) {

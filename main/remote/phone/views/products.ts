@@ -1,6 +1,7 @@
-import { and, eq, inArray, ne, type SQL, sql } from 'drizzle-orm'
-import { productBarcodes, products } from '#main/catalog/tables.ts'
-import { contains, type Db } from '#main/runtime/index.ts'
+import { and, eq, inArray, ne } from 'drizzle-orm'
+import { productMentions } from '#main/catalog/index.ts'
+import { products } from '#main/catalog/tables.ts'
+import type { Db } from '#main/runtime/index.ts'
 import type { PosSyncProduct } from '../shop-views.ts'
 import { BY_NAME, readProducts } from './read-products.ts'
 
@@ -20,21 +21,12 @@ export async function fetchProducts(db: Db, filter: string, search: string): Pro
   const listed = db
     .select({ seq: products.seq })
     .from(products)
-    .where(search ? and(isForSale, isFound(search)) : isForSale)
+    .where(search ? and(isForSale, productMentions(search)) : isForSale)
     .orderBy(BY_NAME)
     .limit(LISTED)
   const found = await readProducts(db, inArray(products.seq, listed))
   return found.filter(FILTERS.get(filter) ?? (() => true))
 }
-
-// each text is looked for in its own index, which is much smaller than the table of products
-const isFound = (search: string): SQL => sql`${products.seq} IN (
-  SELECT ${products.seq} FROM ${products} WHERE ${contains(products.name, search)}
-  UNION ALL
-  SELECT ${products.seq} FROM ${products} WHERE ${contains(products.sku, search)}
-  UNION ALL
-  SELECT ${products.seq} FROM ${productBarcodes} JOIN ${products} ON ${products.id} = ${productBarcodes.productId}
-  WHERE ${contains(productBarcodes.barcode, search)})`
 
 /** Also one that is disabled, or only used up in the shop. */
 export async function fetchProduct(db: Db, id: string): Promise<PosSyncProduct | null> {

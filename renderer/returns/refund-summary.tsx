@@ -1,0 +1,43 @@
+import { formatMoney } from '#common/format-money.ts'
+import type { SaleRefundMethod, SaleReturnQuote } from '#contract/sale-corrections.ts'
+import { paymentMethodLabel } from '#renderer/sales/invoices/invoice-labels.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
+import { Fact } from '#renderer/ui/fact.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { returnsLabels } from './returns-labels.ts'
+
+export const HAND_BACK = {
+  cash: returnsLabels.handBackCash,
+  card: returnsLabels.handBackCard,
+  credit: returnsLabels.handBackCredit,
+}
+const PAID = { ...paymentMethodLabel, credit: payment.onAccount }
+
+interface RefundSummaryProps {
+  /** The last one; its total is hidden while another is awaited. */
+  readonly quote: SaleReturnQuote | undefined
+  readonly isCurrent: boolean
+  readonly method: SaleRefundMethod
+}
+
+/** How the sale was paid, and what this return gives back. */
+export function RefundSummary({ quote, isCurrent, method }: RefundSummaryProps) {
+  const t = useT()
+  const paid = quote?.paid.map(({ method, amount }) => `${t(PAID[method])}:\u00a0${formatMoney(amount)}`)
+  return (
+    <>
+      <dl className="grid gap-4 rounded-medium bg-sunken px-4 py-3 tabular-nums sm:grid-cols-[1fr_15rem]">
+        <Fact label={t(returnsLabels.paid)}>{paid?.join(' · ') || '—'}</Fact>
+        <Fact label={t(HAND_BACK[method])}>
+          <bdi className="text-large font-semibold">
+            {quote && isCurrent ? formatMoney(quote.total) : '—'}
+          </bdi>
+        </Fact>
+      </dl>
+      {method === 'cash' && quote?.isInShift === false && (
+        <Alert tone="warn">{t(returnsLabels.cashInNoShift)}</Alert>
+      )}
+    </>
+  )
+}
