@@ -36,6 +36,7 @@ export function ProductFinder({ placeholder, onFind }: ProductFinderProps) {
   return (
     <div className="flex min-w-0 gap-2">
       <LocaleTextInput
+        type="search"
         aria-label={placeholder}
         placeholder={placeholder}
         autoComplete="off"
