@@ -27,6 +27,18 @@ export async function strike(page: AttachedPage, strokes: Iterable<string>): Pro
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
 }
 
+const TYPING_GAP_S = 0.1
+
+/** Presses the keys as a person does. Nobody waits: only the times that the page reads are apart. */
+export async function typeByHand(page: AttachedPage, strokes: readonly string[]): Promise<void> {
+  const now = Date.now() / 1000
+  const events = strokes.flatMap((stroke, index) => {
+    const timestamp = now - (strokes.length - 1 - index) * TYPING_GAP_S
+    return eventsOf(stroke).map(event => ({ ...event, timestamp }))
+  })
+  await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
+}
+
 /** Holds a key down until the keyboard has repeated it once; `between` runs before the repeat. */
 export async function hold(page: AttachedPage, key: string, between: () => Promise<void>): Promise<void> {
   const [down, up] = eventsOf(key)
