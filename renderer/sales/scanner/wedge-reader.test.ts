@@ -49,6 +49,8 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+const windowOf = (element: EventTarget) => element as Window
+
 /** A key, a key with its flags, or a pause in milliseconds. */
 type Step = string | Partial<KeyboardEvent> | number
 const slowly = (text: string, gapMs: number): Step[] => [...text].flatMap(key => [key, gapMs])
@@ -57,7 +59,7 @@ const slowly = (text: string, gapMs: number): Step[] => [...text].flatMap(key =>
 function strike(place: keyof typeof PLACES, steps: readonly Step[], prefix = '') {
   const target = PLACES[place]()
   const reports: string[] = []
-  attachBarcodeWedge(target as Window, {
+  attachBarcodeWedge(windowOf(target), {
     barcodeFieldId: 'barcode',
     prefix,
     onScan: code => reports.push(code),
@@ -168,15 +170,15 @@ test.each<[string, keyof typeof PLACES, Step[], object]>([
   ['a code whose Enter is late', 'sku', [...'MUG-12', 300, 'Enter'], { text: 'MUG-12', acted: '' }],
 ])('in a form: %s (%s)', (_, place, steps, left) => {
   const target = PLACES[place]()
-  keepScansOutOfForms(target as Window)
+  keepScansOutOfForms(windowOf(target))
   expect(strikeKeys(target, steps)).toMatchObject(left)
 })
 
 test('only the latest reader of a page reads, until it is detached', () => {
   const page = PLACES.amount()
   const reports: string[] = []
-  keepScansOutOfForms(page as Window)
-  const detach = attachBarcodeWedge(page as Window, { minLength: 6, onScan: code => reports.push(code) })
+  keepScansOutOfForms(windowOf(page))
+  const detach = attachBarcodeWedge(windowOf(page), { minLength: 6, onScan: code => reports.push(code) })
   expect(strikeKeys(page, [...'123', 'Enter', ...'123456', 'Enter'])).toMatchObject({ text: '50123' })
   detach()
   expect(strikeKeys(page, [...'123456', 'Enter'])).toMatchObject({ text: '50123', acted: '' })

@@ -1,16 +1,13 @@
 import { isAlnum, resolveBarcodeChar } from './barcode-char.ts'
 import type { RejectReason } from './scanned-code.ts'
 import { BarcodeWedgeBuffer, WEDGE_DEFAULTS, type WedgeSettings } from './wedge-buffer.ts'
-import {
-  classifyWedgeTarget,
-  insertAtCaret,
-  snapshotOf,
-  type TargetRules,
-  type WedgeTarget,
-} from './wedge-target.ts'
+import { classifyWedgeTarget, insertAtCaret, snapshotOf, type WedgeTarget } from './wedge-target.ts'
 
-/** Fields that aren't named here get their text back. */
-export interface WedgeOptions extends Partial<WedgeSettings>, TargetRules {
+export interface WedgeOptions extends Partial<WedgeSettings> {
+  /** The field that keeps a scan and handles its Enter itself. Every other field gets its text back. */
+  readonly barcodeFieldId?: string
+  /** Searches get each scan with its Enter too, and fields with `data-keeps-scan` keep the code. */
+  readonly leavesCodeFields?: boolean
   readonly onScan: (code: string) => void
   readonly onReject?: (reason: RejectReason, code: string) => void
 }
@@ -46,7 +43,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     if (readers.at(-1) !== onKey) return drop()
     const { key, ctrlKey, altKey, metaKey, isComposing } = event
     if (ctrlKey || altKey || metaKey || isComposing || WEDGE_MODIFIER_KEYS.has(key)) return
-    const target = classifyWedgeTarget(event.target, { barcodeFieldId, leavesCodeFields })
+    const target = classifyWedgeTarget(event.target, barcodeFieldId, leavesCodeFields)
     if (target.kind === 'untouched') return drop()
     if (key === 'Enter' || key === 'Tab') return onSuffix(event, target)
     const character = resolveBarcodeChar(event)

@@ -12,22 +12,19 @@ export type WedgeTarget =
       readonly field?: TextField | HTMLSelectElement
     }
 
-export interface TargetRules {
-  /** The field that keeps a scan and handles its Enter itself. */
-  readonly barcodeFieldId?: string
-  /** Searches get each scan with its Enter, and fields with `data-keeps-scan` keep the code. */
-  readonly leavesCodeFields?: boolean
-}
-
 const NON_TEXT_INPUT_TYPES = new Set('checkbox radio button submit reset image file range color'.split(' '))
 
-export function classifyWedgeTarget(target: EventTarget | null, rules: TargetRules): WedgeTarget {
+export function classifyWedgeTarget(
+  target: EventTarget | null,
+  barcodeFieldId?: string,
+  leavesCodeFields = false,
+): WedgeTarget {
   if (target instanceof HTMLInputElement) {
     if (NON_TEXT_INPUT_TYPES.has(target.type)) return { kind: 'plain' }
-    if (target.id === rules.barcodeFieldId) return { kind: 'barcode-field', field: target }
-    if (rules.leavesCodeFields && (target.type === 'search' || target.role === 'combobox'))
+    if (target.id === barcodeFieldId) return { kind: 'barcode-field', field: target }
+    if (leavesCodeFields && (target.type === 'search' || target.role === 'combobox'))
       return { kind: 'untouched' }
-    if (rules.leavesCodeFields && target.dataset.keepsScan !== undefined) return { kind: 'code-field' }
+    if (leavesCodeFields && target.dataset.keepsScan !== undefined) return { kind: 'code-field' }
     return { kind: 'other-field', field: target }
   }
   if (target instanceof HTMLTextAreaElement) return { kind: 'other-field', field: target }
