@@ -37,6 +37,7 @@ export function ProductFinder({ placeholder, onFind }: ProductFinderProps) {
     <div className="flex min-w-0 gap-2">
       <LocaleTextInput
         type="search"
+        className="[&::-webkit-search-cancel-button]:grayscale"
         aria-label={placeholder}
         placeholder={placeholder}
         autoComplete="off"
