@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { AttachedPage } from './attached-page.ts'
 
 /** Windows virtual key codes. */
@@ -27,16 +28,14 @@ export async function strike(page: AttachedPage, strokes: Iterable<string>): Pro
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
 }
 
-const TYPING_GAP_S = 0.1
+const TYPING_GAP_MS = 80
 
-/** Presses the keys as a person does. Nobody waits: only the times that the page reads are apart. */
+/** Presses the keys one by one, as a person does. */
 export async function typeByHand(page: AttachedPage, strokes: readonly string[]): Promise<void> {
-  const now = Date.now() / 1000
-  const events = strokes.flatMap((stroke, index) => {
-    const timestamp = now - (strokes.length - 1 - index) * TYPING_GAP_S
-    return eventsOf(stroke).map(event => ({ ...event, timestamp }))
-  })
-  await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
+  for (const stroke of strokes) {
+    await strike(page, [stroke])
+    await delay(TYPING_GAP_MS)
+  }
 }
 
 /** Holds a key down until the keyboard has repeated it once; `between` runs before the repeat. */
