@@ -72,6 +72,7 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
       {form.kind === 'expense' && <ExpenseVatFields form={form} edit={edit} />}
       <div className="grid grid-cols-2 gap-4">
         <TextField
+          isCode
           label={t(common.reference)}
           maxLength={120}
           value={form.reference}

@@ -91,6 +91,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
             {control => (
               <LocaleTextInput
                 {...control}
+                data-keeps-scan
                 className="font-mono placeholder:font-sans"
                 placeholder={formTexts.skuExample}
                 value={sku}

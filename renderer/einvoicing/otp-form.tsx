@@ -21,6 +21,7 @@ export function OtpForm({ label, button, isBusy, isRequired, onSubmit }: OtpForm
   return (
     <form noValidate onSubmit={submit} className="flex flex-wrap gap-2">
       <Input
+        data-keeps-scan
         aria-label={label}
         placeholder={label}
         dir="ltr"

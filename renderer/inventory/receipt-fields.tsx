@@ -38,6 +38,7 @@ export function ReceiptFields({ form, needsExpiry, onChange }: ReceiptFieldsProp
         {control => (
           <Input
             {...control}
+            data-keeps-scan
             dir="ltr"
             autoComplete="off"
             maxLength={60}

@@ -56,7 +56,11 @@ export function StockTab({ page, tabs, onReceive }: StockTabProps) {
             items.length > 0 ? (
               <StockTable items={items} onReceive={may('inventory.receive') ? onReceive : undefined} />
             ) : (
-              <EmptyState icon={<PackageSearch />} title={t(inventory.noStock)} />
+              <EmptyState
+                icon={<PackageSearch />}
+                title={t(inventory.noStock)}
+                isNarrowed={stock.isNarrowed}
+              />
             )
           }
         </Loaded>

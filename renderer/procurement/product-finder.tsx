@@ -36,6 +36,8 @@ export function ProductFinder({ placeholder, onFind }: ProductFinderProps) {
   return (
     <div className="flex min-w-0 gap-2">
       <LocaleTextInput
+        type="search"
+        className="[&::-webkit-search-cancel-button]:grayscale"
         aria-label={placeholder}
         placeholder={placeholder}
         autoComplete="off"

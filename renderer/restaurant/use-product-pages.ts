@@ -60,6 +60,7 @@ export function useProductPages({ itemKind, pageSize, pauseMs }: ProductPagesOpt
     isBusy,
     hasFailed,
     isEmpty: !isBusy && !hasFailed && list?.items.length === 0,
+    isNarrowed: first.isNarrowed,
     hasMore: first.error === undefined && list !== undefined && list.page * pageSize < list.total,
     loadMore,
     /** Back to a fresh first page. Never rejects. */

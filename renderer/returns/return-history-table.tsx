@@ -19,14 +19,21 @@ const KINDS = {
 
 interface ReturnHistoryTableProps {
   readonly returns: readonly ReturnRecordSummary[]
+  readonly isNarrowed: boolean
 }
 
 /** Two facts share a column, so that all eight fit a small window. */
-export const ReturnHistoryTable = memo(function ReturnHistoryTable({ returns }: ReturnHistoryTableProps) {
+export const ReturnHistoryTable = memo(function ReturnHistoryTable(props: ReturnHistoryTableProps) {
+  const { returns, isNarrowed } = props
   const t = useT()
   if (returns.length === 0)
     return (
-      <EmptyState icon={<Undo2 />} title={t(returnsLabels.noReturns)} hint={t(returnsLabels.howToReturn)} />
+      <EmptyState
+        icon={<Undo2 />}
+        title={t(returnsLabels.noReturns)}
+        hint={t(returnsLabels.howToReturn)}
+        isNarrowed={isNarrowed}
+      />
     )
   return (
     <RecordTable

@@ -12,6 +12,7 @@ import { NumberAndTime } from './two-line-cells.tsx'
 
 interface TableProps<Row> {
   readonly rows: readonly Row[]
+  readonly isNarrowed: boolean
   /** Absent for a user who may not make this kind of return. */
   readonly onReturn: ((id: string) => void) | undefined
 }
@@ -56,8 +57,9 @@ function ReturnableTable<Row extends ReturnableSaleSummary | ReturnablePurchaseS
   props: TableProps<Row> & { readonly ownColumns: readonly Column<Row>[] },
 ) {
   const t = useT()
-  const { rows, ownColumns, onReturn } = props
-  if (rows.length === 0) return <EmptyState icon={<ReceiptText />} title={t(returnsLabels.noInvoices)} />
+  const { rows, isNarrowed, ownColumns, onReturn } = props
+  if (rows.length === 0)
+    return <EmptyState icon={<ReceiptText />} title={t(returnsLabels.noInvoices)} isNarrowed={isNarrowed} />
   const columns: Column<Row>[] = [
     {
       title: `${t(common.invoice)} · ${t(common.date)}`,

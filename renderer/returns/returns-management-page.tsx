@@ -140,13 +140,17 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
       <ListCard>
         {tab === 'history' && (
           <Loaded request={history} label={t(labels.loadingReturns)}>
-            {([{ items }]) => <ReturnHistoryTable returns={items} />}
+            {([{ items }]) => <ReturnHistoryTable returns={items} isNarrowed={history.isNarrowed} />}
           </Loaded>
         )}
         {tab === 'sales' && (
           <Loaded request={sales.request} label={t(common.loading)}>
             {rows => (
-              <ReturnableSalesTable rows={rows} onReturn={may('sales.return') ? openSale : undefined} />
+              <ReturnableSalesTable
+                rows={rows}
+                isNarrowed={sales.request.isNarrowed}
+                onReturn={may('sales.return') ? openSale : undefined}
+              />
             )}
           </Loaded>
         )}
@@ -155,6 +159,7 @@ export function ReturnsManagementPage({ actor }: { readonly actor: Authenticated
             {rows => (
               <ReturnablePurchasesTable
                 rows={rows}
+                isNarrowed={purchases.request.isNarrowed}
                 onReturn={may('purchases.return') ? openPurchase : undefined}
               />
             )}

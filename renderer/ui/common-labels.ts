@@ -89,6 +89,10 @@ export const common = {
   thermal: { en: 'Thermal', ar: 'حراري' },
   a4: { en: 'A4', ar: 'A4' },
   original: { en: 'Original', ar: 'الأصل' },
+  noMatches: {
+    en: 'Nothing matches the search or the filters.',
+    ar: 'لا توجد نتائج مطابقة للبحث أو الفلاتر.',
+  },
   sendAgain: { en: 'Send again', ar: 'إعادة الإرسال' },
   enterNew: { en: 'Enter a new one', ar: 'إدخال عملية جديدة' },
   notYetAnswered: {

@@ -8,12 +8,16 @@ import { toAsciiDigits } from '#common/unicode-text.ts'
 const GROUPED =
   /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)(?:\.\d*|,\d+)|(?:\d{2,3}\1)+\d{3})(?![\d.,])/g
 
+/** Matches 1,500, where the comma has no second separator to tell by: three last digits make it a thousands mark. */
+const LONE_THOUSANDS = /(?<![\d.,])([1-9]\d{0,2}),(\d{3})(?![\d.,])/g
+
 /** Converts Arabic digits to ASCII, drops thousands separators, and makes the decimal separator a point. */
 export const normalizeDigits = (text: string): string =>
   toAsciiDigits(text)
     .replaceAll('\u066c', '')
     .replaceAll('\u066b', '.')
     .replace(GROUPED, (number, group: string) => number.replaceAll(group, ''))
+    .replace(LONE_THOUSANDS, '$1$2')
     .replaceAll(',', '.')
 
 /** For amount fields: keeps digits and one decimal point, with at most `maxFractionDigits` decimals. */

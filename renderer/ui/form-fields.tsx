@@ -61,6 +61,8 @@ interface TextFieldProps extends TextProps {
   readonly placeholder?: string
   readonly maxLength: number
   readonly isRequired?: boolean
+  /** Such as a reference: it keeps what a scanner types. */
+  readonly isCode?: boolean
 }
 
 export const TextField = ({
@@ -68,6 +70,7 @@ export const TextField = ({
   placeholder,
   maxLength,
   isRequired,
+  isCode,
   value,
   onValueChange,
 }: TextFieldProps) => (
@@ -75,6 +78,7 @@ export const TextField = ({
     {control => (
       <LocaleTextInput
         {...control}
+        data-keeps-scan={isCode || undefined}
         autoComplete="off"
         placeholder={placeholder}
         maxLength={maxLength}

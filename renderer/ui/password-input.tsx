@@ -11,7 +11,12 @@ export function PasswordInput({ className, ...others }: Omit<InputProps, 'type'>
   const [isShown, setShown] = useState(false)
   return (
     <div className="relative">
-      <Input type={isShown ? 'text' : 'password'} className={classes('pe-10', className)} {...others} />
+      <Input
+        type={isShown ? 'text' : 'password'}
+        data-keeps-scan // it may come from a card or a key that types
+        className={classes('pe-10', className)}
+        {...others}
+      />
       <span className="absolute inset-e-0 top-0">
         <IconButton
           label={t(isShown ? common.hidePassword : common.showPassword)}

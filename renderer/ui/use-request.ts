@@ -14,6 +14,8 @@ interface State<Value> {
 const UNASKED = { value: undefined, answered: undefined, error: undefined, isBusy: true }
 
 export interface Requested<Value> extends State<Value> {
+  /** Whether `value` answers another question than the first: a list opens with all it has. */
+  readonly isNarrowed: boolean
   /** Repeats the request immediately. Never rejects: a failure goes to `error`. */
   readonly reload: () => Promise<void>
   readonly clearError: () => void
@@ -52,6 +54,7 @@ export function useRequest<Value, const Question extends readonly (string | numb
   }, [])
 
   const key = JSON.stringify(question)
+  const [firstKey] = useState(key)
   // biome-ignore lint/correctness/useExhaustiveDependencies: `key` reloads when the parameters change
   useEffect(() => {
     const waiting = setTimeout(reload, waitMs)
@@ -64,5 +67,6 @@ export function useRequest<Value, const Question extends readonly (string | numb
     [],
   )
   const clearError = () => setState(state => ({ ...state, error: undefined }))
-  return { ...state, reload, clearError }
+  const isNarrowed = state.answered !== undefined && state.answered !== firstKey
+  return { ...state, isNarrowed, reload, clearError }
 }

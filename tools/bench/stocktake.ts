@@ -79,7 +79,7 @@ async function startCounting(page: Page): Promise<string> {
 async function typeCounts(page: Page, times: number[]): Promise<void> {
   for (let line = 0; line < COUNTS; line++) {
     await page.evaluate(`(${watchCount})()`)
-    await page.press(...String(100 + line), line % 2 ? 'Tab' : 'Enter')
+    await page.typeByHand(...String(100 + line), line % 2 ? 'Tab' : 'Enter')
     times.push(await page.evaluate('painted'))
     await delay(BETWEEN_COUNTS_MS)
   }
@@ -127,11 +127,13 @@ async function pressButton(label: string): Promise<void> {
   button()?.click()
 }
 
-/** Times from the first key's own timestamp until the frame after the focus has moved on has been painted. */
+/** Times from the last key's own timestamp until the frame after the focus has moved on has been painted. */
 function watchCount(): void {
   const painted = new Promise<number>((resolve, reject) => {
     let struckAt = Number.NaN
-    addEventListener('keydown', event => (struckAt = event.timeStamp), { capture: true, once: true })
+    window.onkeydown = event => {
+      struckAt = event.timeStamp
+    }
     // a task posted from a frame's callback runs after that frame's layout and paint
     const onFocus = () => requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - struckAt)))
     addEventListener('focusin', onFocus, { once: true })

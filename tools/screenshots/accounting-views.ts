@@ -28,9 +28,9 @@ const entry: View = {
   async open(page, text) {
     await further('', journal, accounting.newEntry).open(page, text)
     await page.see(text(accounting.chooseAccount))
-    await page.press('Enter', ...'Repairs', 'Enter', ...'R-17', 'Enter')
-    await page.press(...'5400', 'Enter', ...'Oven door', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
-    await page.press(...'1110', 'Enter', 'Enter', 'Enter', ...'700', 'Enter')
+    await page.typeByHand('Enter', ...'Repairs', 'Enter', ...'R-17', 'Enter')
+    await page.typeByHand(...'5400', 'Enter', ...'Oven door', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
+    await page.typeByHand(...'1110', 'Enter', 'Enter', 'Enter', ...'700', 'Enter')
   },
 }
 

@@ -24,7 +24,7 @@ const stocktake: View = {
     await page.reload()
     await further('', stock, inventory.startStocktake).open(page, text)
     await page.click('button', text(counting.nextUncounted))
-    await page.press('7', 'Enter', ...'1.5', 'Enter', '4')
+    await page.typeByHand('7', 'Enter', ...'1.5', 'Enter', '4')
     await page.see(text(counting.notSaved))
   },
 }

@@ -58,9 +58,9 @@ async function postByKeyboard(page: Page, folder: string): Promise<void> {
   await form.upload(accounting.attachInvoice.ar, invoice)
   await form.see('فاتورة.pdf')
   // Enter goes on to the next field, and never sends the form
-  await page.press('Enter', ...'Repairs', 'Enter', 'Enter')
-  await page.press(...'5400', 'Enter', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
-  await page.press(...'1200', 'Enter', 'Enter', 'Enter', ...'750.50', 'Enter', 'Enter')
+  await page.typeByHand('Enter', ...'Repairs', 'Enter', 'Enter')
+  await page.typeByHand(...'5400', 'Enter', 'Enter', ...'750.5', 'Enter', 'Enter', 'Enter')
+  await page.typeByHand(...'1200', 'Enter', 'Enter', 'Enter', ...'750.50', 'Enter', 'Enter')
   await form.see(accounting.balanced.ar)
   await page.press('Tab', 'Tab', 'Enter')
   const refusal = labelOf(accountingMessages.controlAccount, '1200').ar
@@ -177,7 +177,7 @@ async function changeBudget(page: Page): Promise<void> {
     const form = page.within('dialog', accounting.editBudget.ar)
     await page.click('button', accounting.editBudget.ar)
     await form.see('4100 — ') // the report behind it shows the same account
-    await page.press(...keys)
+    await page.typeByHand(...keys)
     await form.click('button', common.save.ar)
   }
   await type(...'60000', 'Enter', 'Enter', ...'1200.5')

@@ -6,6 +6,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
+import { menuSearch } from '#renderer/restaurant/menu-search-labels.ts'
 import { menuOptions } from '#renderer/restaurant/options/option-labels.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { cafeRegister, optionChooser } from '#renderer/restaurant/register/cafe-register-labels.ts'
@@ -88,7 +89,9 @@ async function addCategory(page: Page): Promise<void> {
   await page.press('Enter')
   await page.within('dialog', menu.categoriesAndUnits.ar).see(CATEGORY)
   await page.press('Escape')
-  await page.find('button', CATEGORY)
+  await page.click('button', CATEGORY)
+  await page.see(common.noMatches.ar) // the category is empty, and not the menu
+  await page.click('button', common.all.ar)
 }
 
 async function offerSizes(page: Page): Promise<void> {
@@ -134,6 +137,9 @@ async function addTable(page: Page): Promise<void> {
 
 async function sellAtTable(page: Page): Promise<void> {
   await goTo(page, 'register')
+  await page.type('searchbox', menuSearch.label.ar, 'بيتزا')
+  await page.see(common.noMatches.ar)
+  await page.type('searchbox', menuSearch.label.ar, '')
   await page.choose('combobox', cafeRegister.table.ar, TABLE)
   await page.see(ITEM)
   await page.gone(CUPS)

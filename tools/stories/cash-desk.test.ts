@@ -37,7 +37,8 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   }
   await page.click('button', shifts.startShift.ar)
   await page.find('textbox', shifts.openingCash.ar)
-  await page.press(...'١٦٠', 'Enter')
+  await page.press(...'62810007', 'Enter') // a scan, which must neither fill in the drawer nor start the shift
+  await page.typeByHand(...'١٦٠', 'Enter')
   await header.see(shifts.openSince.ar)
   await page.see('160.00')
   expect(await hasShiftNotice()).toBe(false)
@@ -55,18 +56,18 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await form.see(amountOutOfRange.ar)
   await form.type('textbox', common.amount.ar, '115')
   await form.click('textbox', expenseVatTexts.tax)
-  await page.press(...'15', 'Enter')
+  await page.typeByHand(...'15', 'Enter')
   await form.see('حدد مبلغ ضريبة المصروف')
   await form.choose('combobox', expenseVatTexts.recovery, expenseVatTexts.partial)
   await form.type('textbox', expenseVatTexts.percent, '')
-  await page.press(...'12.5')
+  await page.typeByHand(...'12.5')
   await page.evaluate(`for (const press of [1, 2]) document.activeElement.form.requestSubmit()`)
   await page.within('row', cash.expense.ar).see('-115.00')
 
   await page.click('button', cash.closeSession.ar)
   const closing = page.within('dialog', cash.closeCashSession.ar)
   await closing.see(`${cash.actualBalance.ar}\n385.00`)
-  await page.press(...'382.5')
+  await page.typeByHand(...'382.5')
   await closing.see('-2.50')
   await page.press('Enter')
   await page.see(cash.noOpenSessionHint.ar)
@@ -79,7 +80,7 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await expect.poll(() => page.evaluate('document.activeElement.textContent')).toBe(shifts.endShift.ar)
   // the count survives the cancel, and a held Enter opens the dialog without ending the shift
   await page.hold('Enter', () => page.within('dialog', shifts.endShift.ar).see('-10.00'))
-  await page.press(...'155', 'Enter')
+  await page.typeByHand(...'155', 'Enter')
   await header.see(shifts.notStarted.ar)
   await page.within('row', '155.00').see('-5.00')
 

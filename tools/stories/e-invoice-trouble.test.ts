@@ -92,7 +92,7 @@ async function exportTheLog({ page, nextDialog }: RunningApplication): Promise<v
   await page.click('tab', tabLabels.log)
   await page.within('listitem', 'إنشاء الجهاز').see('بواسطة: سامي الحربي')
   await page.click('checkbox', 'الفشل والرفض فقط')
-  await page.see('لا توجد خطوات مسجلة بعد.')
+  await page.see(common.noMatches.ar)
   await page.click('button', 'تصدير السجل')
   ;(await nextDialog()).accept(file)
   const journal = await page.evaluate('desktopApi.zatca.onboardingLog()')

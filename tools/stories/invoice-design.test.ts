@@ -48,7 +48,7 @@ test('a shopkeeper types into the demo invoice, and saves it as a PDF', async ()
 
   await page.click('button', 'ضريبية B2B')
   await page.see('لن تُعرض فاتورة ضريبية')
-  await page.press(...'300000000000003')
+  await page.typeByHand(...'300000000000003')
   await sheet.see('بيانات المشتري')
   await sheet.click('شبكة')
   await expect.poll(() => page.evaluate(`frames[0].document.querySelector('.on').textContent`)).toBe('شبكة')
@@ -103,7 +103,7 @@ test("a café's demo follows the language, and its blank rows can be brought bac
 
   await page.click('button', 'Standard B2B')
   await page.see('standard invoice blocked')
-  await page.press(...'300000000000003')
+  await page.typeByHand(...'300000000000003')
   await page.click('button', '+ Buyer address')
   await expect.poll(() => sheet.fields()).toHaveProperty('Buyer address', '…')
   await page.press(...'Jeddah')

@@ -25,6 +25,8 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await openSection(page, settings.company)
   await fill(page, settings.displayName, 'بقالة الوادي')
   await fill(page, settings.vatNumber, '310122393500003')
+  await fill(page, settings.receiptFooter, 'أهلاً بكم')
+  await page.press(...'6281000000010', 'Enter') // a scan, which must not be printed on every receipt
   await press(page, settings.saveCompany, settings.companyProfileSaved)
 
   await choose(page, settings.branch)
@@ -75,7 +77,7 @@ test('an owner sets up the shop and their own password, and finds both after a r
     await page.evaluate(`Promise.all([desktopApi.settings.get(), desktopApi.printing.getConfig()])`),
   ).toMatchObject([
     { system: { defaultTaxRate: 10 }, invoice: { salePrefix: 'OLY' } },
-    { settings: { copies: 2, autoPrintOnComplete: true } },
+    { company: { footerText: 'أهلاً بكم' }, settings: { copies: 2, autoPrintOnComplete: true } },
   ])
 })
 

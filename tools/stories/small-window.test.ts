@@ -16,7 +16,7 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
   await page.resize(960, 640)
 
   await page.type('textbox', 'اسم المستخدم', 'nobody')
-  await page.press('Tab', ...'wrong password', 'Enter')
+  await page.typeByHand('Tab', ...'wrong password', 'Enter')
   await page.see('Unable to continue')
   expect(await measure(directionsInAlert)).toEqual(['ltr', 'rtl'])
 
@@ -26,7 +26,7 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
   await page.click('button', products.createProduct.ar)
   const form = page.within('dialog', products.createProduct.ar)
   await form.click('textbox', 'السعر قبل الضريبة')
-  await page.press(...'1,250.00')
+  await page.typeByHand(...'1,250.00')
   await form.see('1,437.50')
   await form.click('button', common.cancel.ar)
 

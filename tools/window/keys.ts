@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { AttachedPage } from './attached-page.ts'
 
 /** Windows virtual key codes. */
@@ -25,6 +26,16 @@ export const SELECT_ALL = 'Control+a'
 export async function strike(page: AttachedPage, strokes: Iterable<string>): Promise<void> {
   const events = [...strokes].flatMap(eventsOf)
   await Promise.all(events.map(event => page.send('Input.dispatchKeyEvent', event)))
+}
+
+const TYPING_GAP_MS = 80
+
+/** Presses the keys one by one, as a person does. */
+export async function typeByHand(page: AttachedPage, strokes: readonly string[]): Promise<void> {
+  for (const stroke of strokes) {
+    await strike(page, [stroke])
+    await delay(TYPING_GAP_MS)
+  }
 }
 
 /** Holds a key down until the keyboard has repeated it once; `between` runs before the repeat. */

@@ -4,7 +4,7 @@ import { type AttachedPage, attachToPage } from './attached-page.ts'
 import { Frame } from './frame.ts'
 import { heldBytes } from './held-memory.ts'
 import type { Point } from './in-page.ts'
-import { hold, scanInArabic, strike } from './keys.ts'
+import { hold, scanInArabic, strike, typeByHand } from './keys.ts'
 import { Part } from './part.ts'
 
 /** A page in a real browser, driven by mouse and keyboard input. */
@@ -28,6 +28,11 @@ export class Page extends Part {
   /** Sends keys to the focused element at scanner speed: `F4`, `Shift+Tab` or single characters. */
   press(...keys: string[]): Promise<void> {
     return strike(this.#browser, keys)
+  }
+
+  /** Sends keys to the focused element as a person does, so that they are no scan. */
+  typeByHand(...keys: string[]): Promise<void> {
+    return typeByHand(this.#browser, keys)
   }
 
   /** Taps the screen with a finger. */

@@ -69,6 +69,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
         </div>
         <div className="grid grid-cols-[19rem_1fr] gap-4">
           <TextField
+            isCode
             label={t(accounting.invoiceNo)}
             maxLength={80}
             value={draft.reference}

@@ -53,7 +53,11 @@ export function OnboardingLogTab() {
                 ))}
               </ol>
             ) : (
-              <EmptyState icon={<ScrollText />} title="لا توجد خطوات مسجلة بعد." />
+              <EmptyState
+                icon={<ScrollText />}
+                title="لا توجد خطوات مسجلة بعد."
+                isNarrowed={entries.length > 0}
+              />
             )
           }
         </Loaded>

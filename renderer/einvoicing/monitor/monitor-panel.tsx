@@ -56,7 +56,11 @@ export function ZatcaMonitorPanel({ onRecount }: Pick<TabProps, 'onRecount'>) {
             rows.length > 0 ? (
               <MonitorTable rows={rows} onOpen={monitor.open} />
             ) : (
-              <EmptyState icon={<FileSearch />} title="لا توجد فواتير في هذا التصنيف." />
+              <EmptyState
+                icon={<FileSearch />}
+                title="لا توجد فواتير في هذا التصنيف."
+                isNarrowed={query.search !== ''}
+              />
             )
           }
         </Loaded>

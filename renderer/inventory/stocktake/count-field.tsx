@@ -50,8 +50,13 @@ export function CountField({ line, isLocked, onStep }: CountFieldProps) {
       readOnly={isLocked}
       value={text}
       // typing the same digit again is a new count too, and makes no change event
-      onInput={() => countSheet.type(line, text)}
-      onChange={event => countSheet.type(line, event.target.value)}
+      onInput={({ nativeEvent }) => {
+        if (nativeEvent instanceof InputEvent) countSheet.type(line, text)
+      }}
+      onChange={({ target, nativeEvent }) => {
+        if (nativeEvent instanceof InputEvent) countSheet.type(line, target.value)
+        else countSheet.takeBack(line, target.value)
+      }}
       onFocus={event => event.target.select()}
       onBlur={leave}
       onKeyDown={step}

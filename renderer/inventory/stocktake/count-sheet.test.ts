@@ -62,6 +62,19 @@ test.each<[string, Partial<CountLine>, string | undefined, string[]]>([
   expect(sent).toEqual(expected)
 })
 
+test.each<[string, Partial<CountLine>, string | undefined, string, string | undefined]>([
+  ['proposed', {}, undefined, '10', undefined],
+  ['saved', { countedQty: 7 }, undefined, '7', undefined],
+  ['half typed', {}, '4', '4', 'typed'],
+])('a scan leaves a %s count as it was', (_, fields, typed, text, state) => {
+  const { sheet, shown } = openSheet()
+  const line = lineOf('tea', fields)
+  if (typed) sheet.type(line, typed)
+  for (const soFar of ['6', '62', '628']) sheet.type(line, soFar)
+  sheet.takeBack(line, text)
+  expect(shown(line)).toEqual([text, state])
+})
+
 test('counts go out one at a time, and a late answer leaves what was typed since', async () => {
   const { sheet, sent, answer, count, shown } = openSheet()
   count(tea, '1')

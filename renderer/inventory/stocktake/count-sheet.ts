@@ -13,6 +13,8 @@ export interface Count {
   readonly text: string
   readonly state: 'typed' | 'saving' | 'saved' | 'failed'
   readonly failure?: unknown
+  /** Of a typed count: the one that it replaces. */
+  readonly before?: Count
 }
 
 /** By the id of the line. */
@@ -52,10 +54,24 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
       )
   }
 
+  function type(line: CountLine, text: string): void {
+    const count = countOf(line)
+    put({ line, text, state: 'typed', before: count?.state === 'typed' ? count.before : count })
+  }
+
   return {
     store,
 
-    type: (line: CountLine, text: string): void => put({ line, text, state: 'typed' }),
+    type,
+
+    /** For a field that got its text back after a scan: nobody has counted anew. */
+    takeBack(line: CountLine, text: string): void {
+      const before = countOf(line)?.before
+      // the end of a save that was typed over is not known
+      if (before?.state === 'saving' || countText(line, before) !== text) type(line, text)
+      else if (before) put(before)
+      else store.setState(counts => new Map(counts.entries().filter(([id]) => id !== line.id)), true)
+    },
 
     /**
      * Takes what the field shows as the count. A saved count is not sent again: the service would compare it with

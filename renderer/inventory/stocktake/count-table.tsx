@@ -71,7 +71,7 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
       {shown.length > 0 ? (
         <RecordTable key={search} finder={rows} columns={columns} rows={shown} rowHeight={ROW_HEIGHT} />
       ) : (
-        <EmptyState title={t(inventory.noStock)} />
+        <EmptyState title={t(inventory.noStock)} isNarrowed={lines.length > 0} />
       )}
     </div>
   )

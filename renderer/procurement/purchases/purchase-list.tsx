@@ -28,7 +28,7 @@ export function PurchaseList({ request, page, onPageChange, ...actions }: Purcha
           items.length > 0 ? (
             <PurchaseTable purchases={items} {...actions} />
           ) : (
-            <EmptyState icon={<Truck />} title={t(purchases.noPurchases)} />
+            <EmptyState icon={<Truck />} title={t(purchases.noPurchases)} isNarrowed={request.isNarrowed} />
           )
         }
       </Loaded>

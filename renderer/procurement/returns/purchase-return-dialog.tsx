@@ -79,6 +79,7 @@ export function PurchaseReturnDialog({ purchase, onClose, onReturned }: Purchase
           onValueChange={reason => edit({ reason })}
         />
         <TextField
+          isCode
           label="رقم الإشعار الدائن الصادر من المورد"
           maxLength={120}
           value={creditNote}

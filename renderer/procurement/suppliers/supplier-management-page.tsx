@@ -67,6 +67,7 @@ export function SupplierManagementPage({ actor }: { readonly actor: Authenticate
           {([list]) => (
             <SupplierTable
               suppliers={list}
+              isNarrowed={request.isNarrowed}
               canUpdate={may('suppliers.update')}
               canPay={may('suppliers.pay') || may('purchases.pay')}
               canDisable={may('suppliers.disable')}

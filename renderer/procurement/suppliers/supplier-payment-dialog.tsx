@@ -81,6 +81,7 @@ function PaymentForm(props: PaymentFormProps) {
       <PaymentMethodField label={t(common.method)} value={method} onValueChange={setMethod} />
       {asksReference && (
         <TextField
+          isCode
           label={t(common.reference)}
           maxLength={120}
           value={reference}

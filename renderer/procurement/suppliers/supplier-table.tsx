@@ -17,6 +17,7 @@ export interface SupplierTask {
 
 interface SupplierTableProps extends AccountRights {
   readonly suppliers: readonly SafeSupplierSummary[]
+  readonly isNarrowed: boolean
   readonly onOpen: (task: SupplierTask) => void
 }
 
@@ -32,13 +33,14 @@ const ROW_HEIGHT = 44
 const TABLE_MIN_WIDTH = 700
 
 /** The list has no pages, so only the rows in view are rendered. */
-export function SupplierTable({ suppliers, canUpdate, canPay, canDisable, onOpen }: SupplierTableProps) {
+export function SupplierTable({ suppliers, isNarrowed, ...actions }: SupplierTableProps) {
+  const { canUpdate, canPay, canDisable, onOpen } = actions
   const t = useT()
   const columns = useMemo(() => {
     const open = (kind: AccountAction, supplier: SafeSupplierSummary) => onOpen({ kind, supplier })
     return [...factColumns(t), accountActionColumn(t, ACTION_LABELS, { canUpdate, canPay, canDisable }, open)]
   }, [t, canUpdate, canPay, canDisable, onOpen])
-  if (suppliers.length === 0) return <NoSuppliers />
+  if (suppliers.length === 0) return <NoSuppliers isNarrowed={isNarrowed} />
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={suppliers} columns={columns} />
 }
 

@@ -86,7 +86,7 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
       )}
       {items.isEmpty ? (
         <div className="flex grow *:py-0">
-          <EmptyState icon={<UtensilsCrossed />} title={t(labels.empty)}>
+          <EmptyState icon={<UtensilsCrossed />} title={t(labels.empty)} isNarrowed={items.isNarrowed}>
             {addButtons(labels.loadDemoItems, labels.addItem)}
           </EmptyState>
         </div>

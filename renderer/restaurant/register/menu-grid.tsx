@@ -25,7 +25,13 @@ export function MenuGrid({ menu, entry }: MenuGridProps) {
         ))}
       </div>
       {menu.isBusy && menu.items.length === 0 && <BusyLine className="late">{t(common.loading)}</BusyLine>}
-      {menu.isEmpty && <EmptyState icon={<UtensilsCrossed />} title={t(cafeRegister.emptyMenu)} />}
+      {menu.isEmpty && (
+        <EmptyState
+          icon={<UtensilsCrossed />}
+          title={t(cafeRegister.emptyMenu)}
+          isNarrowed={menu.isNarrowed}
+        />
+      )}
       {menu.hasFailed && !menu.hasMore && (
         <Button size="large" className="self-center" onClick={menu.reload}>
           {t(common.retry)}

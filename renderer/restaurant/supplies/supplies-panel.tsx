@@ -54,7 +54,9 @@ export function SuppliesPanel({ units, canCreate, canUpdate }: SuppliesPanelProp
               onEdit={canUpdate ? supply => setDialog({ supply }) : undefined}
             />
           )}
-          {pages.isEmpty && <EmptyState icon={<PackageOpen />} title={t(supplies.none)} />}
+          {pages.isEmpty && (
+            <EmptyState icon={<PackageOpen />} title={t(supplies.none)} isNarrowed={pages.isNarrowed} />
+          )}
         </Reloading>
       </Card>
       <LoadMoreButton pages={pages} />

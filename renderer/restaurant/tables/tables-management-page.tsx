@@ -65,7 +65,11 @@ export function TablesManagementPage({ actor }: { readonly actor: AuthenticatedU
               onValueChange={setAreaId}
             />
             {shown.length === 0 && !floor.error && (
-              <EmptyState icon={<Armchair />} title={t(tableLabels.noTables)} />
+              <EmptyState
+                icon={<Armchair />}
+                title={t(tableLabels.noTables)}
+                isNarrowed={tables.length > 0}
+              />
             )}
             <ul className="mt-2 grid grid-cols-[repeat(auto-fill,minmax(9.5rem,1fr))] gap-3">
               {shown.map(table => (

@@ -59,6 +59,7 @@ export function CustomerManagementPage({ actor }: CustomerManagementPageProps) {
           {([list]) => (
             <CustomerTable
               customers={list}
+              isNarrowed={request.isNarrowed}
               canUpdate={may('customers.update')}
               canPay={may('customers.pay')}
               canDisable={may('customers.disable')}

@@ -57,7 +57,13 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
           />
         )}
       </Field>
-      <TextField label={t(common.reference)} maxLength={120} value={reference} onValueChange={setReference} />
+      <TextField
+        isCode
+        label={t(common.reference)}
+        maxLength={120}
+        value={reference}
+        onValueChange={setReference}
+      />
     </FormDialog>
   )
 }

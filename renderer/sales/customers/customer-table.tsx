@@ -13,6 +13,7 @@ import { customers as labels } from './customer-labels.ts'
 
 interface CustomerTableProps extends AccountRights {
   readonly customers: readonly SafeCustomerSummary[]
+  readonly isNarrowed: boolean
   readonly onOpen: (task: CustomerTask) => void
 }
 
@@ -29,7 +30,7 @@ const TABLE_MIN_WIDTH = 700
 
 /** The list has no pages, so only the rows in view are rendered. */
 export const CustomerTable = memo(function CustomerTable({ customers, ...actions }: CustomerTableProps) {
-  const { canUpdate, canPay, canDisable, onOpen } = actions
+  const { isNarrowed, canUpdate, canPay, canDisable, onOpen } = actions
   const t = useT()
   const columns = useMemo(
     () => [
@@ -43,7 +44,8 @@ export const CustomerTable = memo(function CustomerTable({ customers, ...actions
     ],
     [t, canUpdate, canPay, canDisable, onOpen],
   )
-  if (customers.length === 0) return <EmptyState icon={<Users />} title={t(labels.noCustomers)} />
+  if (customers.length === 0)
+    return <EmptyState icon={<Users />} title={t(labels.noCustomers)} isNarrowed={isNarrowed} />
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={customers} columns={columns} />
 })
 

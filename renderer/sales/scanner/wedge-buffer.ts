@@ -57,8 +57,10 @@ export class BarcodeWedgeBuffer {
     this.#lastAt = at
   }
 
-  looksLikeBurst(minLength = this.#settings.minLength): boolean {
-    const avgGapMs = (this.#lastAt - this.#firstAt) / Math.max(1, this.length - 1)
+  /** With the time of an Enter or Tab: people take longer to reach it than for three letters in one movement. */
+  looksLikeBurst(minLength = this.#settings.minLength, suffixAt?: number): boolean {
+    const gaps = suffixAt === undefined ? this.length - 1 : this.length
+    const avgGapMs = ((suffixAt ?? this.#lastAt) - this.#firstAt) / Math.max(1, gaps)
     return this.length >= minLength && avgGapMs <= this.#settings.maxAvgGapMs
   }
 

@@ -1,9 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { keepScansOutOfForms } from './keep-scans-out-of-forms.ts'
 import { attachBarcodeWedge } from './wedge-reader.ts'
 
 // just as much of a page as the reader touches; the stories run it in the real window
-class FakeElement extends EventTarget {}
-class FakeSelect extends FakeElement {}
+class FakeElement extends EventTarget {
+  role = ''
+  dataset = {}
+  closest(): FakeElement | null {
+    return null
+  }
+}
+class FakeSelect extends FakeElement {
+  value = 'cash'
+  override closest() {
+    return this
+  }
+}
 class FakeInput extends FakeElement {
   id = ''
   type = 'text'
@@ -19,6 +31,10 @@ const PLACES = {
   select: () => new FakeSelect(),
   search: () => Object.assign(new FakeInput(), { value: 'mil' }),
   barcode: () => Object.assign(new FakeInput(), { id: 'barcode' }),
+  amount: () => Object.assign(new FakeInput(), { value: '50' }),
+  lookUp: () => Object.assign(new FakeInput(), { type: 'search' }),
+  sku: () => Object.assign(new FakeInput(), { dataset: { keepsScan: '' } }),
+  menu: () => Object.assign(new FakeElement(), { role: 'menuitem' }),
 }
 
 beforeEach(() => {
@@ -33,6 +49,8 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+const windowOf = (element: EventTarget) => element as Window
+
 /** A key, a key with its flags, or a pause in milliseconds. */
 type Step = string | Partial<KeyboardEvent> | number
 const slowly = (text: string, gapMs: number): Step[] => [...text].flatMap(key => [key, gapMs])
@@ -41,13 +59,18 @@ const slowly = (text: string, gapMs: number): Step[] => [...text].flatMap(key =>
 function strike(place: keyof typeof PLACES, steps: readonly Step[], prefix = '') {
   const target = PLACES[place]()
   const reports: string[] = []
-  const heard: string[] = []
-  attachBarcodeWedge(target as Window, {
+  attachBarcodeWedge(windowOf(target), {
     barcodeFieldId: 'barcode',
     prefix,
     onScan: code => reports.push(code),
     onReject: reason => reports.push(reason),
   })
+  return { reports, ...strikeKeys(target, steps) }
+}
+
+function strikeKeys(target: FakeElement, steps: readonly Step[]) {
+  const heard: string[] = []
+  const acted: string[] = []
   target.addEventListener('keydown', event => heard.push((event as KeyboardEvent).key))
   for (const step of steps) {
     vi.advanceTimersByTime(typeof step === 'number' ? step : 5)
@@ -55,10 +78,13 @@ function strike(place: keyof typeof PLACES, steps: readonly Step[], prefix = '')
     const stroke = { key: '', code: '', ...(typeof step === 'string' ? { key: step } : step) }
     const event = Object.assign(new Event('keydown', { cancelable: true }), stroke)
     Object.defineProperty(event, 'timeStamp', { value: performance.now() })
-    const isTyped = target.dispatchEvent(event) && stroke.key.length === 1
-    if (isTyped && target instanceof FakeInput) target.value += stroke.key
+    if (!target.dispatchEvent(event)) continue
+    if (stroke.key.length > 1) acted.push(stroke.key)
+    else if (target instanceof FakeInput) target.value += stroke.key
+    else if (target instanceof FakeSelect && stroke.key === 'b') target.value = 'bank'
   }
-  return { reports, heard: heard.join(' '), text: target instanceof FakeInput ? target.value : undefined }
+  const text = target instanceof FakeInput || target instanceof FakeSelect ? target.value : undefined
+  return { heard: heard.join(' '), text, acted: acted.join(' ') }
 }
 
 test.each<[string, keyof typeof PLACES, Step[], string[], object]>([
@@ -111,10 +137,50 @@ test.each<[string, keyof typeof PLACES, Step[], string[], object]>([
   ['Tab reports the field', 'barcode', [...'123', 'Tab'], ['123'], { heard: '1 2 3' }],
   ['silence reports the field', 'barcode', ['9', 200, ...'123456', 150], ['9123456'], {}],
   ['Arabic digits at any speed', 'barcode', [...slowly('٤٠٦', 300), 'Tab'], [], { text: '406' }],
-  ['its keys are its own', 'select', [...'123456', 'Enter'], [], { heard: '1 2 3 4 5 6 Enter' }],
+  ['a roll of three keys', 'search', [...slowly('abc', 40), 100, 'Enter'], [], { text: 'milabc' }],
+  ['the choice stays, and is no scan', 'select', [...'b-123', 'Enter'], [], { text: 'cash', acted: '' }],
 ])('%s (%s)', (_, place, steps, reports, others) =>
   expect(strike(place, steps)).toMatchObject({ reports, ...others }),
 )
 
 test("the scanner's prefix is no part of the code", () =>
   expect(strike('body', [...'PFX 12345', 'Enter'], 'PFX').reports).toEqual(['12345']))
+
+// what a form is left with, and the keys that the browser acts on, as it does when Enter sends the form
+test.each<[string, keyof typeof PLACES, Step[], object]>([
+  ['a scan', 'amount', [...'62810007', 'Enter'], { text: '50', acted: '' }],
+  ['a scan without Enter', 'amount', [...'62810007', 150], { text: '50' }],
+  ['a scan on a button', 'body', [...'62810007', 'Enter'], { acted: '' }],
+  ['a scan on a menu', 'menu', [...'62810007', 'Enter'], { acted: '' }],
+  [
+    'letters that find an item',
+    'menu',
+    [...slowly('ref', 90), 'Enter'],
+    { heard: 'r e f Enter', acted: 'Enter' },
+  ],
+  ['a typed amount', 'amount', [...slowly('٢٠٠', 80), 'Enter'], { text: '50٢٠٠', acted: 'Enter' }],
+  ['a held key', 'amount', ['0', ...Array(9).fill({ key: '0', repeat: true }), 'Enter'], { acted: 'Enter' }],
+  ['a look-up', 'lookUp', [...'62810007', 'Enter'], { text: '62810007', acted: 'Enter' }],
+  [
+    'a code',
+    'sku',
+    [...'MUG-1', 'Enter', 'Enter'],
+    { text: 'MUG-1', heard: 'M U G - 1 Enter Enter', acted: 'Enter' },
+  ],
+  ['a code whose Enter is late', 'sku', [...'MUG-12', 300, 'Enter'], { text: 'MUG-12', acted: '' }],
+])('in a form: %s (%s)', (_, place, steps, left) => {
+  const target = PLACES[place]()
+  keepScansOutOfForms(windowOf(target))
+  expect(strikeKeys(target, steps)).toMatchObject(left)
+})
+
+test('only the latest reader of a page reads, until it is detached', () => {
+  const page = PLACES.amount()
+  const reports: string[] = []
+  keepScansOutOfForms(windowOf(page))
+  const detach = attachBarcodeWedge(windowOf(page), { minLength: 6, onScan: code => reports.push(code) })
+  expect(strikeKeys(page, [...'123', 'Enter', ...'123456', 'Enter'])).toMatchObject({ text: '50123' })
+  detach()
+  expect(strikeKeys(page, [...'123456', 'Enter'])).toMatchObject({ text: '50123', acted: '' })
+  expect(reports).toEqual(['123456'])
+})

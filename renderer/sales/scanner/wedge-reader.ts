@@ -6,6 +6,8 @@ import { classifyWedgeTarget, insertAtCaret, snapshotOf, type WedgeTarget } from
 export interface WedgeOptions extends Partial<WedgeSettings> {
   /** The field that keeps a scan and handles its Enter itself. Every other field gets its text back. */
   readonly barcodeFieldId?: string
+  /** Searches get each scan with its Enter too, and fields with `data-keeps-scan` keep the code. */
+  readonly leavesCodeFields?: boolean
   readonly onScan: (code: string) => void
   readonly onReject?: (reason: RejectReason, code: string) => void
 }
@@ -19,23 +21,29 @@ interface Burst {
 const WEDGE_MODIFIER_KEYS = new Set(['Shift', 'CapsLock', 'AltGraph', 'Control', 'Alt', 'Meta'])
 /** How long after a burst that ended in silence its Enter or Tab may still arrive. */
 const LATE_SUFFIX_MS = 500
+/** The readers of each page, in the order in which they were attached. */
+const attached = new WeakMap<Window, object[]>()
 
 /**
  * A scanner is a keyboard that types fast, into whatever has the focus. This tells its bursts from a person's
- * typing and reports their codes, until the returned function is called.
+ * typing and reports their codes, until the returned function is called. Of several readers on a page, only the
+ * latest reads.
  */
 export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => void {
-  const { barcodeFieldId, onScan, onReject, ...chosen } = options
+  const { barcodeFieldId, leavesCodeFields, onScan, onReject, ...chosen } = options
   const settings = { ...WEDGE_DEFAULTS, ...chosen }
   const buffer = new BarcodeWedgeBuffer(settings)
   let burst: Burst | undefined
   let idleTimer: ReturnType<typeof setTimeout> | undefined
   let suffixDueUntil = 0
+  const readers = attached.get(page) ?? []
+  attached.set(page, readers)
 
   function onKey(event: KeyboardEvent) {
+    if (readers.at(-1) !== onKey) return drop()
     const { key, ctrlKey, altKey, metaKey, isComposing } = event
     if (ctrlKey || altKey || metaKey || isComposing || WEDGE_MODIFIER_KEYS.has(key)) return
-    const target = classifyWedgeTarget(event.target, barcodeFieldId)
+    const target = classifyWedgeTarget(event.target, barcodeFieldId, leavesCodeFields)
     if (target.kind === 'untouched') return drop()
     if (key === 'Enter' || key === 'Tab') return onSuffix(event, target)
     const character = resolveBarcodeChar(event)
@@ -56,7 +64,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     burst ??= {
       element: event.target,
       target,
-      restoreField: target.kind === 'other-field' ? snapshotOf(target.field) : undefined,
+      restoreField: target.kind === 'barcode-field' ? undefined : target.field && snapshotOf(target.field),
     }
     buffer.push(character, at)
     clearTimeout(idleTimer)
@@ -83,8 +91,12 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     const isScan =
       kind === 'plain'
         ? buffer.length >= settings.minLength && buffer.alnumCount > 0
-        : buffer.looksLikeBurst()
+        : buffer.looksLikeBurst(undefined, event.timeStamp)
     if (!isScan) return drop()
+    if (kind === 'code-field') {
+      if (event.key === 'Enter') event.preventDefault() // or it would send the form
+      return drop()
+    }
     swallow(event)
     report(burst)
   }
@@ -100,6 +112,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     const outcome = buffer.complete()
     drop()
     restoreField?.()
+    if (target.kind === 'choice' || target.kind === 'code-field') return
     if (target.kind === 'barcode-field') {
       const text = target.field.value.trim()
       if (text) onScan(text)
@@ -115,7 +128,9 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
 
   // capture phase: the reader must see each key before any field or shortcut does
   page.addEventListener('keydown', onKey, { capture: true })
+  readers.push(onKey)
   return () => {
+    readers.splice(readers.indexOf(onKey), 1)
     page.removeEventListener('keydown', onKey, { capture: true })
     drop()
   }

@@ -1,27 +1,45 @@
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-/** Where a key lands. "untouched" elements use typed letters themselves; "plain" ones take no text. */
+/**
+ * Where a key lands. "plain" elements take no text, a "choice" picks its option by the typed letters, and the reader
+ * stays away from what is "untouched".
+ */
 export type WedgeTarget =
-  | { readonly kind: 'barcode-field' | 'other-field'; readonly field: TextField }
-  | { readonly kind: 'plain' | 'untouched' }
+  | { readonly kind: 'barcode-field'; readonly field: TextField }
+  | {
+      readonly kind: 'other-field' | 'choice' | 'code-field' | 'plain' | 'untouched'
+      /** Gets back what it held before a scan. */
+      readonly field?: TextField | HTMLSelectElement
+    }
 
 const NON_TEXT_INPUT_TYPES = new Set('checkbox radio button submit reset image file range color'.split(' '))
 
-export function classifyWedgeTarget(target: EventTarget | null, barcodeFieldId?: string): WedgeTarget {
+export function classifyWedgeTarget(
+  target: EventTarget | null,
+  barcodeFieldId?: string,
+  leavesCodeFields = false,
+): WedgeTarget {
   if (target instanceof HTMLInputElement) {
     if (NON_TEXT_INPUT_TYPES.has(target.type)) return { kind: 'plain' }
-    return { kind: target.id === barcodeFieldId ? 'barcode-field' : 'other-field', field: target }
+    if (target.id === barcodeFieldId) return { kind: 'barcode-field', field: target }
+    if (leavesCodeFields && (target.type === 'search' || target.role === 'combobox'))
+      return { kind: 'untouched' }
+    if (leavesCodeFields && target.dataset.keepsScan !== undefined) return { kind: 'code-field' }
+    return { kind: 'other-field', field: target }
   }
   if (target instanceof HTMLTextAreaElement) return { kind: 'other-field', field: target }
-  const isEditable = target instanceof HTMLElement && target.isContentEditable
-  return { kind: isEditable || target instanceof HTMLSelectElement ? 'untouched' : 'plain' }
+  if (!(target instanceof HTMLElement)) return { kind: 'plain' }
+  const list = target.closest('select') // an open one has the focus in its options
+  if (list) return { kind: 'choice', field: list }
+  if (target.role?.startsWith('menu')) return { kind: 'other-field' } // finds its items by their first letters
+  return { kind: target.isContentEditable ? 'untouched' : 'plain' }
 }
 
 /** Sets the text as if it had been typed, so that the screen's state follows. */
-function setFieldValue(field: TextField, text: string): void {
+function setFieldValue(field: TextField | HTMLSelectElement, text: string): void {
   // the browser's own setter: after the one that React puts on the element, React ignores the event
   Reflect.set(Object.getPrototypeOf(field), 'value', text, field)
-  field.dispatchEvent(new Event('input', { bubbles: true }))
+  field.dispatchEvent(new Event(field instanceof HTMLSelectElement ? 'change' : 'input', { bubbles: true }))
 }
 
 export function insertAtCaret(field: TextField, character: string): void {
@@ -31,9 +49,14 @@ export function insertAtCaret(field: TextField, character: string): void {
   field.setSelectionRange(start + 1, start + 1)
 }
 
-/** Remembers a field's text and selection; the returned function puts them back. */
-export function snapshotOf(field: TextField): () => void {
-  const { value, selectionStart, selectionEnd } = field
+/** Remembers a field's text and selection, or what is chosen; the returned function puts them back. */
+export function snapshotOf(field: TextField | HTMLSelectElement): () => void {
+  const { value } = field
+  if (field instanceof HTMLSelectElement)
+    return () => {
+      if (field.value !== value) setFieldValue(field, value)
+    }
+  const { selectionStart, selectionEnd } = field
   return () => {
     if (!field.isConnected) return
     setFieldValue(field, value)

@@ -57,6 +57,7 @@ export const SupplierChoice = memo(function SupplierChoice({
 export function InvoiceFields({ draft, onChange }: DraftProps) {
   const text = (field: 'supplierInvoiceNumber' | 'branchName' | 'warehouseName', label: string) => (
     <TextField
+      isCode={field === 'supplierInvoiceNumber'}
       label={label}
       maxLength={120}
       value={draft[field]}
