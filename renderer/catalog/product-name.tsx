@@ -1,5 +1,5 @@
+import { type NamedProduct, resolveProductDisplayName } from '#common/product-display-name.ts'
 import { useDirection } from '#renderer/ui/language.ts'
-import { type NamedProduct, resolveProductDisplayName } from './product-display-name.ts'
 
 interface ProductNameProps extends NamedProduct {
   readonly className?: string

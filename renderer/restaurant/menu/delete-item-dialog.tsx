@@ -1,5 +1,5 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'

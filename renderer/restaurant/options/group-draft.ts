@@ -1,3 +1,4 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type {
   ModifierGroupSummary,
@@ -5,7 +6,6 @@ import type {
   ModifierSelectionType,
   SaveModifierGroupInput,
 } from '#contract/modifiers.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import type { Direction } from '#renderer/ui/language.ts'

@@ -1,6 +1,6 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { ProductModifierLink } from '#contract/modifiers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { addToCart } from '#renderer/sales/cart/add-to-cart.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import { keepNotice, settleNotice } from '#renderer/sales/cart/notices.ts'

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { useDirection } from '#renderer/ui/language.ts'
 import { ItemPicture } from '../item-picture.tsx'
 import type { ItemEntry } from './item-entry.ts'

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { MAX_OPTIONS_ON_LINE } from '#contract/sales.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
-import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
+import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
@@ -43,8 +43,7 @@ export function ModifierOptionsDialog({ product, groups, onConfirm, onClose }: M
   }
   const problem = obstacle()
 
-  // a scan is swallowed: its Enter would confirm the options
-  useBarcodeWedge({ enabled: true, onScan: () => {} })
+  useMissedScans({ enabled: true })
   return (
     <Dialog
       open

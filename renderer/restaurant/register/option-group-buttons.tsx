@@ -1,6 +1,6 @@
 import { formatMoney } from '#common/format-money.ts'
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { ModifierGroupSummary } from '#contract/modifiers.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { fill, useDirection, useT } from '#renderer/ui/language.ts'
 import { optionChooser } from './cafe-register-labels.ts'

@@ -1,5 +1,5 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { ModifierGroupSummary, ProductModifierLink } from '#contract/modifiers.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import type { Direction } from '#renderer/ui/language.ts'
 

@@ -11,6 +11,7 @@ import { NoticeList } from '#renderer/sales/cart/notice-list.tsx'
 import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
 import { TicketNotice } from '#renderer/sales/payment/ticket-notice.tsx'
@@ -66,6 +67,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const { isBusy, inTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
   const { entry, chooser } = useItemEntry({ isScanning, inTurn, clearError })
+  useMissedScans({ enabled: printing.isOpen || addOnLine !== undefined })
 
   // both wait for the taps before them
   const pay = () => afterAll(() => checkout.setPaying(registerStore.getState().lines.length > 0))

@@ -1,5 +1,5 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { limitPassedBy } from './cart-limits.ts'
 import { type ChosenOption, lineAfterAdding } from './cart-line.ts'

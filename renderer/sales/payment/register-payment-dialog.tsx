@@ -14,8 +14,8 @@ import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useIsLate } from '#renderer/ui/use-is-late.ts'
 import { sentSaleOf } from '../cart/register-store.ts'
+import { useMissedScans } from '../cart/use-missed-scans.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
-import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
 import { type EnteredPayment, enteredPayment, proposedAmount, type TenderMethod } from './entered-payment.ts'
 import { LargeAmount } from './large-amount.tsx'
 import { payment } from './payment-labels.ts'
@@ -65,7 +65,7 @@ function OpenPaymentDialog(props: RegisterPaymentDialogProps) {
   const amountField = useRef<HTMLInputElement>(null)
   const submitButton = useRef<HTMLButtonElement>(null)
   // the reader takes a scan back out of the amount, and keeps its Enter from completing the sale
-  useBarcodeWedge({ enabled: true, onScan: () => setScanned(true), onReject: () => setScanned(true) })
+  useMissedScans({ enabled: true, onMissed: () => setScanned(true) })
 
   const isCard = method === 'card' && saleType === 'cash'
   const received = parseMoneyAmount(text)

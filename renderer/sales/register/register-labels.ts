@@ -59,6 +59,10 @@ export const register = {
     ar: 'أضف منتجاً واحداً على الأقل قبل إتمام البيع.',
   },
   creditCustomerRequired: { en: 'Select a customer for credit sales.', ar: 'اختر عميلاً للمبيعات الآجلة.' },
+  scannedBehindWindow: {
+    en: 'Scanned while another window was open, so not added:',
+    ar: 'مُسح أثناء فتح نافذة أخرى فلم يُضف:',
+  },
   selectLineHint: { en: '↑↓ select line', ar: '↑↓ اختيار السطر' },
   typeQuantityHint: { en: 'Tab type qty', ar: 'Tab كتابة الكمية' },
   payByCardHint: { en: 'F7 pay by card', ar: 'F7 دفع بالبطاقة' },

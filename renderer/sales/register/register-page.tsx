@@ -13,6 +13,7 @@ import { NoticeList } from '../cart/notice-list.tsx'
 import { dismissNotices, keepNotice } from '../cart/notices.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { useLookUps } from '../cart/use-look-ups.ts'
+import { useMissedScans } from '../cart/use-missed-scans.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
@@ -48,6 +49,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const checkout = useCheckout({ may, showError })
   const isScanning = !checkout.isPaying && !printing.isOpen
   const entry = useProductEntry({ isScanning, lookUps, showError })
+  useMissedScans({ enabled: printing.isOpen })
   const clearing = useClearTwice(() => {
     checkout.forgetLastSale()
     focusBarcode()

@@ -1,5 +1,5 @@
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { fill, useDirection, useT } from '#renderer/ui/language.ts'
 import type { Fault } from './draft-faults.ts'

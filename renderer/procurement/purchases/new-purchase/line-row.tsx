@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { formatMoney } from '#common/format-money.ts'
-import { resolveProductDisplayName } from '#renderer/catalog/product-display-name.ts'
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { DayField } from '#renderer/ui/day-field.tsx'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'

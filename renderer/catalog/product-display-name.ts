@@ -1,1 +1,0 @@
-export { type NamedProduct, resolveProductDisplayName } from '#common/product-display-name.ts'
