@@ -98,6 +98,10 @@ export const auditActions = {
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },
   'online-order.receive': { en: 'Online order received', ar: 'استلام طلب أونلاين' },
   'online-order.link-sale': { en: 'Online order invoiced', ar: 'فوترة طلب أونلاين' },
+  'online-order.settle': {
+    en: 'Change after the invoice of an online order settled',
+    ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',
+  },
   'accounting.enable': { en: 'Accounting switched on', ar: 'تفعيل المحاسبة' },
   'accounting.account.create': { en: 'Account created', ar: 'إنشاء حساب' },
   'accounting.account.update': { en: 'Account updated', ar: 'تحديث حساب' },

@@ -90,6 +90,24 @@ const restaurantOrderSummarySchema = z.object({
 })
 export type RestaurantOrderSummary = z.infer<typeof restaurantOrderSummarySchema>
 
+const changedItemSchema = z.object({
+  productName: z.string(),
+  manualAddition: z.string().optional(),
+  /** Negative: there are fewer than before. Zero: only the price has changed. */
+  quantity: z.int(),
+  amountCents: z.int(),
+})
+export type ChangedItem = z.infer<typeof changedItemSchema>
+
+/** What a customer has changed in an online order since its invoice. */
+const unsettledChangeSchema = z.object({
+  /** Another one after each further change. */
+  id: recordIdSchema,
+  items: z.array(changedItemSchema),
+  amountCents: z.int(),
+})
+export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
+
 /** An order as the kitchen sees it. */
 const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
@@ -104,8 +122,15 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
       productName: z.string(),
       quantity: z.int(),
       modifiers: z.array(z.object({ name: z.string(), quantity: z.int() })),
+      /** "added" since the kitchen began; "made" before the order came back for more. */
+      mark: z.enum(['added', 'made']).optional(),
     }),
   ),
+  payment: z.enum(['due', 'paid', 'on account']),
+  /** When the kitchen got it back, because the customer ordered more. */
+  backSince: isoDateTimeSchema.optional(),
+  /** Until somebody has dealt with it. */
+  unsettled: unsettledChangeSchema.optional(),
 })
 export type RestaurantOrderDetail = z.infer<typeof restaurantOrderDetailSchema>
 

@@ -18,6 +18,10 @@ export const orderMessages = {
     en: 'Another device is handling this order.',
     ar: 'يعالج جهاز آخر هذا الطلب.',
   },
+  onlineOrderChangedAgain: {
+    en: 'The customer has changed this order again. Look at what is new first.',
+    ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',
+  },
   orderingPlatformUnreachable: {
     en: "The ordering platform can't be reached. Try again in a moment.",
     ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',

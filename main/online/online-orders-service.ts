@@ -17,7 +17,6 @@ import type { OrderPolling } from './polling/order-polling.ts'
 const EVERY_MS = 10_000
 /** The start needs the processor for itself. */
 const FIRST_AFTER_MS = 1_000
-const MAX_LISTED = 200
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
 
@@ -73,7 +72,8 @@ export class OnlineOrdersService {
       pendingPushes: this.#store.allPushes().length,
       // orders aren't polled either while it is unknown what the server offers
       ...(lastError && { lastError, lastErrorAt }),
-      ...(this.#delivery.active && { ...delivery, ...this.#delivery.diagnostics() }),
+      ...(this.#delivery.active && delivery),
+      ...this.#delivery.diagnostics(),
     }
   }
 
@@ -123,11 +123,9 @@ export class OnlineOrdersService {
     return (await this.#delivery.testConnection()) ?? (await this.#polling.testConnection())
   }
 
-  /** Newest first. */
+  /** All open ones, then the newest. */
   listOrders(): readonly OnlineOrderMapping[] {
-    return this.#delivery.active
-      ? this.#delivery.listOrders()
-      : this.#store.listMappings().slice(0, MAX_LISTED)
+    return (this.#delivery.active ? this.#delivery : this.#polling).listOrders()
   }
 
   /** Opens an order as a suspended sale, which the register completes. */

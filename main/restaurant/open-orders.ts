@@ -2,19 +2,23 @@ import { eq, getTableColumns, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
+import { readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
+import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
-
-type Line = RestaurantOrderDetail['lines'][number]
 
 const UNPAID = sql`"remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid'`
 
-// An online order is awaited, whatever its status in the kitchen, while it is unpaid and has no sale or a suspended
-// one. INDEXED BY and CROSS JOIN pin the plan, so that no branch reads the closed orders.
-const LISTED = sql`(
-  SELECT "id" AS "listedId" FROM ${OPEN_ORDERS}
+/**
+ * The orders that somebody still has to do something about, for a FROM. An online order is awaited, whatever its status in
+ * the kitchen, while it is unpaid and has no sale or a suspended one, or if it was changed after its invoice.
+ */
+// INDEXED BY and CROSS JOIN pin the plan, so that no branch reads the closed orders
+export const AWAITED_ORDERS = sql`(
+  SELECT "id" AS "awaitedId" FROM ${OPEN_ORDERS}
   UNION
   SELECT "kitchenOrderId" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_unbilled_idx"
   WHERE "saleId" IS NULL AND ${UNPAID}
@@ -22,6 +26,9 @@ const LISTED = sql`(
   SELECT "kitchenOrderId" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
   CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
   WHERE "Sale"."status" = 'suspended' AND ${UNPAID}
+  UNION
+  SELECT "kitchenOrderId" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
+  WHERE "unsettledJson" IS NOT NULL
 )`
 
 const selectListed = prepared(db =>
@@ -30,12 +37,15 @@ const selectListed = prepared(db =>
       ...getTableColumns(restaurantOrders),
       tableCode: restaurantTables.code,
       saleTotalCents: sales.totalCents,
+      saleStatus: sales.status,
+      saleType: sales.saleType,
+      soldAt: sales.completedAt,
     })
-    .from(LISTED)
+    .from(AWAITED_ORDERS)
     .crossJoin(restaurantOrders)
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
-    .where(eq(restaurantOrders.id, sql`"listedId"`))
+    .where(eq(restaurantOrders.id, sql`"awaitedId"`))
     .orderBy(restaurantOrders.openedAt, restaurantOrders.seq),
 )
 
@@ -49,33 +59,44 @@ export class OpenOrders {
     this.#online = new OnlineDataReader(db, onlineLookup)
   }
 
-  /** Oldest first. An online order shows its own items until it has a sale, and keeps its notes afterwards. */
+  /** Oldest first. */
   list(): RestaurantOrderDetail[] {
     return selectListed.all(this.#db).map(order => {
       const { saleId, saleTotalCents, tableCode } = order
       const online = this.#online.read(order.id)
-      const hasSale = saleId !== null && saleTotalCents !== null
-      const lines = hasSale ? saleLines(this.#db, saleId) : (online?.items.map(onlineLine) ?? [])
+      const change = online && readLateChange(this.#db, order.id)
+      const sold = saleId !== null && saleTotalCents !== null ? saleLines(this.#db, saleId) : []
+      const lines = online
+        ? onlineLines(online, change, { lines: sold, completedAt: order.soldAt })
+        : sold.map(({ productId, ...line }) => line)
       const totalCents = saleTotalCents ?? online?.totalCents ?? 0
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
+        payment: paymentOf(order, online),
+        ...(change?.backSince && { backSince: change.backSince }),
+        ...(change?.unsettled && { unsettled: change.unsettled }),
       }
     })
   }
 }
 
-const onlineLine = ({ productName, quantity, manualAddition }: OnlineData['items'][number]): Line => ({
-  productName,
-  quantity,
-  modifiers: manualAddition ? [{ name: manualAddition, quantity: 1 }] : [],
-})
+type Listed = ReturnType<typeof selectListed.all>[number]
+
+function paymentOf(
+  { saleStatus, saleType }: Listed,
+  online: OnlineData | undefined,
+): RestaurantOrderDetail['payment'] {
+  if (saleStatus === 'completed') return saleType === 'credit' ? 'on account' : 'paid'
+  return online?.paymentStatus === 'paid' ? 'paid' : 'due'
+}
 
 const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
   db
     .select({
       seq: saleLineItems.seq,
+      productId: saleLineItems.productId,
       productName: saleLineItems.productName,
       quantity: saleLineItems.quantity,
       name: saleLineModifiers.nameSnapshot,
@@ -87,10 +108,13 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     .orderBy(saleLineItems.seq, saleLineModifiers.seq),
 )
 
-function saleLines(db: Reader, saleId: string): Line[] {
-  const lines = new Map<number, Line>()
-  for (const { seq, productName, quantity, name, times } of selectLinesWithModifiers.all(db, saleId)) {
-    const line = lines.getOrInsert(seq, { productName, quantity, modifiers: [] })
+function saleLines(db: Reader, saleId: string): SoldLine[] {
+  const lines = new Map<number, SoldLine>()
+  for (const { seq, productId, productName, quantity, name, times } of selectLinesWithModifiers.all(
+    db,
+    saleId,
+  )) {
+    const line = lines.getOrInsert(seq, { productId, productName, quantity, modifiers: [] })
     if (name !== null && times !== null) line.modifiers.push({ name, quantity: times })
   }
   return [...lines.values()]

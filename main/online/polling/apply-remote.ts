@@ -2,11 +2,12 @@ import type { OnlineOrderMapping } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
+import { noteChange, stepsToFollow } from '../changes/note-change.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
-import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
+import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { isUnchanged, toMapping } from './order-record.ts'
 
@@ -19,6 +20,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
   const posStatus = db.transaction(tx => {
+    noteChange(tx, order, known)
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     return bringToKitchen(tx, kitchenOrderId, order, known)
   })
@@ -45,8 +47,8 @@ function bringToKitchen(
     if (isOver(order)) return undefined
     createKitchenOrder(tx, id, order)
     status = 'pending'
-  }
-  const steps = pathBetween(status, toPosStatus(order.status))
+  } else kitchen.describe(tx, id, { label: kitchenLabel(order), notes: kitchenNotes(order) })
+  const steps = stepsToFollow(tx, order, status)
   for (const step of steps) kitchen.setStatus(tx, id, step)
   return steps.at(-1) ?? status
 }

@@ -1,10 +1,11 @@
-import type { PollResult } from '#contract/online.ts'
+import type { OnlineOrderMapping, PollResult } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { nowMs, reasonOf } from '#main/runtime/index.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
 import { PaidOrderSales } from './paid-order-sales.ts'
+import { listPolled } from './polled-list.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
 
@@ -40,6 +41,11 @@ export class OrderPolling {
     })
     await store.save()
     return { ...result, ...counts }
+  }
+
+  /** All open ones, then the newest. */
+  listOrders(): OnlineOrderMapping[] {
+    return listPolled(this.#parts.db, this.#parts.store)
   }
 
   /** Staff have moved a kitchen order. Returns whether the platform must be told. */
