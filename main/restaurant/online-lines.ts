@@ -3,6 +3,7 @@ import type { OnlineData } from './online-data.ts'
 import { type Line, registerChanges, type SoldLine } from './register-changes.ts'
 
 interface Sold {
+  /** Empty unless a cashier has opened the order's ticket. */
   readonly lines: readonly SoldLine[]
   /** Null for a ticket. */
   readonly completedAt: string | null
@@ -13,11 +14,11 @@ interface Sold {
  * catalog does, and some not at all. What was added later comes last.
  */
 export function onlineLines(
-  { items, ticket }: OnlineData,
+  { items, ticket = [] }: OnlineData,
   change: LateChange | undefined,
-  sold: Sold | undefined,
+  sold: Sold,
 ): Line[] {
-  const atRegister = registerChanges(ticket ?? [], (ticket && sold?.lines) ?? [])
+  const atRegister = registerChanges(ticket, sold.lines)
   const backSince = change?.backSince
   const toMake = new Map(change?.toMake.map(item => [dishOf(item), item.quantity]))
   const lines = items.flatMap(item => {
@@ -38,7 +39,7 @@ export function onlineLines(
       { ...line, quantity: added, mark: 'added' as const },
     ].filter(({ quantity }) => quantity > 0)
   })
-  const isMade = backSince !== undefined && (sold?.completedAt ?? backSince) < backSince
+  const isMade = backSince !== undefined && (sold.completedAt ?? backSince) < backSince
   const registered = atRegister.added.map(line => ({
     ...line,
     mark: isMade ? ('made' as const) : ('added' as const),

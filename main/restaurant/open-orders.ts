@@ -65,7 +65,8 @@ export class OpenOrders {
       const { saleId, saleTotalCents, tableCode } = order
       const online = this.#online.read(order.id)
       const change = online && readLateChange(this.#db, order.id)
-      const sold = saleId !== null && saleTotalCents !== null ? saleLines(this.#db, saleId) : []
+      const showsSale = saleTotalCents !== null && (!online || online.ticket)
+      const sold = saleId !== null && showsSale ? saleLines(this.#db, saleId) : []
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: order.soldAt })
         : sold.map(({ productId, ...line }) => line)
