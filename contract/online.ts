@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
-import type { RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
+import type { OrderPayment, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
 const onlineOrdersSettingsInputSchema = z.object({
@@ -60,6 +60,8 @@ export type OnlineOrderMapping = {
   readonly saleLinked: boolean
   /** Absent while the orders are polled. */
   readonly syncState?: InboxState
+  /** Only in the list. */
+  readonly payment?: OrderPayment
   /** What the customer has changed since its invoice, until somebody has dealt with it. */
   readonly unsettled?: UnsettledChange
 }

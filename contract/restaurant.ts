@@ -108,6 +108,9 @@ const unsettledChangeSchema = z.object({
 })
 export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 
+const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
+export type OrderPayment = z.infer<typeof orderPaymentSchema>
+
 /** An order as the kitchen sees it. */
 const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
@@ -126,7 +129,7 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
       mark: z.enum(['added', 'made']).optional(),
     }),
   ),
-  payment: z.enum(['due', 'paid', 'on account']),
+  payment: orderPaymentSchema,
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
   /** Until somebody has dealt with it. */

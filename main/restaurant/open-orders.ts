@@ -3,10 +3,11 @@ import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
-import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
+import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
 
@@ -36,10 +37,13 @@ const selectListed = prepared(db =>
     .select({
       ...getTableColumns(restaurantOrders),
       tableCode: restaurantTables.code,
-      saleTotalCents: sales.totalCents,
-      saleStatus: sales.status,
-      saleType: sales.saleType,
-      soldAt: sales.completedAt,
+      sale: {
+        id: sales.id,
+        status: sales.status,
+        saleType: sales.saleType,
+        totalCents: sales.totalCents,
+        completedAt: sales.completedAt,
+      },
     })
     .from(AWAITED_ORDERS)
     .crossJoin(restaurantOrders)
@@ -61,36 +65,24 @@ export class OpenOrders {
 
   /** Oldest first. */
   list(): RestaurantOrderDetail[] {
-    return selectListed.all(this.#db).map(order => {
-      const { saleId, saleTotalCents, tableCode } = order
+    return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)
       const change = online && readLateChange(this.#db, order.id)
-      const showsSale = saleTotalCents !== null && (!online || online.ticket)
-      const sold = saleId !== null && showsSale ? saleLines(this.#db, saleId) : []
+      const sold = sale && (!online || online.ticket) ? saleLines(this.#db, sale.id) : []
       const lines = online
-        ? onlineLines(online, change, { lines: sold, completedAt: order.soldAt })
+        ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, ...line }) => line)
-      const totalCents = saleTotalCents ?? online?.totalCents ?? 0
+      const totalCents = sale?.totalCents ?? online?.totalCents ?? 0
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
-        payment: paymentOf(order, online),
+        payment: paymentState(sale, online?.paymentStatus),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
       }
     })
   }
-}
-
-type Listed = ReturnType<typeof selectListed.all>[number]
-
-function paymentOf(
-  { saleStatus, saleType }: Listed,
-  online: OnlineData | undefined,
-): RestaurantOrderDetail['payment'] {
-  if (saleStatus === 'completed') return saleType === 'credit' ? 'on account' : 'paid'
-  return online?.paymentStatus === 'paid' ? 'paid' : 'due'
 }
 
 const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>

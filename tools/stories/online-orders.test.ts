@@ -20,6 +20,8 @@ import { employ, signIn } from '../window/small-shop.ts'
 const ITEM = 'كابتشينو'
 const CAR = 'طلب سيارة #1 · سيارة 4'
 const TABLE = 'طاولة 7 #2'
+/** As what the sale's lines are stored whose dish the catalog doesn't know. */
+const UNMATCHED = 'أصناف المنصة'
 
 test('a new café opens its ordering site, and its first customers order, are served and pay', async () => {
   await using gateway = await startTestGateway()
@@ -65,7 +67,39 @@ test('a new café opens its ordering site, and its first customers order, are se
     .poll(() => platform.order(table).invoices)
     .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
+  await cookWhilePaying(page, platform)
 })
+
+/** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */
+async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void> {
+  const soup = { product_name: 'شوربة عدس', quantity: 2, total_price: 20, manual_addition: 'بدون بصل' }
+  const cake = { product_name: 'كيكة التمر', quantity: 1, total_price: 12 }
+  const order = platform.place({ vehicle_number: 12, items: [soup], notes: 'الباب الخلفي' })
+  const card = page.within('article', 'سيارة 12')
+  const seeOrder = async () => {
+    for (const text of ['شوربة عدس', 'بدون بصل', 'الباب الخلفي']) await card.see(text)
+  }
+  await goTo(page, 'kitchen')
+  await seeOrder()
+  await card.click('button', STATUS_LABEL.preparing.ar)
+  platform.change(order, { payment_status: 'paid', payment_method: 'card' })
+  await card.see(common.paid.ar)
+  await seeOrder()
+  await card.gone(UNMATCHED)
+
+  for (const status of ['ready', 'completed'] as const) await card.click('button', STATUS_LABEL[status].ar)
+  platform.change(order, { items: [soup, cake] })
+  await card.see(orderLabels.addedLater.ar)
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await card.click('button', STATUS_LABEL[status].ar)
+
+  await goTo(page, 'orders')
+  await card.see('+12.00')
+  await card.gone(orderLabels.openOnlineOrder.ar)
+  await card.click('button', orderLabels.settled.ar)
+  await page.within('dialog', orderLabels.settleTitle.ar).click('button', orderLabels.settled.ar)
+  await page.gone('سيارة 12')
+}
 
 async function openSite(page: Page, platform: TestPlatform): Promise<void> {
   await goTo(page, 'online')

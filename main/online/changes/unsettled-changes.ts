@@ -1,26 +1,18 @@
-import { desc, eq, isNotNull } from 'drizzle-orm'
+import { desc, isNotNull } from 'drizzle-orm'
 import { fromCents } from '#common/decimal.ts'
-import { formatMoney } from '#common/format-money.ts'
+import { formatDifference } from '#common/format-money.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
-import type { OnlineOrderMapping, SyncFailure } from '#contract/online.ts'
+import type { SyncFailure } from '#contract/online.ts'
 import { recordChange } from '#main/access/index.ts'
 import { unsettledOf } from '#main/restaurant/index.ts'
-import { type Db, findRow, prepared, type Reader, type Slot, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, prepared, type Reader, updateRow } from '#main/runtime/index.ts'
 import { onlineOrderChanges } from '../tables.ts'
 
 // What an invoice covers too little or too much of. Nothing is sold or returned by itself.
 
 const MAX_FAILURES = 20
-
-const selectOfOrder = prepared((db, orderId: Slot<string>) =>
-  db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, orderId)),
-)
-export function withUnsettled(db: Reader, order: OnlineOrderMapping): OnlineOrderMapping {
-  const unsettled = unsettledOf(selectOfOrder.get(db, order.onlineOrderId))
-  return unsettled ? { ...order, unsettled } : order
-}
 
 const selectUnsettled = prepared(db =>
   db
@@ -32,8 +24,7 @@ const selectUnsettled = prepared(db =>
 )
 export const unsettledFailures = (db: Reader): SyncFailure[] =>
   selectUnsettled.all(db).map(change => {
-    const amount = fromCents(unsettledOf(change)?.amountCents ?? 0)
-    const difference = `${amount > 0 ? '+' : ''}${formatMoney(amount)}`
+    const difference = formatDifference(fromCents(unsettledOf(change)?.amountCents ?? 0))
     return { orderId: change.orderId, error: `ORDER_CHANGED_AFTER_INVOICE ${difference}` }
   })
 

@@ -2,7 +2,7 @@ import { sql } from 'drizzle-orm'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { AWAITED_ORDERS } from '#main/restaurant/index.ts'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
-import { withUnsettled } from '../changes/unsettled-changes.ts'
+import { listedOrder } from '../order/listed-order.ts'
 import { MAX_AWAITED, MAX_LISTED, openFirst } from '../order/open-first.ts'
 import { toPosStatus } from '../order/order-status.ts'
 import { type DeliveredOrder, orderIn } from './delivered-orders.ts'
@@ -23,7 +23,7 @@ const selectAwaited = preparedSql(
 
 export const listDelivered = (db: Reader, { namespace }: DeliveryScope): OnlineOrderMapping[] =>
   openFirst(selectAwaited.all(db, namespace), selectNewest.all(db, namespace)).map(row =>
-    withUnsettled(db, toMapping(row)),
+    listedOrder(db, toMapping(row)),
   )
 
 function toMapping(row: DeliveredOrder): OnlineOrderMapping {

@@ -1,4 +1,4 @@
-import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { OrderPayment, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -52,7 +52,7 @@ export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {
 }
 
 /** Of orders for which nothing is to be collected. */
-export const PAYMENT_LABEL: Readonly<Record<Exclude<RestaurantOrderDetail['payment'], 'due'>, Label>> = {
+export const PAYMENT_LABEL: Readonly<Record<Exclude<OrderPayment, 'due'>, Label>> = {
   paid: common.paid,
   'on account': payment.onAccount,
 }

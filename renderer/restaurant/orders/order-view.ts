@@ -63,3 +63,6 @@ export const shownNotes = (notes: RestaurantOrderDetail['orderNotes'], variant: 
     const text = notes?.[kind]?.trim()
     return text ? { kind, text } : []
   })
+
+/** Of a dish in an order that was changed. Zero: only its price is another. */
+export const signedQuantity = (quantity: number): string => `${quantity > 0 ? '+' : ''}${quantity}×`

@@ -1,9 +1,10 @@
 import { fromCents } from '#common/decimal.ts'
-import { formatMoney } from '#common/format-money.ts'
+import { formatDifference } from '#common/format-money.ts'
 import type { UnsettledChange } from '#contract/restaurant.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { orderLabels } from './order-labels.ts'
+import { signedQuantity } from './order-view.ts'
 
 interface UnsettledBoxProps {
   readonly change: UnsettledChange
@@ -22,17 +23,18 @@ export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) 
         {change.items.map(({ productName, manualAddition, quantity, amountCents }) => (
           <li key={`${productName} ${manualAddition}`} className="flex gap-2">
             <span dir="ltr" className="shrink-0 tabular-nums">
-              {quantity === 0 ? '=' : signed(quantity, String)}
+              {signedQuantity(quantity)}
             </span>
-            <span className="min-w-0 grow">
-              <bdi>{productName}</bdi>
+            <div className="min-w-0 grow">
+              <p>
+                <bdi>{productName}</bdi>
+              </p>
               {manualAddition && (
-                <>
-                  {' + '}
-                  <bdi>{manualAddition}</bdi>
-                </>
+                <p className="text-[0.875em]/snug">
+                  + <bdi>{manualAddition}</bdi>
+                </p>
               )}
-            </span>
+            </div>
             <Amount cents={amountCents} />
           </li>
         ))}
@@ -54,9 +56,6 @@ export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) 
 
 const Amount = ({ cents }: { readonly cents: number }) => (
   <span dir="ltr" className="shrink-0 tabular-nums">
-    {signed(fromCents(cents), formatMoney)}
+    {formatDifference(fromCents(cents))}
   </span>
 )
-
-const signed = (amount: number, format: (size: number) => string): string =>
-  `${amount > 0 ? '+' : amount < 0 ? '−' : ''}${format(Math.abs(amount))}`
