@@ -21,6 +21,15 @@ const newSite: View = {
   },
 }
 
+const receivedOrders: View = {
+  name: 'settings-received-orders',
+  async open(page, text) {
+    await settingsSection('mobilePairing').open(page, text)
+    await page.see(ADDED.product_name)
+    await page.evaluate(`[...document.querySelectorAll('table')].at(-1).scrollIntoView()`)
+  },
+}
+
 /** The newest orders, which come last. */
 const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label): View => ({
   name,
@@ -58,6 +67,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     further('online-login', route('online'), labels.newPassword),
     route('voice'),
     settingsSection('mobilePairing'),
+    receivedOrders,
     newestOrders('online-orders', 'orders', orderLabels.orders),
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])

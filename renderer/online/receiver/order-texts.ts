@@ -22,12 +22,16 @@ const numbered = ({ en, ar }: Label, number: string | number | null): Label => (
   ar: `${ar} ${number ?? ''}`,
 })
 
-/** What was changed after the invoice, and by how much. */
-export const changeOf = ({ items, amountCents }: UnsettledChange): string =>
-  [
-    items.map(({ quantity, productName }) => `${signedQuantity(quantity)} ${productName}`).join('، '),
-    formatDifference(fromCents(amountCents)),
-  ].join(' = ')
-
 export const itemsOf = ({ items }: Pick<OnlineOrderMapping, 'items'>): string =>
-  items.map(({ quantity, productName }) => `${quantity}× ${productName}`).join('، ')
+  items.map(({ quantity, productName }) => `${quantity}× ${apart(productName)}`).join('، ')
+
+/** What was changed after the invoice, and by how much. */
+export function changeOf({ items, amountCents }: UnsettledChange): string {
+  const changed = items.map(({ quantity, productName }) =>
+    [apart(signedQuantity(quantity)), apart(productName)].join(' '),
+  )
+  return `${changed.join('، ')} = ${apart(formatDifference(fromCents(amountCents)))}`
+}
+
+/** In its own direction, whatever stands beside it. */
+const apart = (text: string): string => `\u2068${text}\u2069`

@@ -65,4 +65,4 @@ export const shownNotes = (notes: RestaurantOrderDetail['orderNotes'], variant: 
   })
 
 /** Of a dish in an order that was changed. Zero: only its price is another. */
-export const signedQuantity = (quantity: number): string => `${quantity > 0 ? '+' : ''}${quantity}×`
+export const signedQuantity = (quantity: number): string => `${quantity > 0 ? '+' : ''}${quantity}`
