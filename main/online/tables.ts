@@ -63,11 +63,10 @@ export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   kitchenOrderId: text().notNull(),
   /** As `ChangedItem`s. */
   toMakeJson: text().notNull(),
-  /** The kitchen had finished the order, and has it back for what was added. */
-  isBack: flag().notNull(),
+  /** When the kitchen, which had finished the order, got it back for what was added. */
+  backSince: text(),
   /** What the invoice doesn't cover, as `ChangedItem`s; null once somebody has dealt with it. */
   unsettledJson: text(),
-  createdAt: createdAt(),
 })
 
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */

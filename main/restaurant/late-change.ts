@@ -8,7 +8,7 @@ import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 export interface LateChange {
   readonly toMake: readonly ChangedItem[]
   /** When the kitchen got the order back, if it had finished it. */
-  readonly backSince: string | undefined
+  readonly backSince: string | null
   readonly unsettled: UnsettledChange | undefined
 }
 
@@ -21,7 +21,7 @@ export function readLateChange(db: Reader, kitchenOrderId: string): LateChange |
   if (!change) return undefined
   return {
     toMake: JSON.parse(change.toMakeJson),
-    backSince: change.isBack ? change.createdAt : undefined,
+    backSince: change.backSince,
     unsettled: unsettledOf(change),
   }
 }

@@ -19,7 +19,7 @@ export function onlineLines(
   sold: Sold,
 ): Line[] {
   const atRegister = registerChanges(ticket, sold.lines)
-  const backSince = change?.backSince
+  const backSince = change?.backSince ?? null
   const toMake = new Map(change?.toMake.map(item => [dishOf(item), item.quantity]))
   const lines = items.flatMap(item => {
     const dish = dishOf(item)
@@ -39,7 +39,7 @@ export function onlineLines(
       { ...line, quantity: added, mark: 'added' as const },
     ].filter(({ quantity }) => quantity > 0)
   })
-  const isMade = backSince !== undefined && (sold.completedAt ?? backSince) < backSince
+  const isMade = backSince !== null && (sold.completedAt ?? backSince) < backSince
   const registered = atRegister.added.map(line => ({
     ...line,
     mark: isMade ? ('made' as const) : ('added' as const),

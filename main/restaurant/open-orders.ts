@@ -14,10 +14,10 @@ import { restaurantOrders, restaurantTables } from './tables.ts'
 const UNPAID = sql`"remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid'`
 
 /**
- * The orders that somebody still has to do something about, for a FROM. An online order is awaited, whatever its status in
- * the kitchen, while it is unpaid and has no sale or a suspended one, or if it was changed after its invoice.
+ * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
+ * sale or a suspended one, and until a change after its invoice is settled. INDEXED BY and CROSS JOIN pin the plan, so that
+ * no branch reads the closed orders.
  */
-// INDEXED BY and CROSS JOIN pin the plan, so that no branch reads the closed orders
 export const AWAITED_ORDERS = sql`(
   SELECT "id" AS "awaitedId" FROM ${OPEN_ORDERS}
   UNION

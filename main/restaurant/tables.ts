@@ -22,7 +22,7 @@ export const restaurantTables = sqliteTable('RestaurantTable', {
   isActive: flag().notNull().default(true),
 })
 
-/** An order for the kitchen. Its lines are those of its sale or its online order. */
+/** An order for the kitchen. Its lines are those of its online order, or else of its sale. */
 export const restaurantOrders = sqliteTable('RestaurantOrder', {
   ...recordKeys(),
   tableId: text(),

@@ -6,9 +6,8 @@ CREATE TABLE "OnlineOrderChange" (
   "orderId" TEXT NOT NULL UNIQUE,
   "kitchenOrderId" TEXT NOT NULL,
   "toMakeJson" TEXT NOT NULL,
-  "isBack" INTEGER NOT NULL,
-  "unsettledJson" TEXT,
-  "createdAt" TEXT NOT NULL
+  "backSince" TEXT,
+  "unsettledJson" TEXT
 ) STRICT;
 CREATE INDEX "OnlineOrderChange_kitchenOrderId_idx" ON "OnlineOrderChange" ("kitchenOrderId");
 CREATE INDEX "OnlineOrderChange_unsettled_idx" ON "OnlineOrderChange" ("kitchenOrderId")

@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm'
 import type { OnlineOrderItem } from '#contract/online.ts'
 import type { ChangedItem, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { insertRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { findInvoicedSale } from '#main/sales/index.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { pathBetween, toPosStatus } from '../order/order-status.ts'
@@ -45,7 +45,7 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
     orderId,
     kitchenOrderId,
     toMakeJson: JSON.stringify(toMake),
-    isBack: comesBack || (earlier?.isBack ?? false),
+    backSince: comesBack ? isoNow() : earlier?.backSince,
     unsettledJson: unsettled.length > 0 ? JSON.stringify(unsettled) : null,
   })
 }
@@ -56,7 +56,7 @@ export function stepsToFollow(
   { orderId, status }: Pick<NormalizedOnlineOrder, 'orderId' | 'status'>,
   from: RestaurantOrderStatus,
 ): readonly RestaurantOrderStatus[] {
-  if (status !== 'cancelled' && selectChange.get(db, orderId)?.isBack) return []
+  if (status !== 'cancelled' && selectChange.get(db, orderId)?.backSince) return []
   return pathBetween(from, toPosStatus(status))
 }
 
@@ -71,4 +71,4 @@ const isFinished = (status: RestaurantOrderStatus | null): boolean =>
 const isMore = ({ quantity }: ChangedItem): boolean => quantity > 0
 
 /** `noteChange` has written them. */
-export const changesIn = (json: string | null | undefined): ChangedItem[] => (json ? JSON.parse(json) : [])
+const changesIn = (json: string | null | undefined): ChangedItem[] => (json ? JSON.parse(json) : [])
