@@ -7,7 +7,7 @@ import { onlineOrderChanges } from '../tables.ts'
 
 const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
   db
-    .select({ status: sales.status, saleType: sales.saleType })
+    .select({ id: sales.id, status: sales.status, saleType: sales.saleType })
     .from(sales)
     .where(eq(sales.platformOrderId, onlineOrderId)),
 )
@@ -15,9 +15,14 @@ const selectChange = prepared((db, onlineOrderId: Slot<string>) =>
   db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, onlineOrderId)),
 )
 
-/** An order with what is to be done about its money. */
+/** An order with the sale that it has now, and what is to be done about its money. */
 export function listedOrder(db: Reader, order: OnlineOrderMapping): OnlineOrderMapping {
-  const payment = paymentState(selectSale.get(db, order.onlineOrderId), order.paymentStatus)
+  const sale = selectSale.get(db, order.onlineOrderId)
   const unsettled = unsettledOf(selectChange.get(db, order.onlineOrderId))
-  return { ...order, payment, ...(unsettled && { unsettled }) }
+  return {
+    ...order,
+    ...(sale && { saleId: sale.id, saleLinked: true }),
+    payment: paymentState(sale, order.paymentStatus),
+    ...(unsettled && { unsettled }),
+  }
 }
