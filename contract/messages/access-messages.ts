@@ -6,6 +6,10 @@ export const accessMessages = {
     en: 'You cannot disable your current administrator session.',
     ar: 'لا يمكنك تعطيل حسابك الذي تعمل به الآن.',
   },
+  disablingPlatformUser: {
+    en: 'This account cannot be disabled: the sales of online orders are recorded in its name.',
+    ar: 'لا يمكن تعطيل هذا الحساب: تُسجَّل باسمه مبيعات الطلبات الأونلاين.',
+  },
   rolesUnavailable: {
     en: 'One or more selected roles are unavailable.',
     ar: 'دور أو أكثر من الأدوار المختارة غير متاح.',

@@ -4,9 +4,9 @@ export const orderMessages = {
     en: 'Order already invoiced or cancelled.',
     ar: 'الطلب مفوتر أو ملغي.',
   },
-  onlineOrderNotHere: {
-    en: "The ordering platform doesn't hand its orders over to this register. Enter the items by hand.",
-    ar: 'لا تُسلّم منصة الطلبات طلباتها إلى هذا الكاشير. أدخل الأصناف يدوياً.',
+  onlineReceivingStopped: {
+    en: 'Receiving online orders is stopped. Start it in the settings, then open this order again.',
+    ar: 'استقبال الطلبات الأونلاين متوقف. شغّله من الإعدادات ثم افتح هذا الطلب من جديد.',
   },
   onlineOrderNeedsReview: {
     en: 'This order must be checked on the ordering platform before it is paid.',

@@ -1,8 +1,8 @@
 import { and, eq, exists, ne, or } from 'drizzle-orm'
+import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { type Db, prepared, type Slot } from '#main/runtime/index.ts'
 import { knownPermissionKeys, permissionKeysOfRole } from './permission-keys.ts'
-import { ONLINE_PLATFORM_USERNAME } from './system-user.ts'
 import { roles, userRoles, users } from './tables.ts'
 
 // one row for each role, not for each permission

@@ -11,5 +11,5 @@ export {
 export { SessionRepository } from './session-repository.ts'
 export { BROWSER_SESSION_MS } from './session-service.ts'
 export { hashToken } from './session-token.ts'
-export { ONLINE_PLATFORM_USERNAME, SYSTEM_USER, storedUserId } from './system-user.ts'
+export { SYSTEM_USER, storedUserId } from './system-user.ts'
 export { UserRepository } from './user-repository.ts'

@@ -13,6 +13,3 @@ export const SYSTEM_USER: AuthenticatedUser = {
 /** The value for a foreign key to "User": null for the system user. */
 export const storedUserId = ({ id }: Pick<AuthenticatedUser, 'id'>): string | null =>
   id === SYSTEM_USER.id ? null : id
-
-/** The account in whose name sales of the ordering platform are recorded. */
-export const ONLINE_PLATFORM_USERNAME = 'online-platform'

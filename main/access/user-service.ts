@@ -1,3 +1,4 @@
+import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import type {
   AssignRolesInput,
   AuthenticatedUser,
@@ -90,6 +91,7 @@ export class UserService {
       const before = this.#existing(userId)
       if (!isActive) {
         if (userId === actor.id) throw new AuthDomainError('AUTH_FORBIDDEN', accessMessages.disablingOneself)
+        if (before.username === ONLINE_PLATFORM_USERNAME) throw refusal(accessMessages.disablingPlatformUser)
         this.#refuseLosingAdministrator(before, actor)
         this.#sessions.revokeForUser(tx, userId)
       }

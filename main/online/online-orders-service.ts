@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { onlineMessages } from '#contract/messages/online-messages.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
 import type {
   OnlineOrderMapping,
   OnlineOrdersSettingsInput,
@@ -72,8 +73,9 @@ export class OnlineOrdersService {
       pendingPushes: this.#store.allPushes().length,
       // orders aren't polled either while it is unknown what the server offers
       ...(lastError && { lastError, lastErrorAt }),
-      ...(this.#delivery.active && delivery),
-      ...this.#delivery.diagnostics(),
+      ...(this.#delivery.active
+        ? { ...delivery, ...this.#delivery.diagnostics() }
+        : this.#polling.diagnostics()),
     }
   }
 
@@ -125,12 +127,22 @@ export class OnlineOrdersService {
 
   /** All open ones, then the newest. */
   listOrders(): readonly OnlineOrderMapping[] {
-    return (this.#delivery.active ? this.#delivery : this.#polling).listOrders()
+    const both = [this.#delivery.listOrders(), this.#polling.listOrders()]
+    const [orders = [], earlier = []] = this.#delivery.active ? both : both.reverse()
+    // from before the platform went over to durable delivery, or back to polling
+    const ids = new Set(orders.map(order => order.onlineOrderId))
+    return [...orders, ...earlier.filter(order => !ids.has(order.onlineOrderId))]
   }
 
   /** Opens an order as a suspended sale, which the register completes. */
   async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<{ saleId: string }> {
-    return { saleId: await this.#delivery.checkout(kitchenOrderId, actor) }
+    // what the platform says meanwhile wouldn't arrive
+    if (!this.isActive()) throw refusal(orderMessages.onlineReceivingStopped)
+    const { checkout } = this.#polling
+    const saleId = checkout.isPolled(kitchenOrderId)
+      ? undefined
+      : await this.#delivery.checkout(kitchenOrderId, actor)
+    return { saleId: saleId ?? checkout.open(kitchenOrderId, actor) }
   }
 
   /** Staff have moved a kitchen order. */

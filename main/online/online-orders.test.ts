@@ -87,16 +87,15 @@ test('polled orders come with the next pull; their statuses go back, and a paid 
     lines: [{ quantity: 2 }],
     orderNotes: { customerNote: 'بدون سكر' },
   })
-  await expect(cafe.request('online-orders:checkout', order.id)).rejects.toMatchObject({
-    code: 'VALIDATION_FAILED',
-  })
+  const { saleId } = await cafe.request('online-orders:checkout', order.id)
+  expect(await cafe.request('online-orders:status')).toMatchObject({ pendingOrders: 1, failures: [] })
   await serve(cafe, order.id)
   await expect.poll(() => platform.order(id).statuses).toEqual(['preparing', 'ready', 'completed'])
 
   platform.change(id, { payment_status: 'paid' })
   for (const _ of [1, 2]) expect(await cafe.request('online-orders:sync-now')).toMatchObject({ ok: true })
   await expect.poll(() => chainAt(gateway)).toEqual([1])
-  expect(await cafe.request('online-orders:list')).toMatchObject([{ onlineOrderId: id, saleLinked: true }])
+  expect(await cafe.request('online-orders:list')).toMatchObject([{ onlineOrderId: id, saleId }])
   expect(secretsIn(cafe)).toEqual([])
 })
 
@@ -130,6 +129,7 @@ test('switched off, nothing is received and the connection is closed; the test b
   expect(await request('online-orders:sync-now')).toMatchObject({ ok: false, message: 'INACTIVE' })
   expect(await request('online-orders:test')).toEqual({ ok: true, message: 'OK' })
   expect(await request('restaurant-orders:list-open')).toEqual([])
+  await expect(request('online-orders:checkout', 'any')).rejects.toThrow('Start it in the settings')
 
   await expect(
     request('online-orders:save-settings', { serverUrl: 'http://shop.example' }),

@@ -42,6 +42,14 @@ export async function sell(
   return (await shop.request('sales:complete', await saleInput(shop, cart, fields))).sale
 }
 
+/** A ticket's lines as the register loads them. */
+export const cartOf = async ({ request }: Client, saleId: string): Promise<TestLine[]> =>
+  (await request('sales:get', saleId)).lines.map(({ productId, quantity, unitPrice }) => ({
+    productId,
+    quantity,
+    unitPrice,
+  }))
+
 /** Takes goods of a sale back, for cash unless the fields say otherwise: `await returnGoods(shop, sale, { [tea]: 1 })`. */
 export const returnGoods = (
   { request }: Client,

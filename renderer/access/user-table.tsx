@@ -1,4 +1,5 @@
 import { EllipsisVertical, Pencil, ShieldCheck, UserCheck, UserX } from 'lucide-react'
+import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import type { SafeUserSummary } from '#contract/access.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -85,6 +86,8 @@ interface UserMenuProps extends UserActions {
 
 function UserMenu({ user, isSelf, onEdit, onAssignRoles, onToggleActive }: UserMenuProps) {
   const t = useT()
+  const isNeeded = user.isActive && user.username === ONLINE_PLATFORM_USERNAME
+  const disable = isNeeded ? labels.platformUserNeeded : labels.disableUserTitle
   return (
     <Menu
       trigger={
@@ -103,10 +106,10 @@ function UserMenu({ user, isSelf, onEdit, onAssignRoles, onToggleActive }: UserM
       <MenuItem
         isDestructive
         icon={user.isActive ? <UserX /> : <UserCheck />}
-        disabled={isSelf && user.isActive}
+        disabled={isNeeded || (isSelf && user.isActive)}
         onSelect={() => onToggleActive(user)}
       >
-        {t(user.isActive ? labels.disableUserTitle : labels.reEnableUser)}
+        {t(user.isActive ? disable : labels.reEnableUser)}
       </MenuItem>
     </Menu>
   )

@@ -29,6 +29,10 @@ export const users = {
   },
   pageTotal: { en: 'Page {page} · {total} total', ar: 'صفحة {page} · {total} إجمالي' },
   disableUserTitle: { en: 'Disable user', ar: 'تعطيل المستخدم' },
+  platformUserNeeded: {
+    en: "Can't be disabled: records online orders",
+    ar: 'لا يمكن تعطيله: يسجّل الطلبات الأونلاين',
+  },
   reEnableUserTitle: { en: 'Re-enable user', ar: 'إعادة تفعيل المستخدم' },
   disableUserDesc: {
     en: '{name} will no longer be able to sign in and active sessions will be revoked.',

@@ -40,10 +40,17 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     },
   ],
   [
+    /^PLATFORM_USER_DISABLED/,
+    {
+      en: 'Its sale is not recorded: the user "online-platform" is disabled. Re-enable it under Users.',
+      ar: 'لم يُسجَّل بيعه: المستخدم «online-platform» معطّل. أعد تفعيله من صفحة المستخدمين.',
+    },
+  ],
+  [
     /^SALE_REFUSED/,
     {
-      en: 'Its sale could not be recorded. This is tried again.',
-      ar: 'تعذّر تسجيل بيعه، وستُعاد المحاولة.',
+      en: 'Its sale could not be recorded. This is tried again; if it lasts, contact support.',
+      ar: 'تعذّر تسجيل بيعه، وستُعاد المحاولة. إن استمر ذلك فتواصل مع الدعم.',
     },
   ],
   [

@@ -77,7 +77,7 @@ test('the register takes no money for an order that has gone to another device',
   await expect(sell(shop, cart, { saleId })).rejects.toThrow('غير مسند لهذا الجهاز')
 })
 
-test('an order can’t be opened when another device has it, the platform is gone or doesn’t deliver', async () => {
+test('an order can’t be opened when another device has it or the platform is gone', async () => {
   await using platform = await startTestPlatform({ durable: true })
   using shop = await openTestDelivery(platform)
   const id = platform.place()
@@ -93,7 +93,5 @@ test('an order can’t be opened when another device has it, the platform is gon
   await expect(shop.checkout(id)).rejects.toThrow(unreachable)
   platform.claim(id, platform.newDevice())
   await expect(shop.checkout(id)).rejects.toThrow('Another device is handling this order.')
-  await shop.store.saveSettings({ enabled: false })
-  await expect(shop.checkout(id)).rejects.toThrow('Enter the items by hand.')
   expect(shop.sold()).toEqual([])
 })

@@ -1,4 +1,5 @@
 import { AuthDomainError } from '#contract/domain-error.ts'
+import { PlatformUserDisabled } from '#main/sales/index.ts'
 
 const CODE = /^[A-Z][A-Z0-9_]+(?=$|: )/
 
@@ -6,6 +7,10 @@ const CODE = /^[A-Z][A-Z0-9_]+(?=$|: )/
 export const codeOf = (failure: unknown): string | undefined =>
   failure instanceof Error ? CODE.exec(failure.message)?.[0] : undefined
 
+/** Why an order could not be sold. */
+export const saleError = (failure: unknown): string =>
+  failure instanceof PlatformUserDisabled ? 'PLATFORM_USER_DISABLED' : (codeOf(failure) ?? 'SALE_REFUSED')
+
 /** What may be stored and shown of a failure: any other text could hold what nobody may see. */
 export const safeError = (failure: unknown): string =>
-  codeOf(failure) ?? (failure instanceof AuthDomainError ? 'SALE_REFUSED' : 'DELIVERY_CONNECTION_FAILED')
+  codeOf(failure) ?? (failure instanceof AuthDomainError ? saleError(failure) : 'DELIVERY_CONNECTION_FAILED')

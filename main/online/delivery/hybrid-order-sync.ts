@@ -127,12 +127,13 @@ export class HybridOrderSync {
     return this.#scope ? listDelivered(this.#inputs.db, this.#scope) : []
   }
 
-  /** Opens an order that awaits payment as a ticket, and returns the ticket's sale. */
-  async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<string> {
+  /**
+   * Opens an order that awaits payment as a ticket, and returns the ticket's sale. Undefined without durable delivery.
+   */
+  async checkout(kitchenOrderId: string, actor: AuthenticatedUser): Promise<string | undefined> {
     try {
-      const session = this.#inputs.store.settings.enabled ? await this.#connect().open() : undefined
-      if (!session) throw refusal(orderMessages.onlineOrderNotHere)
-      return await this.#billing.checkout(session, kitchenOrderId, actor)
+      const session = await this.#connect().open()
+      return session && (await this.#billing.checkout(session, kitchenOrderId, actor))
     } catch (failure) {
       const code = codeOf(failure)
       if (!code) throw failure

@@ -50,8 +50,13 @@ export class OrderBilling {
     const { order, isOurs, isInvoiced } = await claimOrder(this.#db, session, found)
     if (isInvoiced) throw refusal(orderMessages.onlineOrderPaid)
     if (!isOurs) throw refusal(orderMessages.onlineOrderTaken)
+    return this.openTicket(order, actor)
+  }
+
+  /** For an order that is this device's to collect. */
+  openTicket(order: DeliveredOrder | undefined, actor: AuthenticatedUser): string {
     this.#assertAwaitsPayment(order)
-    const saleId = this.#sales.suspendFromPlatformOrder(saleInput(order), kitchenOrderId, actor)
+    const saleId = this.#sales.suspendFromPlatformOrder(saleInput(order), order.kitchenOrderId, actor)
     linkSale(this.#db, order, saleId)
     return saleId
   }

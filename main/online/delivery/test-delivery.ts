@@ -3,6 +3,7 @@ import { sales } from '#main/sales/tables.ts'
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
+import { cartOf } from '#main/testing/test-sale.ts'
 import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 import { OnlineOrdersStore, STORE_FILE } from '../connection/online-orders-store.ts'
 import { HybridOrderSync } from './hybrid-order-sync.ts'
@@ -42,18 +43,13 @@ export async function openTestDelivery(
     logged,
     poll: (forced = false) => sync.poll({ forced }),
     /** The owner opens an order at the register. */
-    checkout: (onlineOrderId: string) =>
-      sync.checkout(
-        sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? '',
-        shop.access.authorization.requireUser(),
-      ),
-    /** A ticket as the register loads it. */
-    cartOf: async (saleId: string) =>
-      (await shop.request('sales:get', saleId)).lines.map(({ productId, quantity, unitPrice }) => ({
-        productId,
-        quantity,
-        unitPrice,
-      })),
+    async checkout(onlineOrderId: string): Promise<string> {
+      const order = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)
+      const saleId = await sync.checkout(order?.kitchenOrderId ?? '', shop.access.authorization.requireUser())
+      if (saleId === undefined) throw new Error('The platform has no durable delivery')
+      return saleId
+    },
+    cartOf: (saleId: string) => cartOf(shop, saleId),
     /** How often the platform has said that orders wait. */
     announcements: () => announcements,
     kitchen: () =>

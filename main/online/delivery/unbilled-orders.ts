@@ -41,9 +41,23 @@ const selectHandedOver = selectUnbilled(
     )`,
 )
 
+const selectPolled = selectUnbilled(
+  'OnlineOrderInbox_paid_idx',
+  () => sql`
+    "paymentStatus" = 'paid' AND "remoteStatus" <> 'cancelled'
+    AND NOT EXISTS (
+      SELECT 1 FROM "RestaurantOrder" AS "kitchen"
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "kitchen"."status" = 'cancelled'
+    )`,
+)
+
 /** Up to five orders that were paid online, by their rows. */
 export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
   selectPaid.all(db, namespace, deviceId)
+
+/** The same for polled orders. Those that were cancelled aren't sold. */
+export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
+  selectPolled.all(db, namespace, deviceId)
 
 /** Up to five unpaid orders that the customer has collected, which means that the money was taken in cash. */
 export const handedOverOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>

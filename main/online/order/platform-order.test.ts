@@ -44,7 +44,18 @@ test.each([
     { notes: null, internal_note: null },
     { orderNotes: { customerNote: null, customerMessage: null, internalNote: null } },
   ],
-  [{ items: [{ ...ITEM, manual_addition: ' no sugar ' }] }, { items: [{ manualAddition: 'no sugar' }] }],
+  [
+    { items: [{ ...ITEM, manual_addition: ' no sugar\r\n\tno ice\u0007 ' }] },
+    { items: [{ manualAddition: 'no sugar no ice' }] },
+  ],
+  [
+    { items: [{ ...ITEM, manual_addition: 'long '.repeat(99) }] },
+    { items: [{ manualAddition: expect.stringMatching(/^(long ?){99}$/) }] },
+  ],
+  [
+    { items: [{ quantity: 150, product_id: '', product_name: null, unit_price: null, total_price: 300 }] },
+    { items: [{ quantity: 150, productId: null, productName: 'Item', lineTotalCents: 30_000 }] },
+  ],
 ])('%o is read as %o', (fields, expected) => expect(read(fields)).toMatchObject(expected))
 
 test('an order in an envelope has the items of the envelope', () => {
@@ -54,8 +65,8 @@ test('an order in an envelope has the items of the envelope', () => {
 })
 
 test('every broken rule is named, without what the customer wrote', () => {
-  const broken = { ...ORDER, id: '', items: [{ quantity: 101, manual_addition: 'my\nsecret' }] }
-  const message = /^ONLINE_ORDER_VALIDATION: id: .+; items\.0\.quantity: .+; items\.0\.manual_addition: /
+  const broken = { ...ORDER, id: '', items: [{ quantity: 0, manual_addition: 'my secret', unit_price: -1 }] }
+  const message = /^ONLINE_ORDER_VALIDATION: id: .+; items\.0\.quantity: .+; items\.0\.unit_price: /
   expect(() => parseOnlineOrder(broken)).toThrow(message)
   expect(() => parseOnlineOrder(broken)).not.toThrow('secret')
   expect(() => parseOnlineOrder([])).toThrow('ONLINE_ORDER_VALIDATION: ')

@@ -8,20 +8,20 @@ import {
   type OnlineOrderNotes,
   type OnlineStatus,
 } from '#contract/online.ts'
-import { MAX_LINES_IN_SALE, manualAdditionSchema } from '#contract/sales.ts'
+import { MAX_LINES_IN_SALE, MAX_UNITS_ON_LINE } from '#contract/sales.ts'
 import { isoNow } from '#main/runtime/index.ts'
 
 const optionalText = z.string().nullish()
-const amount = z.number().min(0).max(MAX_AMOUNT).optional()
+const amount = z.number().min(0).max(MAX_AMOUNT).nullish()
 
-/** An item as the platform sends it, with amounts in riyals. */
+/** An item as the platform sends it, with amounts in riyals. How it is written is no reason to refuse it. */
 const itemSchema = z.object({
-  product_id: z.string().min(1).optional(),
-  product_name: z.string().optional(),
-  quantity: z.int().min(1).max(100),
+  product_id: optionalText,
+  product_name: optionalText,
+  quantity: z.int().min(1).max(MAX_UNITS_ON_LINE),
   unit_price: amount,
   total_price: amount,
-  manual_addition: manualAdditionSchema.nullish(),
+  manual_addition: optionalText,
 })
 
 const orderSchema = z.object({
@@ -29,18 +29,18 @@ const orderSchema = z.object({
   number: z.int().nullish(),
   vehicle_number: z.int().nullish(),
   status: z.enum(ONLINE_STATUSES),
-  payment_status: z.string().optional(),
+  payment_status: optionalText,
   payment_method: z.unknown().optional(),
   total_amount: amount,
-  orderType: z.string().optional(),
+  orderType: optionalText,
   table_code: optionalText,
   table_name: optionalText,
   notes: optionalText,
   customer_message: optionalText,
   internal_note: optionalText,
   awaiting_confirmation: z.union([z.number(), z.boolean()]).nullish(),
-  created_at: z.string().optional(),
-  updated_at: z.string().optional(),
+  created_at: optionalText,
+  updated_at: optionalText,
   // an item whose price doesn't divide takes two lines of the sale
   items: z
     .array(itemSchema)
@@ -118,15 +118,19 @@ function notesOf(order: PlatformOrder): { orderNotes?: OnlineOrderNotes } {
 
 function normalizeItem(item: PlatformOrder['items'][number]): OnlineOrderItem {
   const unitPriceCents = toCents(item.unit_price)
+  const manualAddition = inOneLine(item.manual_addition ?? '')
   return {
-    productId: item.product_id ?? null,
+    productId: item.product_id || null,
     productName: item.product_name || 'Item',
     quantity: item.quantity,
     unitPriceCents,
     lineTotalCents: toCents(item.total_price) || unitPriceCents * item.quantity,
-    ...(item.manual_addition && { manualAddition: item.manual_addition }),
+    ...(manualAddition && { manualAddition }),
   }
 }
 
+/** Customers type line breaks, and options are joined with them. */
+const inOneLine = (text: string): string => text.replace(/[\s\p{Cc}]+/gu, ' ').trim()
+
 /** The platform computes in doubles, so its amounts can have more than two decimals. */
-const toCents = (riyals = 0): number => Math.round(riyals * 100)
+const toCents = (riyals: number | null | undefined): number => Math.round((riyals ?? 0) * 100)

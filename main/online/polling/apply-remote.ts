@@ -5,11 +5,13 @@ import type { Db, Tx } from '#main/runtime/index.ts'
 import { noteChange, stepsToFollow } from '../changes/note-change.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
+import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { isUnchanged, toMapping } from './order-record.ts'
+import { keepPolled } from './polled-orders.ts'
 
 type Applied = 'created' | 'updated' | 'none'
 
@@ -20,9 +22,12 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
   const posStatus = db.transaction(tx => {
+    endOutdatedTicket(tx, order)
     noteChange(tx, order, known)
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
-    return bringToKitchen(tx, kitchenOrderId, order, known)
+    const status = bringToKitchen(tx, kitchenOrderId, order, known)
+    if (status) keepPolled(tx, order, kitchenOrderId, known?.saleId)
+    return status
   })
   if (!posStatus) return 'none'
 
@@ -47,7 +52,7 @@ function bringToKitchen(
     if (isOver(order)) return undefined
     createKitchenOrder(tx, id, order)
     status = 'pending'
-  } else kitchen.describe(tx, id, { label: kitchenLabel(order), notes: kitchenNotes(order) })
+  } else kitchen.describe(tx, id, textOf(order))
   const steps = stepsToFollow(tx, order, status)
   for (const step of steps) kitchen.setStatus(tx, id, step)
   return steps.at(-1) ?? status
@@ -59,7 +64,9 @@ const isOver = ({ status, paymentStatus }: NormalizedOnlineOrder): boolean =>
 
 function createKitchenOrder(tx: Tx, id: string, order: NormalizedOnlineOrder): void {
   const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
-  kitchen.createOrder(tx, { id, orderType, label: kitchenLabel(order), notes: kitchenNotes(order) })
+  kitchen.createOrder(tx, { id, orderType, ...textOf(order) })
   const { orderId: onlineOrderId, orderNumber: number } = order
   kitchen.audit(tx, 'online-order.receive', id, { onlineOrderId, number })
 }
+
+const textOf = (order: NormalizedOnlineOrder) => ({ label: kitchenLabel(order), notes: kitchenNotes(order) })

@@ -1,11 +1,15 @@
 import type { OnlineOrderMapping, PollResult } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { nowMs, reasonOf } from '#main/runtime/index.ts'
+import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
+import { unlistOldFaulty } from './faulty-orders.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
 import { PaidOrderSales } from './paid-order-sales.ts'
+import { PolledCheckout } from './polled-checkout.ts'
 import { listPolled } from './polled-list.ts'
+import { POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
 
@@ -17,6 +21,7 @@ export class OrderPolling {
   readonly #sales: PaidOrderSales
   readonly #orders: OrderPull
   readonly #pushes: StatusPushes
+  readonly checkout: PolledCheckout
   #isFirstPull = true
   #rejected: { readonly token: string | null; readonly at: number } | undefined
   /** Logged once, not at every pull. */
@@ -27,6 +32,7 @@ export class OrderPolling {
     this.#sales = new PaidOrderSales(parts)
     this.#orders = new OrderPull(parts, this.#sales)
     this.#pushes = new StatusPushes(parts)
+    this.checkout = new PolledCheckout(parts)
   }
 
   /** One at a time. Rejects when it is aborted, or when the store can't be written. */
@@ -41,6 +47,11 @@ export class OrderPolling {
     })
     await store.save()
     return { ...result, ...counts }
+  }
+
+  /** Orders that await payment, and what needs a look. */
+  diagnostics() {
+    return deliveryDiagnostics(this.#parts.db, POLLED)
   }
 
   /** All open ones, then the newest. */
@@ -74,12 +85,16 @@ export class OrderPolling {
   }
 
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
-    if (this.#isFirstPull) await this.#pushes.noteMissedMoves(signal)
+    if (this.#isFirstPull) {
+      await this.#pushes.noteMissedMoves(signal)
+      await this.#sales.adoptRecords(signal)
+    }
     this.#isFirstPull = false
     const hasMore = await this.#orders.readPages(counts, signal)
     this.#parts.store.markPull()
     this.#rejected = undefined
     this.#failure = undefined
+    unlistOldFaulty(this.#parts.db)
     await this.#sales.retryPendingPaidSales(signal)
     return { ok: true, message: hasMore ? 'MORE_PENDING' : 'SYNCED' }
   }

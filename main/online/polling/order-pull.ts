@@ -6,6 +6,7 @@ import {
   parseOnlineOrder,
 } from '../order/platform-order.ts'
 import { applyRemote } from './apply-remote.ts'
+import { listFaulty, unlistFaulty } from './faulty-orders.ts'
 import { cursorAfter, ordersOn, pageQuery } from './order-pages.ts'
 import { askOrdersServer } from './orders-server.ts'
 import type { PaidOrderSales } from './paid-order-sales.ts'
@@ -16,6 +17,7 @@ const FIRST_SYNC_LOOKBACK_MS = 2 * 3_600_000
 /** A wrong time further ahead would hide every order until then. */
 const FURTHEST_AHEAD_MS = 24 * 3_600_000
 const MAX_FAULTS_NOTED = 1000
+const MAX_ID_LENGTH = 128
 
 export type PullCounts = { created: number; updated: number; skipped: number }
 
@@ -63,16 +65,22 @@ export class OrderPull {
     const wasPaid = store.findMapping(order.orderId)?.paymentStatus === 'paid'
     const outcome = applyRemote(db, store, order)
     const mapping = store.findMapping(order.orderId)
-    if (mapping?.paymentStatus === 'paid' && !wasPaid) await this.#sales.recordPaidSale(mapping)
+    if (mapping?.paymentStatus === 'paid' && !wasPaid) await this.#sales.recordPaidSale(order.orderId)
     return outcome === 'none' ? 'skipped' : outcome
   }
 
   /** An order that breaks a rule is passed over, so that those behind it still arrive. */
   #read(entry: unknown): NormalizedOnlineOrder | undefined {
+    const { db } = this.#parts
     try {
-      return normalizeOnlineOrder(parseOnlineOrder(entry))
+      const order = normalizeOnlineOrder(parseOnlineOrder(entry))
+      unlistFaulty(db, order.orderId)
+      return order
     } catch (failure) {
-      this.#noteFault(Object(entry).id, reasonOf(failure))
+      const { id, status, awaiting_confirmation: isUnconfirmed } = Object(entry)
+      const isExpected = !isUnconfirmed && status !== 'cancelled'
+      if (isExpected && typeof id === 'string' && id.length <= MAX_ID_LENGTH) listFaulty(db, id)
+      this.#noteFault(id, reasonOf(failure))
       return undefined
     }
   }

@@ -18,6 +18,18 @@ export const isUnchanged = (record: OnlineOrderMapping, order: NormalizedOnlineO
     { ...contentOf(order), orderNotes: order.orderNotes ?? NO_NOTES },
   )
 
+/** The order as its record holds it. */
+export const orderOf = (record: OnlineOrderMapping): NormalizedOnlineOrder => ({
+  ...contentOf(record),
+  ...(record.orderNotes && { orderNotes: record.orderNotes }),
+  orderId: record.onlineOrderId,
+  status: record.onlineStatus,
+  notes: record.orderNotes?.customerNote ?? null,
+  createdAt: record.receivedAt,
+  updatedAt: null,
+  unconfirmed: false,
+})
+
 /** The order's record, with what is known of it here. */
 export function toMapping(
   order: NormalizedOnlineOrder,

@@ -5,6 +5,6 @@ import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 export interface PollingParts {
   readonly db: Db
   readonly store: OnlineOrdersStore
-  readonly sales: Pick<PlatformSaleService, 'completeFromPlatformOrder'>
+  readonly sales: PlatformSaleService
   log(level: 'info' | 'warn', message: string): void
 }

@@ -70,6 +70,18 @@ test('a walk goes on from the last status that the platform took', async () => {
   expect(pushes()).toBe(5)
 })
 
+test('an order that the kitchen cancels awaits no payment', async () => {
+  await using opened = await openWithOrder()
+  const { platform, shop, id } = opened
+  expect(shop.polling.diagnostics().pendingOrders).toBe(1)
+  await shop.move(id, 'cancelled')
+  await shop.polling.flushPushes()
+  expect(await shop.pull()).toEqual(['SYNCED', 0, 0, 1])
+  expect(platform.order(id).status).toBe('cancelled')
+  expect(shop.polling.diagnostics().pendingOrders).toBe(0)
+  expect(() => shop.checkout(id)).toThrow('This order was cancelled.')
+})
+
 test('a status that comes while the earlier one is sent is sent too', async () => {
   await using opened = await openWithOrder()
   const { platform, shop, id } = opened

@@ -1,11 +1,12 @@
 import type { OnlineStatus } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter, OPEN_STATUSES } from '#main/restaurant/index.ts'
-import { inSlices, isoNow, type Reader, reasonOf } from '#main/runtime/index.ts'
+import { type Db, inSlices, isoNow, reasonOf } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import type { PendingPush } from '../connection/store-file.ts'
 import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
 import { askOrdersServer, refusalText } from './orders-server.ts'
+import { noteAccepted } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 
 const RETRY_DELAYS_MS: readonly number[] = [5_000, 30_000, 120_000, 600_000, 1_800_000]
@@ -18,7 +19,7 @@ interface Failure {
 
 /** Tells the platform how far the kitchen is with its orders. */
 export class StatusPushes {
-  readonly #db: Reader
+  readonly #db: Db
   readonly #store: OnlineOrdersStore
 
   constructor({ db, store }: Pick<PollingParts, 'db' | 'store'>) {
@@ -69,6 +70,7 @@ export class StatusPushes {
       // the platform can be further than was noted, after a crash or while a page was read
       if (failure?.status === 400 && step !== steps.at(-1)) continue
       if (failure) return failure
+      noteAccepted(this.#db, onlineOrderId, onlineStatus)
       const current = this.#store.findMapping(onlineOrderId)
       if (current) this.#store.upsertMapping({ ...current, onlineStatus, updatedAt: isoNow() })
     }

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { like } from 'drizzle-orm'
+import { isNotNull, like } from 'drizzle-orm'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { auditLogs } from '#main/access/tables.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
@@ -35,6 +35,9 @@ export async function openTestPolling(platform: TestPlatform, options?: TestShop
       polling.pull().then(({ message, created, updated, skipped }) => [message, created, updated, skipped]),
     /** The process has died, and the shop opens again on what was written. */
     reopen: () => openTestPolling(platform, { db, userDataFolder }),
+    /** The owner opens an order at the register. */
+    checkout: (onlineOrderId: string) =>
+      polling.checkout.open(kitchenOrderIdOf(onlineOrderId), shop.access.authorization.requireUser()),
     /** As staff do it, without telling the platform yet. */
     async move(onlineOrderId: string, status: RestaurantOrderStatus) {
       const orderId = kitchenOrderIdOf(onlineOrderId)
@@ -53,6 +56,8 @@ export async function openTestPolling(platform: TestPlatform, options?: TestShop
         .from(sales)
         .all()
         .map(({ platformOrderId, totalCents }) => [platformOrderId, totalCents]),
+    /** The invoices that were issued. */
+    invoices: () => db.select().from(sales).where(isNotNull(sales.invoiceNumber)).all().length,
     audit: () => auditTrail(db, like(auditLogs.action, 'online-order.%')).map(([action]) => action),
   }
 }

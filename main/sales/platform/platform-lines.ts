@@ -1,7 +1,7 @@
 import { fromCents } from '#common/decimal.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
-import type { CartLineInput } from '#contract/sales.ts'
+import { type CartLineInput, MANUAL_ADDITION_MAX_LENGTH } from '#contract/sales.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { findOrderedProduct } from './ordered-product.ts'
 import type { PlatformOrderItem } from './platform-order.ts'
@@ -19,10 +19,14 @@ export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): Cart
       unitPrice: fromCents(unitCents),
       discount: 0,
       modifiers: [],
-      ...(manualAddition && { manualAddition }),
+      ...(manualAddition && { manualAddition: shortened(manualAddition) }),
     }))
   })
 }
+
+/** The invoice needs no more. The kitchen has the order itself, with the whole text. */
+const shortened = (text: string): string =>
+  text.length > MANUAL_ADDITION_MAX_LENGTH ? `${text.slice(0, MANUAL_ADDITION_MAX_LENGTH - 1)}…` : text
 
 /** 3 for 10.00 are 2 at 3.33 and 1 at 3.34, so that the lines add up to what the customer pays. */
 function splitPrice({ quantity, lineTotalCents }: PlatformOrderItem) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
-import { ONLINE_PLATFORM_USERNAME } from '#main/access/index.ts'
 import { balanceOf } from '#main/catalog/index.ts'
 import { countRows } from '#main/runtime/index.ts'
 import { allRows } from '#main/testing/all-rows.ts'
@@ -218,6 +218,9 @@ test('a refused order leaves nothing behind', async () => {
 
   const { items } = await shop.request('users:list', { search: ONLINE_PLATFORM_USERNAME })
   expect(items).toMatchObject([{ roles: [] }])
-  await shop.request('users:disable', items[0]?.id ?? '')
+  await expect(shop.request('users:disable', items[0]?.id ?? '')).rejects.toThrow('cannot be disabled')
+  shop.db.execute(`UPDATE "User" SET "isActive" = 0 WHERE "username" = '${ONLINE_PLATFORM_USERNAME}'`)
   await expect(shop.record(order)).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
+  await shop.request('users:enable', items[0]?.id ?? '')
+  expect(await shop.record(order)).toMatchObject({ created: true })
 })
