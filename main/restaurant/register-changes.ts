@@ -29,9 +29,11 @@ export function registerChanges(ticket: readonly TicketLine[], sold: readonly So
     ordered: unchanged[place] ?? take(({ productId }) => productId === line.productId),
   }))
   return {
-    added: pairs.flatMap(({ line: { productName, quantity, modifiers }, ordered }) => {
-      const more = quantity - (ordered?.quantity ?? 0)
-      return more > 0 ? { productName: ordered?.productName ?? productName, quantity: more, modifiers } : []
+    added: pairs.flatMap(({ line: { productId, ...line }, ordered }) => {
+      if (!ordered) return line
+      const { productName, quantity } = ordered
+      const more = line.quantity - quantity
+      return more > 0 ? { productName, quantity: more, modifiers: line.modifiers } : []
     }),
     written: pairs.flatMap(({ line, ordered }) => {
       const modifiers = line.modifiers.filter(({ name }) => name !== ordered?.manualAddition)

@@ -70,6 +70,21 @@ test('a new café opens its ordering site, and its first customers order, are se
   await cookWhilePaying(page, platform)
 })
 
+async function openSite(page: Page, platform: TestPlatform): Promise<void> {
+  await goTo(page, 'online')
+  await page.type('textbox', site.accountCode.ar, platform.newAccountCode())
+  await page.click('button', common.save.ar)
+  await page.type('textbox', textsFor('cafe').nameField.ar, 'Wadi Coffee')
+  await page.see(site.available.ar)
+  await page.click('button', site.create.ar)
+  await page.see('تم نشر المنيو على موقعك: 12 صنف')
+  await page.see('wadi-coffee.admin')
+  await page.click('button', site.loginSaved.ar)
+}
+
+const goTo = (page: Page, id: RouteId) =>
+  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)
+
 /** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */
 async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void> {
   const soup = { product_name: 'شوربة عدس', quantity: 2, total_price: 20, manual_addition: 'بدون بصل' }
@@ -100,18 +115,3 @@ async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void
   await page.within('dialog', orderLabels.settleTitle.ar).click('button', orderLabels.settled.ar)
   await page.gone('سيارة 12')
 }
-
-async function openSite(page: Page, platform: TestPlatform): Promise<void> {
-  await goTo(page, 'online')
-  await page.type('textbox', site.accountCode.ar, platform.newAccountCode())
-  await page.click('button', common.save.ar)
-  await page.type('textbox', textsFor('cafe').nameField.ar, 'Wadi Coffee')
-  await page.see(site.available.ar)
-  await page.click('button', site.create.ar)
-  await page.see('تم نشر المنيو على موقعك: 12 صنف')
-  await page.see('wadi-coffee.admin')
-  await page.click('button', site.loginSaved.ar)
-}
-
-const goTo = (page: Page, id: RouteId) =>
-  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)

@@ -37,6 +37,17 @@ export const findOfKitchenOrder = (db: Reader, scope: DeliveryScope, id: string)
 /** `storeOrder` has written it. */
 export const orderIn = ({ payloadJson }: DeliveredOrder): NormalizedOnlineOrder => JSON.parse(payloadJson)
 
+/** A device that was registered anew is offered everything again, from the beginning. */
+export function latestState(
+  db: Reader,
+  { namespace }: DeliveryScope,
+  order: NormalizedOnlineOrder,
+): NormalizedOnlineOrder {
+  const ofOtherConnections = allDelivered(db, order.orderId).filter(row => row.namespace !== namespace)
+  const isLater = ({ updatedAt }: NormalizedOnlineOrder) => (updatedAt ?? '') > (order.updatedAt ?? '')
+  return ofOtherConnections.map(orderIn).find(isLater) ?? order
+}
+
 /** What the platform says of an order, as its rows hold it. */
 export const factsOf = (order: NormalizedOnlineOrder) => ({
   kind: order.kind,

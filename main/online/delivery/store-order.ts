@@ -1,10 +1,9 @@
 import type { InboxState } from '#contract/online.ts'
-import { type Db, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
+import { type Db, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
-import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderInbox } from '../tables.ts'
-import { allDelivered, factsOf, orderIn, updateDelivered } from './delivered-orders.ts'
+import { allDelivered, factsOf, latestState, updateDelivered } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
@@ -47,17 +46,6 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
     writeReceipt(tx, scope, event)
     return !row
   })
-}
-
-/** A device that was registered anew is offered everything again, from the beginning. */
-function latestState(
-  db: Reader,
-  { namespace }: DeliveryScope,
-  order: NormalizedOnlineOrder,
-): NormalizedOnlineOrder {
-  const ofOtherConnections = allDelivered(db, order.orderId).filter(row => row.namespace !== namespace)
-  const isLater = ({ updatedAt }: NormalizedOnlineOrder) => (updatedAt ?? '') > (order.updatedAt ?? '')
-  return ofOtherConnections.map(orderIn).find(isLater) ?? order
 }
 
 /** Another device processes the order, even if this one did. */
