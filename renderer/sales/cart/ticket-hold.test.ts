@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
+import type { CompleteSaleInput } from '#contract/sales.ts'
 import { registerStore } from './register-store.ts'
 import { holdTicket, RENEW_MS } from './ticket-hold.ts'
 
@@ -11,6 +12,8 @@ const held = () => hold.mock.calls.map(([{ saleId }]) => saleId)
 const { loadSuspendedSale, clearCart } = registerStore.getState()
 const open = (id: string) =>
   loadSuspendedSale({ id, saleType: 'cash', customer: null, discount: 0, notes: null, lines: [] })
+
+const SALE: CompleteSaleInput = { saleType: 'cash', lines: [], payments: [], saleDiscount: 0 }
 
 let signOut: () => void
 beforeEach(() => {
@@ -56,7 +59,7 @@ test('a ticket that can’t be sold any more says why until it is cleared, and i
 
 test.each([
   ['is on its way', { isSending: true }],
-  ['has no answer', { unanswered: { request: {} as never, cart: registerStore.getState() } }],
+  ['has no answer', { unanswered: { request: SALE, cart: registerStore.getState() } }],
 ])('the register’s own sale may have ended the ticket while it %s: it stays held', async (_, state) => {
   open('one')
   registerStore.setState(state)
