@@ -56,6 +56,10 @@ export const auditActions = {
   'sale.suspend': { en: 'Sale suspended', ar: 'تعليق بيع' },
   'sale.cancel': { en: 'Suspended sale cancelled', ar: 'إلغاء بيع معلق' },
   'sale.kind.override': { en: 'Invoice type chosen by hand', ar: 'تحديد نوع الفاتورة يدويًا' },
+  'sale.cash-of-ended-shift': {
+    en: 'Cash counted in no shift: its shift had ended',
+    ar: 'نقد غير محسوب في أي وردية: كانت ورديته قد انتهت',
+  },
   'sale.return': { en: 'Credit note issued', ar: 'إصدار إشعار دائن' },
   'sale.debit_note': { en: 'Debit note issued', ar: 'إصدار إشعار مدين' },
   'sale.platform-order': { en: 'Online order sold', ar: 'بيع طلب أونلاين' },

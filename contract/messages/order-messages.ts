@@ -13,6 +13,10 @@ export const orderMessages = {
     ar: 'يجب مراجعة هذا الطلب على منصة الطلبات قبل تحصيله.',
   },
   onlineOrderCancelled: { en: 'This order was cancelled.', ar: 'أُلغي هذا الطلب.' },
+  onlineOrderChanged: {
+    en: 'This order has been changed since it was opened here.',
+    ar: 'تغيّر هذا الطلب بعد فتحه هنا.',
+  },
   onlineOrderPaid: { en: 'This order is already paid.', ar: 'هذا الطلب مدفوع بالفعل.' },
   onlineOrderTaken: {
     en: 'Another device is handling this order.',

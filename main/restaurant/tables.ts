@@ -40,4 +40,6 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   readyAt: text(),
   /** When it was completed or cancelled. */
   completedAt: text(),
+  /** The shift that has the cash, if it was paid at the hand-over; null where nobody can tell. */
+  cashShiftId: text(),
 })

@@ -47,8 +47,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.evaluate('desktopApi.shifts.start({ openingCash: 0 })')
   await goTo(page, 'kitchen')
   await page.within('article', CAR).see(ITEM)
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await page.within('article', CAR).click('button', STATUS_LABEL[status].ar)
+  await handOver(page, CAR)
   await expect.poll(() => platform.order(car).invoices).toMatchObject([{ paymentMethods: ['cash'] }])
 
   // a table: the cashier, who may change no prices, collects at the platform's
@@ -67,8 +66,51 @@ test('a new café opens its ordering site, and its first customers order, are se
     .poll(() => platform.order(table).invoices)
     .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
+
+  // two more cars are handed over while the cashier has their tickets open: one customer pays by card, the other in cash
+  for (const [number, pays] of [
+    [3, 'card'],
+    [4, 'cash'],
+  ] as const) {
+    const order = platform.place({ vehicle_number: 9, items })
+    const label = `طلب سيارة #${number} · سيارة 9`
+    await goTo(page, 'orders')
+    await page.within('article', label).click('button', orderLabels.openOnlineOrder.ar)
+    await page.within('status', common.total.ar).see('18.00')
+    await goTo(page, 'kitchen')
+    await handOver(page, label)
+    await page.evaluate('desktopApi.onlineOrders.syncNow()')
+    expect(platform.order(order).invoices).toEqual([])
+    await goTo(page, 'register')
+    if (pays === 'card') {
+      await page.click('button', cafeRegister.pay.ar)
+      await page.click('button', common.card.ar)
+      await page.click('button', payment.completeSale.ar)
+    } else await page.click('button', cafeRegister.clear.ar)
+    await expect.poll(() => platform.order(order).invoices).toMatchObject([{ paymentMethods: [pays] }])
+  }
+
+  // a third pays online, which the register says before anybody charges a card
+  const paidOnline = platform.place({ vehicle_number: 9, items })
+  await goTo(page, 'orders')
+  await page.within('article', 'طلب سيارة #5 · سيارة 9').click('button', orderLabels.openOnlineOrder.ar)
+  await page.click('button', cafeRegister.pay.ar)
+  await page.see(payment.completePayment.ar)
+  platform.change(paidOnline, { payment_status: 'paid', payment_method: 'card' })
+  await page.see(payment.takeNoMoney.ar)
+  await page.click('button', cafeRegister.clear.ar)
+  // the first car, the table and the fourth car
+  expect(await page.evaluate('desktopApi.shifts.current().then(now => now.currentShift.cashSales)')).toBe(
+    18 + 15 + 18,
+  )
   await cookWhilePaying(page, platform)
 })
+
+/** The kitchen's screen shows an order until it is paid. */
+async function handOver(page: Page, label: string): Promise<void> {
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await page.within('article', label).click('button', STATUS_LABEL[status].ar)
+}
 
 async function openSite(page: Page, platform: TestPlatform): Promise<void> {
   await goTo(page, 'online')

@@ -1,4 +1,5 @@
 import type { InboxState } from '#contract/online.ts'
+import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { type Db, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
@@ -26,10 +27,13 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
     const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
+    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
+    if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
+      kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId)
     const delivered = {
       ...facts,
       eventSeq: event.seq,
-      kitchenOrderId: writeKitchenOrder(tx, order, kitchenOrder, saleId),
+      kitchenOrderId,
       processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
       claimToken: isOthers(event) ? null : (processing?.claimToken ?? row?.claimToken ?? null),
       state: stateOf(event, saleId),
@@ -47,6 +51,9 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
     return !row
   })
 }
+
+const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
+  paymentStatus === 'paid' && paymentMethod === 'cash'
 
 /** Another device processes the order, even if this one did. */
 const isOthers = ({ processing }: DeliveryEvent): boolean => Boolean(processing && processing.owned !== true)

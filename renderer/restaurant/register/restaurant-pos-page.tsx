@@ -11,6 +11,7 @@ import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
+import { TicketEnd } from '#renderer/sales/payment/ticket-end.tsx'
 import { UnansweredSale } from '#renderer/sales/payment/unanswered-sale.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -85,6 +86,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
         <UnansweredSale />
+        <TicketEnd />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
       <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">
@@ -110,7 +112,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
             orderTag={order.tag}
             lastSale={checkout.lastSale}
             lastSaleActions={printing.lastSaleActions}
-            mayPay={may('sales.complete') && !checkout.isShiftBlocked}
+            mayPay={may('sales.complete') && !checkout.isShiftBlocked && !checkout.isTicketOver}
             isWaiting={isBusy && !chooser}
             onPay={pay}
             isClearing={clearing.isArmed}

@@ -42,6 +42,10 @@ export const payment = {
     en: 'The last item stays: this sale may have been recorded. To give it up, look in the invoices, then press Clear.',
     ar: 'لا يمكن حذف آخر صنف، فقد يكون هذا البيع مسجلًا. للتخلي عنه راجع الفواتير، ثم اضغط زر المسح.',
   },
+  takeNoMoney: {
+    en: 'Take no money for this cart: press Clear.',
+    ar: 'لا تستلم أي مبلغ عن هذه السلة، واضغط زر المسح.',
+  },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',
     ar: 'كان هذا البيع قد سُجّل عند إرساله أول مرة. لا يشمل تغييراتك اللاحقة.',

@@ -14,6 +14,7 @@ import { useLookUps } from '../cart/use-look-ups.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
+import { TicketEnd } from '../payment/ticket-end.tsx'
 import { UnansweredSale } from '../payment/unanswered-sale.tsx'
 import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
 import { CartTable } from './cart-table.tsx'
@@ -74,7 +75,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     showError(undefined)
     focusBarcode()
   }
-  const canPay = may('sales.complete') && !checkout.isShiftBlocked && totals.lines.length > 0 && !isBusy
+  const isBlocked = checkout.isShiftBlocked || checkout.isTicketOver
+  const canPay = may('sales.complete') && !isBlocked && totals.lines.length > 0 && !isBusy
   return (
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
       <h1 className="sr-only">{t(getShellRoute('register').label)}</h1>
@@ -90,6 +92,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
         <UnansweredSale />
+        <TicketEnd />
         <ExpiredStockWarning />
         <CartTable totals={totals} mayDiscount={may('sales.discount')} />
         <LastSalePanel sale={checkout.lastSale} {...printing.lastSaleActions} />

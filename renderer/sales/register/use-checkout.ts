@@ -21,7 +21,7 @@ export function useCheckout({ may, showError }: CheckoutProps) {
     requestOf: payments => saleRequest(payments, may('customers.update')),
     showError,
   })
-  const { isShiftBlocked, isPaying, setPaying } = completion
+  const { isShiftBlocked, isTicketOver, isPaying, setPaying } = completion
 
   useEffect(() => {
     if (!isPaying) focusBarcode()
@@ -39,7 +39,7 @@ export function useCheckout({ may, showError }: CheckoutProps) {
   }
 
   function pay() {
-    if (!may('sales.complete')) return
+    if (!may('sales.complete') || isTicketOver) return
     const problem = obstacle()
     if (problem === register.creditCustomerRequired) focusField(CUSTOMER_FIELD_ID)
     if (problem) return showError(t(problem))
