@@ -24,6 +24,7 @@ export interface PricingProduct {
   readonly id: string
   readonly sku: string
   readonly name: string
+  readonly nameAr?: string | null
   readonly sellingPriceCents: number
   readonly taxRateBps: number
   readonly taxCategory?: VatCategory
@@ -34,6 +35,7 @@ export interface PricingProduct {
 export interface ModifierSnapshot {
   readonly optionId: string
   readonly name: string
+  readonly nameAr?: string | null
   readonly priceCents: number
 }
 
@@ -41,6 +43,7 @@ interface PricedModifier {
   /** Null for the cashier's own addition. */
   readonly optionId: string | null
   readonly name: string
+  readonly nameAr: string | null
   readonly quantity: number
   readonly unitPriceCents: number
 }
@@ -49,6 +52,7 @@ export interface PricedLine {
   readonly productId: string
   readonly productSku: string
   readonly productName: string
+  readonly productNameAr: string | null
   readonly quantity: number
   readonly unitPriceCents: number
   /** The line's own discount, without its share of the sale's. */
@@ -92,6 +96,7 @@ function calculateLineTotals(
     productId: line.productId,
     productSku: product.sku,
     productName: product.name,
+    productNameAr: product.nameAr ?? null,
     quantity: line.quantity,
     unitPriceCents,
     discountCents,
@@ -149,10 +154,11 @@ function priceModifiers(line: CartLine, snapshots: readonly ModifierSnapshot[]):
   const chosen: PricedModifier[] = (line.modifiers ?? []).map(({ optionId, quantity }) => {
     const snapshot = snapshots.find(each => each.optionId === optionId)
     if (!snapshot) throw new Error(`Unknown modifier option: ${optionId}`)
-    return { optionId, name: snapshot.name, quantity, unitPriceCents: snapshot.priceCents }
+    const { name, nameAr = null, priceCents } = snapshot
+    return { optionId, name, nameAr, quantity, unitPriceCents: priceCents }
   })
   const addition = line.manualAddition?.trim()
-  if (addition) chosen.push({ optionId: null, name: addition, quantity: 1, unitPriceCents: 0 })
+  if (addition) chosen.push({ optionId: null, name: addition, nameAr: null, quantity: 1, unitPriceCents: 0 })
   return chosen
 }
 

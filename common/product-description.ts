@@ -4,6 +4,14 @@ const SEPARATOR = ' | '
 const ARABIC_NAME = 'AR: '
 const SUPPLIER = 'Supplier: '
 
+interface DescribedProduct {
+  readonly nameAr: string | null
+  readonly description: string | null
+}
+
+export const arabicNameOf = ({ nameAr, description }: DescribedProduct): string | null =>
+  nameAr ?? parseProductDescription(description).nameAr
+
 /** Older products carry their Arabic name and supplier inside the description, behind these marks. */
 export function parseProductDescription(description: string | null | undefined) {
   const pieces = (description ?? '').split(SEPARATOR).map(piece => piece.trim())

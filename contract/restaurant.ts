@@ -123,8 +123,9 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   lines: z.array(
     z.object({
       productName: z.string(),
+      productNameAr: z.string().nullish(),
       quantity: z.int(),
-      modifiers: z.array(z.object({ name: z.string(), quantity: z.int() })),
+      modifiers: z.array(z.object({ name: z.string(), nameAr: z.string().nullish(), quantity: z.int() })),
       /** "added" since the kitchen began; "made" before the order came back for more. */
       mark: z.enum(['added', 'made']).optional(),
     }),

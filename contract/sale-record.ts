@@ -20,6 +20,7 @@ const saleLineModifierSummarySchema = z.object({
   // null: free text that the cashier added
   optionId: recordIdSchema.nullable(),
   name: z.string(),
+  nameAr: z.string().nullish(),
   quantity: z.int(),
   unitPrice: z.number(),
 })
@@ -40,6 +41,8 @@ export const documentLine = {
 
 const saleLineSummarySchema = z.object({
   ...documentLine,
+  // as it was when sold, like the main name
+  productNameAr: z.string().nullish(),
   taxCategory: vatCategorySchema.default('S'),
   taxExemptionCode: z.string().nullable().default(null),
   modifiers: z.array(saleLineModifierSummarySchema).default([]),

@@ -124,6 +124,7 @@ function itemRow(line: DocumentLine, { t, money }: Wording): Content {
 
 function totals(sale: DocumentSale, wording: Wording): Content {
   const { t, money } = wording
+  const { onAccount = 0 } = sale
   const amountRow = (label: Content, amount: number) => row(label, run(money(amount)))
   return html`<div class="cf-sums">
 ${amountRow(t('subtotal'), sale.subtotal)}
@@ -134,5 +135,6 @@ ${amountRow(t('taxableAmount'), sale.taxableAmount)}
 ${amountRow(ownDirection(sale.taxRateLabel) || t('tax'), sale.tax)}
 ${labelledRow('cf-row cf-wrapping cf-grand', t('totalIncludingVat'), run(money(sale.total)))}
 ${hasTender(sale) && labelledRow('cf-row cf-wrapping', `${t('paid')} / ${t('change')}`, paidAndChangeOf(sale, wording))}
+${onAccount > 0 && amountRow(t(saleTexts.onAccount), onAccount)}
 </div>`
 }

@@ -57,7 +57,9 @@ export interface DocumentSale {
   /** Such as "Tax 15%"; absent when the lines have several rates. */
   readonly taxRateLabel?: string | null
   readonly total: number
+  /** What was received; the rest of the total stays on the customer's account. */
   readonly amountPaid?: number | null
+  readonly onAccount?: number
   readonly change?: number | null
   /** The e-invoice's; retail only. */
   readonly uuid?: string | null

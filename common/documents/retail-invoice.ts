@@ -148,6 +148,7 @@ function itemRow(line: DocumentLine, { money }: Wording): Content {
 
 function totals(sale: DocumentSale, wording: Wording): Content {
   const { t, money, isRtl } = wording
+  const { onAccount = 0 } = sale
   const row = (className: string, label: Content, value: Content) =>
     html`<div class="${className}"><span class="rl-tk">${label}</span><span class="rl-tv">${value}</span></div>`
   const method = paymentText(sale.paymentMethod, isRtl)
@@ -158,5 +159,6 @@ function totals(sale: DocumentSale, wording: Wording): Content {
     row('rl-sum', vatLabel, run(money(sale.tax))),
     row('rl-grand', t('totalIncludingVat'), run(money(sale.total))),
     (hasTender(sale) || method) && row('rl-paid', paidLabel, paidAndChangeOf(sale, wording)),
+    onAccount > 0 && row('rl-sum', t(saleTexts.onAccount), run(money(onAccount))),
   ]
 }

@@ -110,7 +110,7 @@ ${row(calculation, html`<b>${amount(line.lineTotal)}</b>`)}
 }
 
 function totals(sale: DocumentSale, { t, money, isRtl }: Wording): Content {
-  const { amountPaid, change } = sale
+  const { amountPaid, onAccount = 0, change } = sale
   const rate = sale.taxRateLabel?.match(/\d+(?:\.\d+)?%/)?.[0]
   return [
     sale.discount > 0 && row(t('discount'), amount(sale.discount)),
@@ -119,6 +119,7 @@ function totals(sale: DocumentSale, { t, money, isRtl }: Wording): Content {
     labelledRow('rt-row rt-grand', t('total'), run(money(sale.total))),
     row(t('payment'), paymentText(sale.paymentMethod, isRtl)),
     typeof amountPaid === 'number' && row(t('paid'), amount(amountPaid)),
+    onAccount > 0 && row(t(saleTexts.onAccount), amount(onAccount)),
     typeof change === 'number' && change > 0 && row(t('change'), amount(change)),
   ]
 }

@@ -9,6 +9,7 @@ import type { Wording } from './wording.ts'
 export const saleTexts = {
   buyerDetails: { en: 'Buyer details', ar: 'بيانات المشتري' },
   unitPrice: { en: 'Unit price', ar: 'سعر الوحدة' },
+  onAccount: { en: 'On account', ar: 'على الحساب' },
   returnPolicy: { en: 'Return policy', ar: 'سياسة الإرجاع' },
   qrMissing: { en: 'QR missing', ar: 'رمز QR غير متوفر' },
   awaitingClearance: {

@@ -84,10 +84,10 @@ test('an online order shows its own items and notes, sold or not; one that was m
     { ...EMPTY, payment: 'due' },
   ])
 
-  const tea = await createProduct(kitchen, { sellingPrice: 5 })
+  const tea = await createProduct(kitchen, { nameAr: 'شاي', sellingPrice: 5 })
   const group = await request('modifiers:save-group', {
     name: 'Extras',
-    options: [{ name: 'Mint', price: 1 }],
+    options: [{ name: 'Mint', nameAr: 'نعناع', price: 1 }],
   })
   await request('modifiers:set-product-groups', { productId: tea, groupIds: [group.id] })
   const modifiers = group.options.map(({ id }) => ({ optionId: id, quantity: 2 }))
@@ -95,11 +95,11 @@ test('an online order shows its own items and notes, sold or not; one that was m
   const sale = await sell(kitchen, cart, { payments: [{ method: 'card', amount: 26 }] })
   await request('restaurant-orders:link-sale', { orderId: madeHere, saleId: sale.id })
   const chosen = [
-    { name: 'Mint', quantity: 2 },
+    { name: 'Mint', nameAr: 'نعناع', quantity: 2 },
     { name: 'Very hot', quantity: 1 },
   ]
   const lines = [
-    { productName: 'Tea', quantity: 3, modifiers: chosen },
+    { productName: 'Tea', productNameAr: 'شاي', quantity: 3, modifiers: chosen },
     { productName: 'Tea', quantity: 1, modifiers: [] },
   ]
   expect(await listOpen()).toMatchObject([AS_ORDERED, { lineCount: 2, total: 26, lines, payment: 'paid' }])

@@ -91,8 +91,10 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
       seq: saleLineItems.seq,
       productId: saleLineItems.productId,
       productName: saleLineItems.productName,
+      productNameAr: saleLineItems.productNameAr,
       quantity: saleLineItems.quantity,
       name: saleLineModifiers.nameSnapshot,
+      nameAr: saleLineModifiers.nameSnapshotAr,
       times: saleLineModifiers.quantity,
     })
     .from(saleLineItems)
@@ -103,12 +105,9 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
 
 function saleLines(db: Reader, saleId: string): SoldLine[] {
   const lines = new Map<number, SoldLine>()
-  for (const { seq, productId, productName, quantity, name, times } of selectLinesWithModifiers.all(
-    db,
-    saleId,
-  )) {
-    const line = lines.getOrInsert(seq, { productId, productName, quantity, modifiers: [] })
-    if (name !== null && times !== null) line.modifiers.push({ name, quantity: times })
+  for (const { seq, name, nameAr, times, ...sold } of selectLinesWithModifiers.all(db, saleId)) {
+    const line = lines.getOrInsert(seq, { ...sold, modifiers: [] })
+    if (name !== null && times !== null) line.modifiers.push({ name, nameAr, quantity: times })
   }
   return [...lines.values()]
 }

@@ -49,6 +49,8 @@ export const saleLineItems = sqliteTable('SaleLineItem', {
   taxExemptionCode: text(),
   taxCents: integer().notNull(),
   lineTotalCents: integer().notNull(),
+  /** Null when the shop had entered none, and on documents from before it was kept. */
+  productNameAr: text(),
 })
 
 /** An option of a line as it was sold; without `optionId`, an addition typed by hand. */
@@ -60,6 +62,7 @@ export const saleLineModifiers = sqliteTable('SaleLineModifier', {
   /** For each unit of the line. */
   quantity: integer().notNull(),
   unitPriceCents: integer().notNull(),
+  nameSnapshotAr: text(),
 })
 
 /** The tenders of a document. Cash is what was handed over, change included; "credit" stays on the account. */

@@ -35,9 +35,9 @@ export function insertTicket(shop: TestRegister, fields: Partial<typeof sales.$i
   const id = newId()
   const amounts = { discountCents: 0, taxCents: 150 }
   const ticket = { status: 'suspended', saleType: 'cash', subtotalCents: 1150, totalCents: 1150 } as const
-  const product = { productId: shop.tea, productSku: 'TEA', productName: 'Tea' }
+  const product = { productId: shop.tea, productSku: 'TEA', productName: 'Tea', productNameAr: null }
   const vat = { taxRateBps: 1500, taxCategory: 'S', taxExemptionCode: null } as const
-  const modifiers = [{ optionId: null, name: 'No sugar', quantity: 1, unitPriceCents: 0 }]
+  const modifiers = [{ optionId: null, name: 'No sugar', nameAr: null, quantity: 1, unitPriceCents: 0 }]
   shop.db.transaction(tx => {
     insertRow(tx, sales, { ...ticket, ...amounts, id, cashierUserId: shop.owner.id, ...fields })
     writeLines(tx, id, [

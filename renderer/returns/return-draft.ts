@@ -7,6 +7,7 @@ import type { Label } from '#renderer/ui/language.ts'
 export interface OriginalLine {
   readonly productId: string
   readonly productName: string
+  readonly productNameAr?: string | null
   readonly quantity: number
   /** What is left of the product over all its lines; only a purchase knows it. */
   readonly returnableQuantity?: number
@@ -15,6 +16,7 @@ export interface OriginalLine {
 export interface ReturnRow {
   readonly productId: string
   readonly name: string
+  readonly nameAr?: string | null
   readonly maximum: number
 }
 
@@ -28,6 +30,7 @@ export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
   [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => ({
     productId,
     name: lines[0]?.productName ?? '',
+    nameAr: lines[0]?.productNameAr,
     maximum: lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity),
   }))
 

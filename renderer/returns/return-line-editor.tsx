@@ -1,4 +1,5 @@
 import { type Dispatch, memo, type SetStateAction, useId, useMemo } from 'react'
+import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { FormLineGrid, FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
@@ -59,7 +60,7 @@ const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: Quan
   return (
     <FormLineGrid columns={RETURN_LINE_GRID} className="px-4 py-1.5">
       <label htmlFor={id}>
-        <bdi className="font-medium wrap-anywhere">{row.name}</bdi>{' '}
+        <ProductName className="font-medium wrap-anywhere" name={row.name} nameAr={row.nameAr} />{' '}
         <span className="whitespace-nowrap text-quiet tabular-nums">
           ({t(common.maxQty)} {row.maximum})
         </span>

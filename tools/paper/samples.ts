@@ -99,6 +99,12 @@ function saleOf(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> 
   }
 }
 
+/** A sale of which 100 riyals were paid. */
+function saleOnAccount(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> {
+  const sale = saleOf(goods)
+  return { ...sale, amountPaid: 100, change: 0, onAccount: (sale.total ?? 0) - 100 }
+}
+
 const businessBuyer: Partial<DocumentSale> = {
   invoiceKind: 'standard',
   customerName: 'مؤسسة البناء الحديث للمقاولات العامة',
@@ -113,7 +119,7 @@ export const unbroken = (length: number) => 'W0'.repeat(length / 2)
 /** What a shop prints, from the everyday to the longest texts and amounts that it can enter. */
 export const SAMPLES = {
   sale: { company, returnPolicy, sale: saleOf(GOODS) },
-  standard: { company, sale: { ...saleOf(GOODS), ...businessBuyer, clearancePending: true } },
+  standard: { company, sale: { ...saleOnAccount(GOODS), ...businessBuyer, clearancePending: true } },
   'credit-note': {
     company: { name: 'Palm Market', vatNumber: company.vatNumber },
     sale: {
@@ -132,7 +138,7 @@ export const SAMPLES = {
   extremes: {
     company: { ...company, name: unbroken(120), vatNumber: null, taxId: unbroken(64), phone: unbroken(32) },
     sale: {
-      ...saleOf([
+      ...saleOnAccount([
         { productName: unbroken(200), productSku: unbroken(64), barcode: unbroken(64), unitPrice: 1250 },
         { productName: 'ضيافة حفل كامل', unitPrice: 12_345.67, quantity: 100, discount: 12_345.67 },
       ]),

@@ -22,8 +22,6 @@ import { employ, signIn } from '../window/small-shop.ts'
 /** Of the demo menu, at 18.00. */
 const ITEM = 'كابتشينو'
 const TILE = `${ITEM} 18.00 مشروبات ساخنة`
-/** A sale's line stores the item's main name, which for a demo item is the English one. */
-const PRINTED_ITEM = 'Cappuccino'
 const [SIZE, SMALL, LARGE] = ['الحجم', 'صغير', 'كبير']
 const CATEGORY = 'عصائر طازجة'
 const CUPS = 'أكواب ورقية'
@@ -52,7 +50,7 @@ test('a new café sets up its menu, sells at a table, and follows an order throu
   const { id: saleId, notes } = await onlySale(page)
   expect(notes).toBe(`[dine-in][${TABLE}]\n${INTERNAL_NOTE}`)
   const receipt = await previewReceipt(page)
-  for (const printed of [PRINTED_ITEM, LARGE, ADD_ON, '22.50']) expect(receipt).toContain(printed)
+  for (const printed of [ITEM, LARGE, ADD_ON, '22.50']) expect(receipt).toContain(printed)
   for (const unprinted of [SMALL, INTERNAL_NOTE, 'dine-in', TABLE]) expect(receipt).not.toContain(unprinted)
 
   // a receipt takes its table from the sale's kitchen order

@@ -150,7 +150,7 @@ async function findInvoice(page: Page, lastSaleId: string): Promise<void> {
 async function writeDebitNote(page: Page): Promise<void> {
   await page.click('button', invoices.debitNote.ar)
   const form = page.within('dialog', debitNote.title.ar)
-  await form.see('Butter, unsalted (27.00)\n0.00')
+  await form.see('زبدة غير مملحة (27.00)\n0.00')
   await form.type('textbox', 'لبنة (36.00)', '1000000000')
   await form.see(amountOutOfRange.ar)
   await form.type('textbox', 'لبنة (36.00)', '11.5')

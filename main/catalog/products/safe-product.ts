@@ -1,5 +1,5 @@
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
-import { parseProductDescription } from '#common/product-description.ts'
+import { arabicNameOf, parseProductDescription } from '#common/product-description.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import type { ProductRow } from './product-row.ts'
 
@@ -16,7 +16,7 @@ export function mapSafeProduct(row: ProductRow): SafeProductSummary {
     sku: row.sku,
     name: row.name,
     nameEn: row.name,
-    nameAr: row.nameAr ?? parseProductDescription(row.description).nameAr,
+    nameAr: arabicNameOf(row),
     supplierName: row.supplierName ?? parseProductDescription(row.description).supplierName,
     description: row.description,
     category: categoryId === null ? null : { id: categoryId, name: row.categoryName ?? '' },

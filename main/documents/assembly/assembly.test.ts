@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import jsQR from 'jsqr'
 import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
@@ -5,11 +6,12 @@ import { encodeQrFields } from '#common/documents/phase1-qr.ts'
 import { productBarcodes } from '#main/catalog/tables.ts'
 import { zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { getDiagnostics, insertRow } from '#main/runtime/index.ts'
+import { saleLineItems } from '#main/sales/tables.ts'
 import { branchProfiles } from '#main/settings/tables.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { returnGoods, sell } from '#main/testing/test-sale.ts'
+import { onAccount, returnGoods, sell, writeDebitNote } from '#main/testing/test-sale.ts'
 import { BUYER_VAT_NUMBER, openTestCounter, type TestCounter } from '../test-counter.ts'
 
 const A4 = { format: 'a4' }
@@ -97,6 +99,70 @@ test('a retail invoice shows the sale with its branch, and the brand and main ba
   expect(noteText).toMatch(/Credit Note.*Original invoice: INV-000002 · Reason: Not needed/s)
   expect(noteText).not.toMatch(/Tax \d/)
 })
+
+test.each([
+  ['retail', 'thermal', /المدفوع20.00على الحساب50.45/],
+  ['retail', 'a4', /الدفع — نقدي \/ المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
+  ['cafe', 'thermal', /المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
+] as const)(
+  'the %s %s paper says what was received, and what stays on the account',
+  async (track, format, paid) => {
+    const shop = await openTestCounter({ getBusinessTrack: () => track })
+    const { id: customerId } = await shop.request('customers:create', { name: 'Noor' })
+    const cart = [{ productId: shop.tea, unitPrice: 70.45 }]
+    const printed = async ({ id }: { readonly id: string }) =>
+      textOf(await shop.preview(id, { format, direction: 'rtl' })).replaceAll('\n', '')
+    const sale = await sell(shop, cart, onAccount(customerId, 50.45, 20))
+    expect(await printed(sale)).toMatch(paid)
+    expect(await printed(await returnGoods(shop, sale, { [shop.tea]: 1 }))).not.toContain('على الحساب')
+  },
+)
+
+test.each(['retail', 'cafe'] as const)(
+  '%s paper names goods in its language, as they were sold',
+  async track => {
+    const shop = await openTestCounter({ getBusinessTrack: () => track })
+    const product = { sku: 'CAKE', name: 'Cake', unitId: (await shop.request('units:list', {}))[0]?.id ?? '' }
+    const cake = await createProduct(shop, { ...product, nameAr: 'كيك', sellingPrice: 5 })
+    // an older product has its Arabic name in its description
+    const bun = await createProduct(shop, { name: 'Bun', description: 'AR: خبز', sellingPrice: 1 })
+    const options = [{ name: 'Cream', nameAr: 'قشطة', price: 1 }]
+    const group = await shop.request('modifiers:save-group', { name: 'Extras', options })
+    const modifiers = [{ optionId: group.options[0]?.id ?? '', quantity: 2 }]
+    const cart = [
+      { productId: cake, modifiers, manualAddition: 'Warm' },
+      { productId: bun },
+      { productId: shop.tea },
+    ]
+    const sale = await sell(shop, cart, { payments: [{ method: 'cash', amount: 20 }] })
+    const older = await sell(shop, [{ productId: cake }])
+    shop.db.transaction(tx =>
+      tx.update(saleLineItems).set({ productNameAr: null }).where(eq(saleLineItems.saleId, older.id)).run(),
+    )
+    const renamed = {
+      ...product,
+      productId: cake,
+      name: 'Tart',
+      nameAr: 'تارت',
+      purchasePrice: 0,
+      sellingPrice: 5,
+    }
+    await shop.request('products:update', renamed)
+
+    const namesOn = async ({ id }: { readonly id: string }, direction: string) =>
+      textOf(await shop.preview(id, { direction })).match(/Bun|خبز|Cake|كيك|Tart|تارت|Cream|قشطة|Warm|Tea/g)
+    expect(await namesOn(sale, 'rtl')).toEqual(['خبز', 'كيك', 'قشطة', 'Warm', 'Tea'])
+    expect(await namesOn(sale, 'ltr')).toEqual(['Bun', 'Cake', 'Cream', 'Warm', 'Tea'])
+    expect(await namesOn(await returnGoods(shop, sale, { [cake]: 1 }), 'rtl')).toEqual([
+      'كيك',
+      'قشطة',
+      'Warm',
+    ])
+    expect(await namesOn(await writeDebitNote(shop, sale, { [cake]: 1 }), 'rtl')).toEqual(['كيك'])
+    // what was sold before the Arabic names were kept is printed as it was then
+    expect(await namesOn(older, 'rtl')).toEqual(['Cake'])
+  },
+)
 
 test('a standard invoice shows the buyer as they are now, and is refused once their VAT number is gone', async () => {
   const shop = await openTestCounter()

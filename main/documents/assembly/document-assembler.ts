@@ -31,7 +31,11 @@ export class DocumentAssembler {
     const db = this.#db
     const { layout, branchName, returnPolicy } = this.#shop(sale.templateLayout)
     const company = withRegisteredSeller(db, profile)
-    const lines = layout === 'retail' ? retailLines(db, sale.lines) : sale.lines.map(cafeLine)
+    const { direction } = sheet
+    const lines =
+      layout === 'retail'
+        ? retailLines(db, sale.lines, direction)
+        : sale.lines.map(line => cafeLine(line, direction))
     const order = layout === 'cafe' && tableAndOrderType(db, sale.id)
     return BUILDERS[layout]({
       ...sheet,

@@ -1,18 +1,23 @@
 import { desc, eq } from 'drizzle-orm'
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import type { DocumentLine } from '#common/documents/document-input.ts'
+import type { Direction } from '#common/label.ts'
+import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import { brands, productBarcodes, products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import type { SaleLine } from '#main/sales/index.ts'
 import { optionalRead } from './optional-read.ts'
 
-export const cafeLine = (line: SaleLine): DocumentLine => ({
-  productName: line.productName,
+export const cafeLine = (line: SaleLine, direction?: Direction): DocumentLine => ({
+  productName: resolveProductDisplayName({ name: line.productName, nameAr: line.productNameAr }, direction),
   quantity: line.quantity,
   unitPrice: fromCents(line.unitPriceCents),
   discount: fromCents(line.discountCents),
   lineTotal: fromCents(line.lineTotalCents),
-  modifiers: line.modifiers.map(({ nameSnapshot, quantity }) => ({ name: nameSnapshot, quantity })),
+  modifiers: line.modifiers.map(({ nameSnapshot: name, nameSnapshotAr: nameAr, quantity }) => ({
+    name: resolveProductDisplayName({ name, nameAr }, direction),
+    quantity,
+  })),
 })
 
 const selectBrandAndBarcode = prepared((db, productId: Slot<string>) =>
@@ -26,12 +31,12 @@ const selectBrandAndBarcode = prepared((db, productId: Slot<string>) =>
 )
 
 /** Brand and barcode are those that the product has now. */
-export function retailLines(db: Reader, lines: readonly SaleLine[]): DocumentLine[] {
+export function retailLines(db: Reader, lines: readonly SaleLine[], direction?: Direction): DocumentLine[] {
   const current = optionalRead('products', () =>
     lines.map(line => selectBrandAndBarcode.get(db, line.productId)),
   )
   return lines.map((line, index) => ({
-    ...cafeLine(line),
+    ...cafeLine(line, direction),
     ...current?.[index],
     productSku: line.productSku,
     taxRateBps: line.taxRateBps,

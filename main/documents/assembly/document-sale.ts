@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { computeInvoiceKind, isValidVatNumber } from '#common/buyer-vat.ts'
 import { fromCents } from '#common/decimal.ts'
 import type { DocumentCompany, DocumentSale } from '#common/documents/document-input.ts'
+import { settlementCents } from '#common/settlement.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { isoNow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -29,6 +30,7 @@ export function documentSale(
   const eInvoice = readEInvoice(db, sale.id)
   const signedQr = eInvoice?.signedQr && signedQrDataUrl(eInvoice.signedQr)
   const [total, tax] = [fromCents(sale.totalCents), fromCents(sale.taxCents)]
+  const { receivedCents, onAccountCents } = settlementCents(sale.totalCents, sale.payments)
   return {
     invoiceNumber: sale.invoiceNumber,
     completedAt: sale.completedAt,
@@ -53,7 +55,8 @@ export function documentSale(
     tax,
     taxRateLabel: taxRateLabel(sale.lines),
     total,
-    amountPaid: fromCents(sale.amountPaidCents),
+    amountPaid: fromCents(receivedCents),
+    onAccount: fromCents(onAccountCents),
     change: fromCents(sale.changeCents),
   }
 }

@@ -17,6 +17,7 @@ const LEFT_OUT = {
     'cashierUserId',
     'shiftId',
     'customerId',
+    'amountPaidCents',
     'notes',
     'suspendedLabel',
     'cancelledAt',
@@ -25,7 +26,7 @@ const LEFT_OUT = {
   ],
   line: ['seq', 'id', 'saleId', 'taxCategory', 'taxExemptionCode', 'taxCents'],
   option: ['seq', 'id', 'saleLineItemId', 'optionId', 'unitPriceCents'],
-  payment: ['seq', 'id', 'saleId', 'amountCents', 'reference', 'createdAt'],
+  payment: ['seq', 'id', 'saleId', 'reference', 'createdAt'],
 }
 type Part = keyof typeof LEFT_OUT
 
@@ -57,6 +58,7 @@ test('the paper takes every field of a sale that is not left out on purpose', as
         saleLineItemId: '',
         optionId: null,
         nameSnapshot: 'Mint',
+        nameSnapshotAr: null,
         quantity: 1,
       }
       const modifiers = [watched('option', { ...option, unitPriceCents: 0 })]

@@ -1,5 +1,6 @@
 import { calculateChange } from '#common/cart-totals.ts'
 import { toCents } from '#common/decimal.ts'
+import { settlementCents } from '#common/settlement.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { CompleteSaleInput } from '#contract/sales.ts'
 import type { NewPayment } from '../records/write-document.ts'
@@ -24,11 +25,11 @@ export function paidAmounts(
     amountCents: toCents(amount),
     reference: reference ?? null,
   }))
-  const tenderedCents = sumOf(payments, ({ method, amountCents }) => (method === 'credit' ? 0 : amountCents))
+  const { receivedCents, onAccountCents } = settlementCents(totalCents, payments)
   return {
     payments,
     amountPaidCents: sumOf(payments, payment => payment.amountCents),
-    unpaidCents: Math.max(0, totalCents - tenderedCents),
-    changeCents: input.saleType === 'cash' ? calculateChange(totalCents, tenderedCents) : 0,
+    unpaidCents: onAccountCents,
+    changeCents: input.saleType === 'cash' ? calculateChange(totalCents, receivedCents) : 0,
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { testClock } from '#main/testing/test-clock.ts'
-import { saleInput, type TestLine, type TestSale } from '#main/testing/test-sale.ts'
+import { onAccount, saleInput, type TestLine, type TestSale } from '#main/testing/test-sale.ts'
 import {
   addCustomer,
   addOption,
@@ -62,5 +62,11 @@ test('the receipt of a plain sale names no customer and no discount', async () =
   const shop = await openTestRegister()
   const receipt = await receiptOf(shop, [{ productId: shop.tea }])
   expect(receipt).toMatch(/^Simplified Tax Invoice \/ فاتورة ضريبية مبسطة\n/)
-  expect(receipt).not.toMatch(/Customer|Discount/)
+  expect(receipt).not.toMatch(/Customer|Discount|On account/)
+})
+
+test('what stays on the account was not paid', async () => {
+  const shop = await openTestRegister()
+  const receipt = await receiptOf(shop, [{ productId: shop.tea }], onAccount(await addCustomer(shop), 9.5, 2))
+  expect(receipt).toMatch(/Paid {19}2.00 SAR\nOn account {13}9.50 SAR\nChange {17}0.00 SAR/)
 })

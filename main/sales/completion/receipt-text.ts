@@ -1,3 +1,4 @@
+import { settlementCents } from '#common/settlement.ts'
 import { pricesIncludeTax, type SaleLine, type SaleRecord } from '../records/sale-record.ts'
 
 const RULE = '-'.repeat(32)
@@ -7,6 +8,7 @@ const LABEL_WIDTH = 23
 
 /** The plain-text receipt of a completed sale. */
 export function formatReceiptText(sale: SaleRecord): string {
+  const { receivedCents, onAccountCents } = settlementCents(sale.totalCents, sale.payments)
   return [
     sale.invoiceKind === 'standard'
       ? 'Tax Invoice / فاتورة ضريبية'
@@ -23,7 +25,8 @@ export function formatReceiptText(sale: SaleRecord): string {
     DOUBLE_RULE,
     labelled('TOTAL', sale.totalCents),
     ...sale.payments.map(({ method, amountCents }) => `${method.toUpperCase()}${GAP}${money(amountCents)}`),
-    labelled('Paid', sale.amountPaidCents),
+    labelled('Paid', receivedCents),
+    ...(onAccountCents > 0 ? [labelled('On account', onAccountCents)] : []),
     labelled('Change', sale.changeCents),
     RULE,
     'Thank you / شكراً لزيارتكم',

@@ -6,6 +6,7 @@ import {
   type PricingProduct,
 } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
+import { arabicNameOf } from '#common/product-description.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
@@ -72,9 +73,11 @@ function assertKnownPrice({ line, product }: LoadedLine, agreed: readonly Agreed
 }
 
 const selectProduct = prepared((db, productId: Slot<string>) => {
-  const { id, sku, name, sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind } = products
+  const { id, sku, name, nameAr, description } = products
+  const { sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind } = products
+  const names = { id, sku, name, nameAr, description }
   return db
-    .select({ id, sku, name, sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind })
+    .select({ ...names, sellingPriceCents, taxCategory, taxExemptionCode, isActive, itemKind })
     .from(products)
     .where(eq(id, productId))
 })
@@ -84,7 +87,7 @@ function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[]
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
     if (!product?.isActive) throw notFound(saleMessages.productsUnavailable)
-    return { line, product: { ...product, taxRateBps } }
+    return { line, product: { ...product, nameAr: arabicNameOf(product), taxRateBps } }
   })
   if (loaded.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)
   return loaded
@@ -95,6 +98,6 @@ function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): 
   return [...optionIds].map(optionId => {
     const option = findRow(db, modifierOptions, optionId)
     if (!option?.isActive) throw notFound(saleMessages.modifiersUnavailable)
-    return { optionId, name: option.name, priceCents: option.priceCents }
+    return { optionId, name: option.name, nameAr: option.nameAr, priceCents: option.priceCents }
   })
 }

@@ -23,6 +23,7 @@ export function debitNoteLines(
       productId,
       productSku: source.productSku,
       productName: source.productName,
+      productNameAr: source.productNameAr,
       quantity: 1,
       unitPriceCents: amountCents,
       discountCents: 0,

@@ -18,6 +18,7 @@ const soldLine = ([
   productId: 'tea',
   productSku: 'TEA',
   productName: 'Tea',
+  productNameAr: null,
   taxRateBps: 1500,
   taxCategory: 'S',
   taxExemptionCode: null,

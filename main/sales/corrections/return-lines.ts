@@ -40,16 +40,18 @@ function returnLine({ source, share }: SourcedShare, includesTax: boolean): NewL
     productId: source.productId,
     productSku: source.productSku,
     productName: source.productName,
+    productNameAr: source.productNameAr,
     unitPriceCents,
     discountCents: unitPriceCents * share.quantity - pricedCents,
     taxRateBps: source.taxRateBps,
     taxCategory: source.taxCategory,
     taxExemptionCode: source.taxExemptionCode,
-    modifiers: source.modifiers.map(({ optionId, nameSnapshot, quantity, unitPriceCents }) => ({
-      optionId,
-      name: nameSnapshot,
-      quantity,
-      unitPriceCents,
+    modifiers: source.modifiers.map(option => ({
+      optionId: option.optionId,
+      name: option.nameSnapshot,
+      nameAr: option.nameSnapshotAr,
+      quantity: option.quantity,
+      unitPriceCents: option.unitPriceCents,
     })),
   }
 }

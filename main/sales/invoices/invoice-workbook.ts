@@ -1,3 +1,4 @@
+import { settlementOf } from '#common/settlement.ts'
 import type { SafeSaleSummary, SaleKind, SaleLineSummary } from '#contract/sale-record.ts'
 import { inSlices, type Reader } from '#main/runtime/index.ts'
 import { WorkbookWriter } from '#main/spreadsheets/index.ts'
@@ -26,7 +27,7 @@ const INVOICE_COLUMNS: readonly Column<[SafeSaleSummary, Reader]>[] = [
   ['الخصم', sale => sale.discount],
   ['الضريبة', sale => sale.tax],
   ['الإجمالي', sale => sale.total],
-  ['المدفوع', sale => sale.amountPaid],
+  ['المدفوع', sale => settlementOf(sale).received],
   ['الباقي', sale => sale.change],
   ['حالة ZATCA', (sale, db) => eInvoiceState(db, sale.id)],
 ]

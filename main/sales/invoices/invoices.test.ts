@@ -182,7 +182,7 @@ test('the workbook holds documents and lines as numbers and texts, never as form
         0,
         'failed',
       ],
-      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 26, 0, 'accepted (388)'],
+      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 0, 0, 'accepted (388)'],
     ],
     [
       ['رقم الفاتورة', 'الصنف', 'الرمز', 'الكمية', 'سعر الوحدة', 'نسبة الضريبة %', 'إجمالي السطر'],

@@ -48,6 +48,7 @@ const mapLine = (line: SaleLine): SaleLineSummary => ({
   productId: line.productId,
   productSku: line.productSku,
   productName: line.productName,
+  productNameAr: line.productNameAr,
   quantity: line.quantity,
   unitPrice: fromCents(line.unitPriceCents),
   discount: fromCents(line.discountCents),
@@ -56,10 +57,11 @@ const mapLine = (line: SaleLine): SaleLineSummary => ({
   taxExemptionCode: line.taxExemptionCode,
   tax: fromCents(line.taxCents),
   lineTotal: fromCents(line.lineTotalCents),
-  modifiers: line.modifiers.map(({ optionId, nameSnapshot, quantity, unitPriceCents }) => ({
-    optionId,
-    name: nameSnapshot,
-    quantity,
-    unitPrice: fromCents(unitPriceCents),
+  modifiers: line.modifiers.map(option => ({
+    optionId: option.optionId,
+    name: option.nameSnapshot,
+    nameAr: option.nameSnapshotAr,
+    quantity: option.quantity,
+    unitPrice: fromCents(option.unitPriceCents),
   })),
 })

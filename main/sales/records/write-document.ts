@@ -15,6 +15,7 @@ export function writeLines(tx: Tx, saleId: string, lines: readonly NewLine[]): v
       productId: line.productId,
       productSku: line.productSku,
       productName: line.productName,
+      productNameAr: line.productNameAr,
       quantity: line.quantity,
       unitPriceCents: line.unitPriceCents,
       discountCents: line.discountCents,
@@ -24,8 +25,10 @@ export function writeLines(tx: Tx, saleId: string, lines: readonly NewLine[]): v
       taxCents: line.taxCents,
       lineTotalCents: line.lineTotalCents,
     })
-    for (const { name, ...modifier } of line.modifiers)
-      insertRow(tx, saleLineModifiers, { ...modifier, saleLineItemId, nameSnapshot: name })
+    for (const { name, nameAr, ...modifier } of line.modifiers) {
+      const names = { nameSnapshot: name, nameSnapshotAr: nameAr }
+      insertRow(tx, saleLineModifiers, { ...modifier, ...names, saleLineItemId })
+    }
   }
 }
 

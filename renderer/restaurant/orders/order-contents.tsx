@@ -1,4 +1,5 @@
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
+import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { orderLabels } from './order-labels.ts'
@@ -32,18 +33,18 @@ export function OrderLines({ lines }: Lines) {
 
 const LineList = ({ lines }: Lines) => (
   <ul className="flex flex-col gap-2 empty:hidden">
-    {lines.map(({ productName, quantity, modifiers }, place) => (
+    {lines.map(({ productName, productNameAr, quantity, modifiers }, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: lines have no id, and no state to keep
       <li key={place} className="flex gap-2">
         <span className="shrink-0 font-semibold tabular-nums">{quantity}× </span>
         <div className="min-w-0">
           <p className="font-semibold">
-            <bdi>{productName}</bdi>
+            <ProductName name={productName} nameAr={productNameAr} />
           </p>
           {modifiers.map((modifier, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: as for the lines
             <p key={place} className="text-[0.875em]/snug">
-              + <bdi>{modifier.name}</bdi>
+              + <ProductName name={modifier.name} nameAr={modifier.nameAr} />
               {modifier.quantity > 1 && ` ×${modifier.quantity}`}
             </p>
           ))}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { PaymentMethod, SafeSaleSummary } from '#contract/sale-record.ts'
+import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
@@ -87,14 +88,17 @@ interface ProductAmountProps {
   readonly onValueChange: (text: string) => void
 }
 
-function ProductAmount({ row: { name, charged, text, isInRange }, onValueChange }: ProductAmountProps) {
+function ProductAmount({
+  row: { name, nameAr, charged, text, isInRange },
+  onValueChange,
+}: ProductAmountProps) {
   const t = useT()
   return (
     <Field
       className="grid grid-cols-[1fr_9rem] items-center gap-x-4 px-4 py-2 [&>label]:mb-0 [&>p]:col-span-full [&>p]:text-end"
       label={
         <>
-          <bdi className="wrap-anywhere">{name}</bdi>{' '}
+          <ProductName className="wrap-anywhere" name={name} nameAr={nameAr} />{' '}
           <span className="font-normal text-quiet tabular-nums">({formatMoney(charged)})</span>
         </>
       }

@@ -4,7 +4,7 @@ import type { SaleLineSummary } from '#contract/sale-record.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 
-type SoldLine = Pick<SaleLineSummary, 'productId' | 'productName' | 'lineTotal'>
+type SoldLine = Pick<SaleLineSummary, 'productId' | 'productName' | 'productNameAr' | 'lineTotal'>
 
 /** A debit note as typed so far; `typed` holds the text of each product's amount, by product id. */
 export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record<string, string>>) {
@@ -14,6 +14,7 @@ export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record
     return {
       productId,
       name: lines[0]?.productName ?? '',
+      nameAr: lines[0]?.productNameAr,
       /** What the invoice charged for the product, over all its lines. */
       charged: fromCents(sumOf(lines, line => toCents(line.lineTotal))),
       text,

@@ -1,7 +1,7 @@
-import { fromCents, toCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
-import { sumOf } from '#common/sum-of.ts'
+import { settlementOf } from '#common/settlement.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
+import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
@@ -10,27 +10,25 @@ import { invoices } from './invoice-labels.ts'
 
 /** A document's lines beside its totals. Amounts are right-aligned in Arabic too, like those of tables. */
 export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
-  // not `amountPaid`: that also counts the tender "credit", which nobody has paid yet
-  const tenders = sale.payments.filter(({ method }) => method !== 'credit')
-  const paid = fromCents(sumOf(tenders, ({ amount }) => toCents(amount)))
+  const { received, onAccount } = settlementOf(sale)
   return (
     <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_16rem]">
       <ul className="grid grid-cols-[minmax(0,1fr)_auto] gap-x-4 divide-y rounded-medium border">
-        {sale.lines.map(({ id, productName, quantity, unitPrice, modifiers, lineTotal }) => (
+        {sale.lines.map(({ id, productName, productNameAr, quantity, unitPrice, modifiers, lineTotal }) => (
           <li key={id} className="col-span-full grid grid-cols-subgrid items-center px-4 py-2">
             <div>
               <p className="wrap-anywhere">
-                <bdi>{productName}</bdi>
+                <ProductName name={productName} nameAr={productNameAr} />
               </p>
               <p className="text-small text-quiet">
                 <bdi>
                   {quantity} × {formatMoney(unitPrice)}
                 </bdi>
               </p>
-              {modifiers.map(({ name, quantity, unitPrice }, place) => (
+              {modifiers.map(({ name, nameAr, quantity, unitPrice }, place) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: a name can repeat, and there is no state to keep
                 <p key={place} className="text-small text-quiet wrap-anywhere">
-                  + <bdi>{name}</bdi>
+                  + <ProductName name={name} nameAr={nameAr} />
                   {quantity > 1 && ` ×${quantity}`} {unitPrice > 0 && formatMoney(unitPrice)}
                 </p>
               ))}
@@ -44,8 +42,8 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
         <Amount label={common.discount} amount={sale.discount} />
         <Amount label={invoices.vatIncluded} amount={sale.tax} />
         <Amount label={common.total} amount={sale.total} isTotal />
-        <Amount label={invoices.paid} amount={paid} />
-        {paid < sale.total && <Amount label={payment.onAccount} amount={sale.total - paid} />}
+        <Amount label={invoices.paid} amount={received} />
+        {onAccount > 0 && <Amount label={payment.onAccount} amount={onAccount} />}
         <Amount label={invoices.change} amount={sale.change} />
       </dl>
     </div>
