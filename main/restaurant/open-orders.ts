@@ -103,11 +103,8 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
 
 function saleLines(db: Reader, saleId: string): SoldLine[] {
   const lines = new Map<number, SoldLine>()
-  for (const { seq, productId, productName, quantity, name, times } of selectLinesWithModifiers.all(
-    db,
-    saleId,
-  )) {
-    const line = lines.getOrInsert(seq, { productId, productName, quantity, modifiers: [] })
+  for (const { seq, name, times, ...sold } of selectLinesWithModifiers.all(db, saleId)) {
+    const line = lines.getOrInsert(seq, { ...sold, modifiers: [] })
     if (name !== null && times !== null) line.modifiers.push({ name, quantity: times })
   }
   return [...lines.values()]
