@@ -56,6 +56,10 @@ export const auditActions = {
   'sale.suspend': { en: 'Sale suspended', ar: 'تعليق بيع' },
   'sale.cancel': { en: 'Suspended sale cancelled', ar: 'إلغاء بيع معلق' },
   'sale.kind.override': { en: 'Invoice type chosen by hand', ar: 'تحديد نوع الفاتورة يدويًا' },
+  'sale.cash-of-ended-shift': {
+    en: 'Cash counted in no shift: its shift had ended',
+    ar: 'نقد غير محسوب في أي وردية: كانت ورديته قد انتهت',
+  },
   'sale.return': { en: 'Credit note issued', ar: 'إصدار إشعار دائن' },
   'sale.debit_note': { en: 'Debit note issued', ar: 'إصدار إشعار مدين' },
   'sale.platform-order': { en: 'Online order sold', ar: 'بيع طلب أونلاين' },
@@ -98,6 +102,10 @@ export const auditActions = {
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },
   'online-order.receive': { en: 'Online order received', ar: 'استلام طلب أونلاين' },
   'online-order.link-sale': { en: 'Online order invoiced', ar: 'فوترة طلب أونلاين' },
+  'online-order.settle': {
+    en: 'Change after the invoice of an online order settled',
+    ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',
+  },
   'accounting.enable': { en: 'Accounting switched on', ar: 'تفعيل المحاسبة' },
   'accounting.account.create': { en: 'Account created', ar: 'إنشاء حساب' },
   'accounting.account.update': { en: 'Account updated', ar: 'تحديث حساب' },

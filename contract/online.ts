@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { recordIdSchema } from './building-blocks.ts'
 import type { BusinessTrack } from './business-track.ts'
 import { defineChannels, typed } from './channel.ts'
-import type { RestaurantOrderStatus } from './restaurant.ts'
+import type { OrderPayment, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
 const onlineOrdersSettingsInputSchema = z.object({
@@ -60,6 +61,10 @@ export type OnlineOrderMapping = {
   readonly saleLinked: boolean
   /** Absent while the orders are polled. */
   readonly syncState?: InboxState
+  /** Only in the list. */
+  readonly payment?: OrderPayment
+  /** What the customer has changed since its invoice, until somebody has dealt with it. */
+  readonly unsettled?: UnsettledChange
 }
 
 /**
@@ -213,6 +218,16 @@ export const onlineChannels = defineChannels({
     permissionFirst: true,
     request: z.string().min(1).max(128),
     requestCheckedBy: 'service',
+  },
+  onlineOrdersSettle: {
+    channel: 'online-orders:settle',
+    api: 'onlineOrders.settle',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
   },
   onlineSiteStatus: {
     channel: 'online-site:status',

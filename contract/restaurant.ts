@@ -90,6 +90,27 @@ const restaurantOrderSummarySchema = z.object({
 })
 export type RestaurantOrderSummary = z.infer<typeof restaurantOrderSummarySchema>
 
+const changedItemSchema = z.object({
+  productName: z.string(),
+  manualAddition: z.string().optional(),
+  /** Negative: there are fewer than before. Zero: only the price has changed. */
+  quantity: z.int(),
+  amountCents: z.int(),
+})
+export type ChangedItem = z.infer<typeof changedItemSchema>
+
+/** What a customer has changed in an online order since its invoice. */
+const unsettledChangeSchema = z.object({
+  /** Another one after each further change. */
+  id: recordIdSchema,
+  items: z.array(changedItemSchema),
+  amountCents: z.int(),
+})
+export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
+
+const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
+export type OrderPayment = z.infer<typeof orderPaymentSchema>
+
 /** An order as the kitchen sees it. */
 const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
@@ -105,8 +126,15 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
       productNameAr: z.string().nullish(),
       quantity: z.int(),
       modifiers: z.array(z.object({ name: z.string(), nameAr: z.string().nullish(), quantity: z.int() })),
+      /** "added" since the kitchen began; "made" before the order came back for more. */
+      mark: z.enum(['added', 'made']).optional(),
     }),
   ),
+  payment: orderPaymentSchema,
+  /** When the kitchen got it back, because the customer ordered more. */
+  backSince: isoDateTimeSchema.optional(),
+  /** Until somebody has dealt with it. */
+  unsettled: unsettledChangeSchema.optional(),
 })
 export type RestaurantOrderDetail = z.infer<typeof restaurantOrderDetailSchema>
 

@@ -82,5 +82,7 @@ export const safeSaleSummarySchema = z.object({
   payments: z.array(paymentSummarySchema),
   createdAt: isoDateTimeSchema,
   completedAt: isoDateTimeSchema.nullable(),
+  /** Cash of an online order that no shift counts. */
+  isCashOutsideShifts: z.boolean().optional(),
 })
 export type SafeSaleSummary = z.infer<typeof safeSaleSummarySchema>

@@ -64,6 +64,13 @@ export type CompleteSaleInput = z.infer<typeof completeSaleInputSchema>
 const saleCompleteResultSchema = z.object({ sale: safeSaleSummarySchema, receiptText: z.string() })
 export type SaleCompleteResult = z.infer<typeof saleCompleteResultSchema>
 
+const holdTicketInputSchema = z.object({
+  /** Made by each page anew. */
+  register: z.uuid(),
+  saleId: recordIdSchema.nullable(),
+})
+export type HoldTicketInput = z.infer<typeof holdTicketInputSchema>
+
 const suspendedSaleSummarySchema = z.object({
   id: recordIdSchema,
   label: z.string().nullable(),
@@ -174,6 +181,17 @@ export const salesChannels = defineChannels({
     browsers: 'signed in',
     request: quoteSaleReturnInputSchema,
     result: saleReturnQuoteSchema,
+  },
+  /** A register says which ticket it has open, and is refused once that can no longer be sold. */
+  salesHoldTicket: {
+    channel: 'sales:hold-ticket',
+    api: 'sales.holdTicket',
+    // nothing that lasts: the hold has to be renewed
+    does: 'reads',
+    browsers: 'signed in',
+    isQuiet: true,
+    request: holdTicketInputSchema,
+    answer: 'nothing',
   },
   salesCreateReturn: {
     channel: 'sales:create-return',

@@ -13,10 +13,18 @@ export const orderMessages = {
     ar: 'يجب مراجعة هذا الطلب على منصة الطلبات قبل تحصيله.',
   },
   onlineOrderCancelled: { en: 'This order was cancelled.', ar: 'أُلغي هذا الطلب.' },
+  onlineOrderChanged: {
+    en: 'This order has been changed since it was opened here.',
+    ar: 'تغيّر هذا الطلب بعد فتحه هنا.',
+  },
   onlineOrderPaid: { en: 'This order is already paid.', ar: 'هذا الطلب مدفوع بالفعل.' },
   onlineOrderTaken: {
     en: 'Another device is handling this order.',
     ar: 'يعالج جهاز آخر هذا الطلب.',
+  },
+  onlineOrderChangedAgain: {
+    en: 'The customer has changed this order again. Look at what is new first.',
+    ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',
   },
   orderingPlatformUnreachable: {
     en: "The ordering platform can't be reached. Try again in a moment.",

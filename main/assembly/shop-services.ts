@@ -60,6 +60,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   cashDesk.seedDefaults()
   const sales = createSalesServices(db, ticketLink, {
     processSaleForZatca: (saleId): Promise<unknown> => einvoicing.issuance.processSaleForZatca(saleId),
+    onTicketReleased: () => online.orders.exchangeSoon(),
     ...options,
   })
   const documents = createDocumentsServices(db, options)

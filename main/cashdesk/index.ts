@@ -1,4 +1,4 @@
 export { appliedTenderCents, documentSign } from './applied-tender.ts'
 export { cashDeskHandlers } from './handlers.ts'
 export { createCashDeskServices } from './services.ts'
-export { openShiftIdOf, resolveShiftForSale } from './shifts/shift-for-sale.ts'
+export { openShiftIdOf, resolveShiftForSale, shiftTakingCash } from './shifts/shift-for-sale.ts'

@@ -3,12 +3,13 @@ import type { OnlineServices } from './services.ts'
 import { siteHandlers } from './site/handlers.ts'
 import { ordersStatusFor } from './status-for.ts'
 
-export const onlineHandlers = ({ orders, site }: OnlineServices): readonly Handler[] => [
+export const onlineHandlers = ({ orders, settleChange, site }: OnlineServices): readonly Handler[] => [
   handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
   handler('online-orders:save-settings', 'settings.manage', input => orders.saveSettings(input)),
   handler('online-orders:test', 'settings.manage', () => orders.testConnection()),
   handler('online-orders:sync-now', 'sales.complete', () => orders.syncNow()),
   handler('online-orders:list', 'sales.complete', () => orders.listOrders()),
   handler('online-orders:checkout', 'sales.complete', (id, actor) => orders.checkout(id, actor)),
+  handler('online-orders:settle', 'sales.complete', (id, actor) => settleChange(id, actor)),
   ...siteHandlers(site),
 ]

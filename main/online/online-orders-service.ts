@@ -19,7 +19,6 @@ import type { OrderPolling } from './polling/order-polling.ts'
 const EVERY_MS = 10_000
 /** The start needs the processor for itself. */
 const FIRST_AFTER_MS = 1_000
-const MAX_LISTED = 200
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
 
@@ -133,13 +132,13 @@ export class OnlineOrdersService {
     return (await this.#delivery.testConnection()) ?? (await this.#polling.testConnection())
   }
 
-  /** Newest first. */
+  /** All open ones, then the newest. */
   listOrders(): readonly OnlineOrderMapping[] {
     const both = [this.#delivery.listOrders(), this.#polling.listOrders()]
     const [orders = [], earlier = []] = this.#delivery.active ? both : both.reverse()
     // from before the platform went over to durable delivery, or back to polling
     const ids = new Set(orders.map(order => order.onlineOrderId))
-    return [...orders, ...earlier.filter(order => !ids.has(order.onlineOrderId))].slice(0, MAX_LISTED)
+    return [...orders, ...earlier.filter(order => !ids.has(order.onlineOrderId))]
   }
 
   /** Opens an order as a suspended sale, which the register completes. */

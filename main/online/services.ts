@@ -1,9 +1,11 @@
 import { join } from 'node:path'
 import { TRUSTED_DELIVERY_DOMAIN } from '#common/deployment.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
+import { settleChange } from './changes/unsettled-changes.ts'
 import { orderingFolder } from './connection/business-folder.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
 import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
@@ -62,5 +64,10 @@ export function createOnlineServices(
     dataFolder,
     onConnected: () => orders.connectionChanged(),
   })
-  return { orders, site, findByKitchenOrder: (id: string) => store.findByKitchenOrder(id) }
+  return {
+    orders,
+    site,
+    settleChange: (changeId: string, actor: AuthenticatedUser) => settleChange(db, changeId, actor),
+    findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
+  }
 }

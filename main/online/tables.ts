@@ -49,6 +49,24 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   receivedAt: createdAt(),
   /** Of the last event or claim: linking a sale or noting an error leaves it. */
   updatedAt: createdAt(),
+  /** The lines with which its ticket was opened, as `TicketLine`s. */
+  ticketJson: text(),
+})
+
+/**
+ * What the customer has changed in an order that the kitchen had begun, or that had its invoice already. A further
+ * change replaces the row, so that its id names what somebody has seen.
+ */
+export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
+  ...recordKeys(),
+  orderId: text().notNull(),
+  kitchenOrderId: text().notNull(),
+  /** As `ChangedItem`s. */
+  toMakeJson: text().notNull(),
+  /** When the kitchen, which had finished the order, got it back for what was added. */
+  backSince: text(),
+  /** What the invoice doesn't cover, as `ChangedItem`s; null once somebody has dealt with it. */
+  unsettledJson: text(),
 })
 
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */

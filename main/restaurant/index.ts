@@ -1,4 +1,8 @@
 export { restaurantHandlers } from './handlers.ts'
 export { kitchenOrderAdapter } from './kitchen-adapter.ts'
+export { unsettledOf } from './late-change.ts'
+export type { TicketLine } from './online-data.ts'
+export { AWAITED_ORDERS } from './open-orders.ts'
 export { OPEN_ORDERS, OPEN_STATUSES, ORDER_TRANSITIONS } from './order-status.ts'
+export { paymentState } from './payment-state.ts'
 export { createRestaurantServices, type RestaurantOptions } from './services.ts'

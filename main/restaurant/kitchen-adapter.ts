@@ -1,7 +1,8 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, ne, or } from 'drizzle-orm'
 import type { AuditAction } from '#common/audit-actions.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
+import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
 import { OPEN_STATUSES } from './order-status.ts'
 import { restaurantOrders } from './tables.ts'
@@ -33,7 +34,17 @@ export const kitchenOrderAdapter = {
     updateRow(tx, restaurantOrders, orderId, {
       status,
       ...(!OPEN_STATUSES.includes(status) && { completedAt: isoNow() }),
+      ...(status === 'completed' && { cashShiftId: shiftTakingCash(tx) }),
     }),
+
+  /** Staff have taken the cash of a table, or of an order that is handed over later. */
+  noteCashPayment: (tx: Tx, orderId: string): void => {
+    const { id, orderType, status } = restaurantOrders
+    tx.update(restaurantOrders)
+      .set({ cashShiftId: shiftTakingCash(tx) })
+      .where(and(eq(id, orderId), or(eq(orderType, 'dine-in'), ne(status, 'completed'))))
+      .run()
+  },
 
   linkSale: writeSaleLink,
 

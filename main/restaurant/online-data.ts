@@ -5,6 +5,15 @@ import { prepared, type Reader, recordDiagnostic, type Slot } from '#main/runtim
 
 const noteSchema = z.string().nullable().default(null)
 
+/** A line with which a ticket was opened: the product as which a dish is sold, and how the customer calls it. */
+const ticketLineSchema = z.object({
+  productId: z.string(),
+  quantity: z.int(),
+  productName: z.string(),
+  manualAddition: z.string().optional(),
+})
+export type TicketLine = z.infer<typeof ticketLineSchema>
+
 /** What the kitchen shows of an online order. */
 const onlineDataSchema = z.object({
   items: z
@@ -14,6 +23,9 @@ const onlineDataSchema = z.object({
   orderNotes: z
     .object({ customerNote: noteSchema, customerMessage: noteSchema, internalNote: noteSchema })
     .nullish(),
+  paymentStatus: z.string().optional(),
+  /** Absent unless a cashier has opened it at the register. */
+  ticket: z.array(ticketLineSchema).optional(),
 })
 export type OnlineData = z.infer<typeof onlineDataSchema>
 
@@ -24,11 +36,23 @@ export type OnlineOrderLookup = (
 
 const selectPayload = prepared((db, kitchenOrderId: Slot<string>) =>
   db
-    .select({ payloadJson: onlineOrderInbox.payloadJson })
+    .select({
+      payloadJson: onlineOrderInbox.payloadJson,
+      paymentStatus: onlineOrderInbox.paymentStatus,
+      ticketJson: onlineOrderInbox.ticketJson,
+    })
     .from(onlineOrderInbox)
     .where(eq(onlineOrderInbox.kitchenOrderId, kitchenOrderId))
     .orderBy(onlineOrderInbox.seq),
 )
+
+type InboxRow = Pick<typeof onlineOrderInbox.$inferSelect, 'payloadJson' | 'paymentStatus' | 'ticketJson'>
+
+const dataIn = ({ payloadJson, paymentStatus, ticketJson }: InboxRow) => ({
+  ...JSON.parse(payloadJson),
+  paymentStatus,
+  ...(ticketJson && { ticket: JSON.parse(ticketJson) }),
+})
 
 export class OnlineDataReader {
   readonly #db: Reader
@@ -45,7 +69,7 @@ export class OnlineDataReader {
   read(kitchenOrderId: string): OnlineData | undefined {
     const row = selectPayload.get(this.#db, kitchenOrderId)
     try {
-      if (row) return onlineDataSchema.parse(JSON.parse(row.payloadJson))
+      if (row) return onlineDataSchema.parse(dataIn(row))
       const found = this.#lookup?.(kitchenOrderId)
       return found ? onlineDataSchema.parse(found) : undefined
     } catch (failure) {

@@ -73,14 +73,16 @@ test.each([
   },
 )
 
-test('an online order shows its items until it has a sale, then the sale’s lines, and its notes throughout', async () => {
+test('an online order shows its own items and notes, sold or not; one that was made here shows its sale’s lines', async () => {
   const kitchen = await openTestKitchen()
   const { request, listOpen } = kitchen
-  const orderId = await kitchen.order()
-  receive(kitchen, orderId)
-  expect(await listOpen()).toMatchObject([AS_ORDERED])
-  await request('restaurant-orders:link-sale', { orderId, saleId: 'missing' })
-  expect(await listOpen()).toMatchObject([AS_ORDERED])
+  const [online, madeHere] = [await kitchen.order(), await kitchen.order()]
+  receive(kitchen, online)
+  await request('restaurant-orders:link-sale', { orderId: online, saleId: 'missing' })
+  expect(await listOpen()).toMatchObject([
+    { ...AS_ORDERED, payment: 'due' },
+    { ...EMPTY, payment: 'due' },
+  ])
 
   const tea = await createProduct(kitchen, { nameAr: 'شاي', sellingPrice: 5 })
   const group = await request('modifiers:save-group', {
@@ -91,7 +93,7 @@ test('an online order shows its items until it has a sale, then the sale’s lin
   const modifiers = group.options.map(({ id }) => ({ optionId: id, quantity: 2 }))
   const cart = [{ productId: tea, quantity: 3, modifiers, manualAddition: 'Very hot' }, { productId: tea }]
   const sale = await sell(kitchen, cart, { payments: [{ method: 'card', amount: 26 }] })
-  await request('restaurant-orders:link-sale', { orderId, saleId: sale.id })
+  await request('restaurant-orders:link-sale', { orderId: madeHere, saleId: sale.id })
   const chosen = [
     { name: 'Mint', nameAr: 'نعناع', quantity: 2 },
     { name: 'Very hot', quantity: 1 },
@@ -100,7 +102,11 @@ test('an online order shows its items until it has a sale, then the sale’s lin
     { productName: 'Tea', productNameAr: 'شاي', quantity: 3, modifiers: chosen },
     { productName: 'Tea', quantity: 1, modifiers: [] },
   ]
-  expect(await listOpen()).toMatchObject([{ lineCount: 2, total: 26, orderNotes: ONLINE.orderNotes, lines }])
+  expect(await listOpen()).toMatchObject([AS_ORDERED, { lineCount: 2, total: 26, lines, payment: 'paid' }])
+
+  await request('restaurant-orders:link-sale', { orderId: madeHere, saleId: 'gone' })
+  await request('restaurant-orders:link-sale', { orderId: online, saleId: sale.id })
+  expect(await listOpen()).toMatchObject([{ ...AS_ORDERED, total: 26, payment: 'paid' }, EMPTY])
 })
 
 test('an order without an inbox row is looked up, and a lookup that fails costs only that order', async () => {

@@ -2,19 +2,24 @@ import { eq, getTableColumns, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
-import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { readLateChange } from './late-change.ts'
+import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
+import { paymentState } from './payment-state.ts'
+import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
-
-type Line = RestaurantOrderDetail['lines'][number]
 
 const UNPAID = sql`"remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid'`
 
-// An online order is awaited, whatever its status in the kitchen, while it is unpaid and has no sale or a suspended
-// one. INDEXED BY and CROSS JOIN pin the plan, so that no branch reads the closed orders.
-const LISTED = sql`(
-  SELECT "id" AS "listedId" FROM ${OPEN_ORDERS}
+/**
+ * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
+ * sale or a suspended one, and until a change after its invoice is settled. INDEXED BY and CROSS JOIN pin the plan, so that
+ * no branch reads the closed orders.
+ */
+export const AWAITED_ORDERS = sql`(
+  SELECT "id" AS "awaitedId" FROM ${OPEN_ORDERS}
   UNION
   SELECT "kitchenOrderId" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_unbilled_idx"
   WHERE "saleId" IS NULL AND ${UNPAID}
@@ -22,6 +27,9 @@ const LISTED = sql`(
   SELECT "kitchenOrderId" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
   CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
   WHERE "Sale"."status" = 'suspended' AND ${UNPAID}
+  UNION
+  SELECT "kitchenOrderId" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
+  WHERE "unsettledJson" IS NOT NULL
 )`
 
 const selectListed = prepared(db =>
@@ -29,13 +37,19 @@ const selectListed = prepared(db =>
     .select({
       ...getTableColumns(restaurantOrders),
       tableCode: restaurantTables.code,
-      saleTotalCents: sales.totalCents,
+      sale: {
+        id: sales.id,
+        status: sales.status,
+        saleType: sales.saleType,
+        totalCents: sales.totalCents,
+        completedAt: sales.completedAt,
+      },
     })
-    .from(LISTED)
+    .from(AWAITED_ORDERS)
     .crossJoin(restaurantOrders)
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
-    .where(eq(restaurantOrders.id, sql`"listedId"`))
+    .where(eq(restaurantOrders.id, sql`"awaitedId"`))
     .orderBy(restaurantOrders.openedAt, restaurantOrders.seq),
 )
 
@@ -49,33 +63,33 @@ export class OpenOrders {
     this.#online = new OnlineDataReader(db, onlineLookup)
   }
 
-  /** Oldest first. An online order shows its own items until it has a sale, and keeps its notes afterwards. */
+  /** Oldest first. */
   list(): RestaurantOrderDetail[] {
-    return selectListed.all(this.#db).map(order => {
-      const { saleId, saleTotalCents, tableCode } = order
+    return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)
-      const hasSale = saleId !== null && saleTotalCents !== null
-      const lines = hasSale ? saleLines(this.#db, saleId) : (online?.items.map(onlineLine) ?? [])
-      const totalCents = saleTotalCents ?? online?.totalCents ?? 0
+      const change = online && readLateChange(this.#db, order.id)
+      const sold = sale && (!online || online.ticket) ? saleLines(this.#db, sale.id) : []
+      const lines = online
+        ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
+        : sold.map(({ productId, ...line }) => line)
+      const totalCents = sale?.totalCents ?? online?.totalCents ?? 0
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
+        payment: paymentState(sale, online?.paymentStatus),
+        ...(change?.backSince && { backSince: change.backSince }),
+        ...(change?.unsettled && { unsettled: change.unsettled }),
       }
     })
   }
 }
 
-const onlineLine = ({ productName, quantity, manualAddition }: OnlineData['items'][number]): Line => ({
-  productName,
-  quantity,
-  modifiers: manualAddition ? [{ name: manualAddition, quantity: 1 }] : [],
-})
-
 const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
   db
     .select({
       seq: saleLineItems.seq,
+      productId: saleLineItems.productId,
       productName: saleLineItems.productName,
       productNameAr: saleLineItems.productNameAr,
       quantity: saleLineItems.quantity,
@@ -89,8 +103,8 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     .orderBy(saleLineItems.seq, saleLineModifiers.seq),
 )
 
-function saleLines(db: Reader, saleId: string): Line[] {
-  const lines = new Map<number, Line>()
+function saleLines(db: Reader, saleId: string): SoldLine[] {
+  const lines = new Map<number, SoldLine>()
   for (const { seq, name, nameAr, times, ...sold } of selectLinesWithModifiers.all(db, saleId)) {
     const line = lines.getOrInsert(seq, { ...sold, modifiers: [] })
     if (name !== null && times !== null) line.modifiers.push({ name, nameAr, quantity: times })

@@ -22,7 +22,7 @@ export const restaurantTables = sqliteTable('RestaurantTable', {
   isActive: flag().notNull().default(true),
 })
 
-/** An order for the kitchen. Its lines are those of its sale or its online order. */
+/** An order for the kitchen. Its lines are those of its online order, or else of its sale. */
 export const restaurantOrders = sqliteTable('RestaurantOrder', {
   ...recordKeys(),
   tableId: text(),
@@ -40,4 +40,6 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   readyAt: text(),
   /** When it was completed or cancelled. */
   completedAt: text(),
+  /** The shift that has the cash, if it was paid at the hand-over; null where nobody can tell. */
+  cashShiftId: text(),
 })

@@ -1,4 +1,6 @@
+import type { AuthenticatedUser } from '#contract/access.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
 import { restaurantOrders } from './tables.ts'
 
@@ -24,10 +26,19 @@ export function insertOrder(tx: Tx, order: NewOrder): string {
   return id
 }
 
-/** Writes the status with its time; earlier times stay. */
-export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStatus): void {
+/** Writes the status with its time; earlier times stay. Without an actor, the platform has reported it. */
+export function writeStatus(
+  tx: Tx,
+  orderId: string,
+  status: RestaurantOrderStatus,
+  actor?: AuthenticatedUser,
+): void {
   const stamp = STAMPS[status]
-  updateRow(tx, restaurantOrders, orderId, { status, ...(stamp && { [stamp]: isoNow() }) })
+  updateRow(tx, restaurantOrders, orderId, {
+    status,
+    ...(stamp && { [stamp]: isoNow() }),
+    ...(status === 'completed' && { cashShiftId: shiftTakingCash(tx, actor) }),
+  })
 }
 
 export const writeSaleLink = (tx: Tx, orderId: string, saleId: string): void =>

@@ -19,6 +19,7 @@ export const salesHandlers = ({
   }),
   handler('sales:list-suspended', 'sales.read', (_, actor) => tickets.listSuspended(actor)),
   handler('sales:cancel', 'sales.cancel', (id, actor) => tickets.cancel(id, actor)),
+  handler('sales:hold-ticket', 'sales.read', input => tickets.hold(input)),
   ...correctionHandlers(corrections),
   ...returnsHandlers(returns),
   ...invoiceHandlers(invoices),

@@ -7,6 +7,7 @@ import { type ProcessSaleForZatca, processZatcaBestEffort } from './records/e-in
 import { ReturnsService } from './returns/returns-service.ts'
 import { type GetBusinessTrack, SaleService } from './sale-service.ts'
 import type { OrderLink } from './tickets/order-link.ts'
+import { TicketHolds } from './tickets/ticket-holds.ts'
 import { TicketService } from './tickets/ticket-service.ts'
 
 export interface SalesOptions {
@@ -14,6 +15,8 @@ export interface SalesOptions {
   readonly getBusinessTrack?: GetBusinessTrack
   /** Absent: no e-invoice is issued. */
   readonly processSaleForZatca?: ProcessSaleForZatca
+  /** A register has let go of a ticket, whose order may have been handed over meanwhile. */
+  readonly onTicketReleased?: () => void
 }
 
 export type SalesServices = ReturnType<typeof createSalesServices>
@@ -21,15 +24,16 @@ export type SalesServices = ReturnType<typeof createSalesServices>
 export function createSalesServices(
   db: Db,
   orderLink: OrderLink,
-  { getBusinessTrack, processSaleForZatca }: SalesOptions,
+  { getBusinessTrack, processSaleForZatca, onTicketReleased }: SalesOptions,
 ) {
   const handOff = processZatcaBestEffort(processSaleForZatca)
   const sale = new SaleService(db, handOff, getBusinessTrack)
+  const holds = new TicketHolds(onTicketReleased)
   const corrections = new CorrectionService(db, handOff)
   return {
     sale,
-    platform: new PlatformSaleService(db, sale, orderLink),
-    tickets: new TicketService(db, orderLink),
+    platform: new PlatformSaleService(db, sale, orderLink, holds),
+    tickets: new TicketService(db, orderLink, holds),
     corrections,
     returns: new ReturnsService(db, corrections),
     invoices: new InvoiceService(db),

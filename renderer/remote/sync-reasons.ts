@@ -33,6 +33,13 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     { en: 'The platform wants this order checked by hand.', ar: 'تطلب المنصة مراجعة هذا الطلب يدويًا.' },
   ],
   [
+    /^ORDER_CHANGED_AFTER_INVOICE/,
+    {
+      en: 'The customer changed the order after its invoice. Settle the difference on the orders page.',
+      ar: 'غيّر العميل الطلب بعد فاتورته. سوِّ الفرق من صفحة الطلبات.',
+    },
+  ],
+  [
     /^PLATFORM_USER_DISABLED/,
     {
       en: 'Its sale is not recorded: the user "online-platform" is disabled. Re-enable it under Users.',

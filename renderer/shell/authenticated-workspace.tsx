@@ -2,6 +2,7 @@ import { Suspense, useDeferredValue, useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { holdTicket, releaseTicket } from '#renderer/sales/cart/ticket-hold.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { shellLabel, useDirection, useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
@@ -39,6 +40,11 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
   // back for 300 ms once it had shown a fallback.
   const shownRouteId = useDeferredValue(storedRouteId, null)
   useSummaries()
+  useEffect(holdTicket, [])
+  const logout = async () => {
+    void releaseTicket() // afterwards, nobody would be allowed to
+    await onLogout()
+  }
 
   useEffect(() => {
     const routeId = resolveAccessibleRoute(storedRouteId, user.permissions)
@@ -62,7 +68,7 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
       user={user}
       isRefreshing={isRefreshing}
       onRefresh={refresh}
-      onLogout={onLogout}
+      onLogout={logout}
     >
       <Suspense fallback={loading}>
         {shownRouteId === null ? (
@@ -75,7 +81,7 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
               database={database}
               version={version}
               track={track}
-              onPasswordChanged={onLogout}
+              onPasswordChanged={logout}
             />
           </ErrorBoundary>
         )}

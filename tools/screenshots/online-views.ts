@@ -1,5 +1,7 @@
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
+import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -19,15 +21,25 @@ const newSite: View = {
   },
 }
 
-/** The newest orders, which come last. */
-const orders: View = {
-  name: 'online-orders',
+const receivedOrders: View = {
+  name: 'settings-received-orders',
   async open(page, text) {
-    await route('orders').open(page, text)
-    await page.within('article', 'سيارة 6').see('11.50')
-    await page.evaluate(`[...document.querySelectorAll('article')].at(-1).scrollIntoView()`)
+    await settingsSection('mobilePairing').open(page, text)
+    await page.see(ADDED.product_name)
+    await page.evaluate(`[...document.querySelectorAll('table')].at(-1).scrollIntoView()`)
   },
 }
+
+/** The newest orders, which come last. */
+const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label): View => ({
+  name,
+  async open(page, text) {
+    await route(routeId).open(page, text)
+    await page.see(text(title))
+    await page.within('article', 'سيارة 7').see(ADDED.product_name)
+    await page.evaluate(`[...document.querySelectorAll('article')].at(-1).scrollIntoView()`)
+  },
+})
 
 /** Photographs a café on its way to an ordering site with orders. */
 export async function photographOnline(page: Page, platform: TestPlatform): Promise<void> {
@@ -44,15 +56,20 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const bakery = { code: otherCode, customerId: 'customer-2', slug: 'wadi-bakery', name: 'مخبز الوادي' }
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
-  customersOrder(platform)
-  await page.evaluate('desktopApi.onlineOrders.syncNow()')
+  const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
+  const sold = customersOrder(platform)
+  await sync()
+  platform.change(sold, { items: [...ORDERED, ADDED] })
+  await sync()
   await photograph(page, [
     route('online'),
     further('online-published', route('online'), labels.publish),
     further('online-login', route('online'), labels.newPassword),
     route('voice'),
     settingsSection('mobilePairing'),
-    orders,
+    receivedOrders,
+    newestOrders('online-orders', 'orders', orderLabels.orders),
+    newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
 }
 
@@ -65,15 +82,20 @@ async function makeSiteInPage({ code, customerId, slug, name }: NewSite): Promis
   await desktopApi.onlineSite.provision({ slug, name })
 }
 
-function customersOrder(platform: TestPlatform): void {
-  const items = [
-    { product_name: 'كركديه بارد', quantity: 3, unit_price: 14, total_price: 42 },
-    { product_name: 'Halloumi sandwich', quantity: 1, unit_price: 23, total_price: 23 },
-  ]
-  platform.place({ vehicle_number: 3, items })
+const ORDERED = [
+  { product_name: 'كركديه بارد', quantity: 3, total_price: 42, manual_addition: 'بدون سكر' },
+  { product_name: 'Halloumi sandwich', quantity: 1, total_price: 23 },
+]
+const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
+
+/** Returns the order that is sold at once. */
+function customersOrder(platform: TestPlatform): string {
+  platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
   platform.place({ vehicle_number: 6 })
+  const paid = { payment_status: 'paid', payment_method: 'card' }
+  return platform.place({ ...paid, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' })
 }
 
 // These alone, in a new café: `node tools/screenshots/online-views.ts`

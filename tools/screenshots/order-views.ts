@@ -1,6 +1,6 @@
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
 import { tableLabels } from '#renderer/restaurant/tables/table-labels.ts'
-import { OCCUPIED_TABLE } from '../window/small-cafe.ts'
+import { TABLE_OF_CANCELLED } from '../window/small-cafe.ts'
 import { dialog, route } from './common-views.ts'
 import type { View } from './photographer.ts'
 
@@ -10,8 +10,8 @@ export const ORDER_VIEWS: readonly View[] = [
     name: 'orders-refusal',
     async open(page, text) {
       await route('orders').open(page, text)
-      await page.within('article', OCCUPIED_TABLE).click('button', text(orderLabels.openCheckout))
-      await page.see(text(orderLabels.alreadyInvoiced))
+      await page.within('article', TABLE_OF_CANCELLED).click('button', text(orderLabels.openCheckout))
+      await page.see(text(orderLabels.saleCancelled))
     },
   },
   route('kitchen'),

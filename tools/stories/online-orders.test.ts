@@ -20,6 +20,8 @@ import { employ, signIn } from '../window/small-shop.ts'
 const ITEM = 'كابتشينو'
 const CAR = 'طلب سيارة #1 · سيارة 4'
 const TABLE = 'طاولة 7 #2'
+/** As what the sale's lines are stored whose dish the catalog doesn't know. */
+const UNMATCHED = 'أصناف المنصة'
 
 test('a new café opens its ordering site, and its first customers order, are served and pay', async () => {
   await using gateway = await startTestGateway()
@@ -45,8 +47,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.evaluate('desktopApi.shifts.start({ openingCash: 0 })')
   await goTo(page, 'kitchen')
   await page.within('article', CAR).see(ITEM)
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await page.within('article', CAR).click('button', STATUS_LABEL[status].ar)
+  await handOver(page, CAR)
   await expect.poll(() => platform.order(car).invoices).toMatchObject([{ paymentMethods: ['cash'] }])
 
   // a table: the cashier, who may change no prices, collects at the platform's
@@ -65,7 +66,51 @@ test('a new café opens its ordering site, and its first customers order, are se
     .poll(() => platform.order(table).invoices)
     .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
+
+  // two more cars are handed over while the cashier has their tickets open: one customer pays by card, the other in cash
+  for (const [number, pays] of [
+    [3, 'card'],
+    [4, 'cash'],
+  ] as const) {
+    const order = platform.place({ vehicle_number: 9, items })
+    const label = `طلب سيارة #${number} · سيارة 9`
+    await goTo(page, 'orders')
+    await page.within('article', label).click('button', orderLabels.openOnlineOrder.ar)
+    await page.within('status', common.total.ar).see('18.00')
+    await goTo(page, 'kitchen')
+    await handOver(page, label)
+    await page.evaluate('desktopApi.onlineOrders.syncNow()')
+    expect(platform.order(order).invoices).toEqual([])
+    await goTo(page, 'register')
+    if (pays === 'card') {
+      await page.click('button', cafeRegister.pay.ar)
+      await page.click('button', common.card.ar)
+      await page.click('button', payment.completeSale.ar)
+    } else await page.click('button', cafeRegister.clear.ar)
+    await expect.poll(() => platform.order(order).invoices).toMatchObject([{ paymentMethods: [pays] }])
+  }
+
+  // a third pays online, which the register says before anybody charges a card
+  const paidOnline = platform.place({ vehicle_number: 9, items })
+  await goTo(page, 'orders')
+  await page.within('article', 'طلب سيارة #5 · سيارة 9').click('button', orderLabels.openOnlineOrder.ar)
+  await page.click('button', cafeRegister.pay.ar)
+  await page.see(payment.completePayment.ar)
+  platform.change(paidOnline, { payment_status: 'paid', payment_method: 'card' })
+  await page.see(payment.takeNoMoney.ar)
+  await page.click('button', cafeRegister.clear.ar)
+  // the first car, the table and the fourth car
+  expect(await page.evaluate('desktopApi.shifts.current().then(now => now.currentShift.cashSales)')).toBe(
+    18 + 15 + 18,
+  )
+  await cookWhilePaying(page, platform)
 })
+
+/** The kitchen's screen shows an order until it is paid. */
+async function handOver(page: Page, label: string): Promise<void> {
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await page.within('article', label).click('button', STATUS_LABEL[status].ar)
+}
 
 async function openSite(page: Page, platform: TestPlatform): Promise<void> {
   await goTo(page, 'online')
@@ -81,3 +126,34 @@ async function openSite(page: Page, platform: TestPlatform): Promise<void> {
 
 const goTo = (page: Page, id: RouteId) =>
   page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)
+
+/** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */
+async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void> {
+  const soup = { product_name: 'شوربة عدس', quantity: 2, total_price: 20, manual_addition: 'بدون بصل' }
+  const cake = { product_name: 'كيكة التمر', quantity: 1, total_price: 12 }
+  const order = platform.place({ vehicle_number: 12, items: [soup], notes: 'الباب الخلفي' })
+  const card = page.within('article', 'سيارة 12')
+  const seeOrder = async () => {
+    for (const text of ['شوربة عدس', 'بدون بصل', 'الباب الخلفي']) await card.see(text)
+  }
+  await goTo(page, 'kitchen')
+  await seeOrder()
+  await card.click('button', STATUS_LABEL.preparing.ar)
+  platform.change(order, { payment_status: 'paid', payment_method: 'card' })
+  await card.see(common.paid.ar)
+  await seeOrder()
+  await card.gone(UNMATCHED)
+
+  for (const status of ['ready', 'completed'] as const) await card.click('button', STATUS_LABEL[status].ar)
+  platform.change(order, { items: [soup, cake] })
+  await card.see(orderLabels.addedLater.ar)
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await card.click('button', STATUS_LABEL[status].ar)
+
+  await goTo(page, 'orders')
+  await card.see('+12.00')
+  await card.gone(orderLabels.openOnlineOrder.ar)
+  await card.click('button', orderLabels.settled.ar)
+  await page.within('dialog', orderLabels.settleTitle.ar).click('button', orderLabels.settled.ar)
+  await page.gone('سيارة 12')
+}

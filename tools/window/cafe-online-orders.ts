@@ -3,12 +3,13 @@ import { eq } from 'drizzle-orm'
 import { users } from '#main/access/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { restaurantOrders } from '#main/restaurant/tables.ts'
+import { restaurantOrders, restaurantTables } from '#main/restaurant/tables.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { insertRow, mustExist, newId, openDatabase, type Tx, updateRow } from '#main/runtime/index.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
 import { insertInboxRow } from '#main/testing/test-inbox.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
+import { TABLE_OF_CANCELLED } from './small-cafe.ts'
 
 /** The label of the order whose sale is suspended, so that the register can resume it. */
 const ORDER_TO_RESUME = 'طاولة 7 #1043'
@@ -17,7 +18,7 @@ const MINUTES_BETWEEN_ORDERS = 4
 
 /**
  * Adds what no channel can to a running café that `fillCafe` has filled: two unpaid online orders with notes, one of
- * them served and with a suspended sale. It also spreads all orders over the last half hour.
+ * them served and with a suspended sale, and an order whose sale was cancelled. It also spreads all orders over the last half hour.
  */
 export function receiveOnlineOrders(folder: string): void {
   const db = openDatabase(trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'cafe'))
@@ -25,6 +26,7 @@ export function receiveOnlineOrders(folder: string): void {
     db.transaction(tx => {
       receiveServedOrder(tx)
       receiveNewOrder(tx)
+      cancelSale(tx)
       const newestFirst = tx.select().from(restaurantOrders).orderBy(restaurantOrders.seq).all().toReversed()
       for (const [index, { id }] of newestFirst.entries()) {
         const openedAt = new Date(Date.now() - index * MINUTES_BETWEEN_ORDERS * 60_000).toISOString()
@@ -34,6 +36,17 @@ export function receiveOnlineOrders(folder: string): void {
   } finally {
     db.close()
   }
+}
+
+/** Of the order whose table is "R1": the orders page refuses to open it. */
+function cancelSale(tx: Tx): void {
+  const table = mustExist(
+    tx.select().from(restaurantTables).where(eq(restaurantTables.code, TABLE_OF_CANCELLED)).get(),
+  )
+  const { saleId } = mustExist(
+    tx.select().from(restaurantOrders).where(eq(restaurantOrders.tableId, table.id)).get(),
+  )
+  updateRow(tx, sales, mustExist(saleId ?? undefined), { status: 'cancelled' })
 }
 
 function receiveNewOrder(tx: Tx): void {

@@ -6,6 +6,9 @@ export const ITEM_WITH_OPTIONS = { en: 'Flat white', ar: 'فلات وايت' }
 /** It has an open order; "T4" is free, and "R2" is switched off. */
 export const OCCUPIED_TABLE = 'T1'
 
+/** Its order's sale is cancelled by `receiveOnlineOrders`. */
+export const TABLE_OF_CANCELLED = 'R1'
+
 interface SampleLine {
   readonly sku: string
   readonly quantity?: number
@@ -54,7 +57,12 @@ const ORDERS: readonly SampleOrder[] = [
       { sku: 'BREAKFAST', quantity: 4 },
     ],
   },
-  { orderType: 'dine-in', tableCode: 'R1', moves: [], lines: [{ sku: 'FLAT-WHITE', options: ['Small'] }] },
+  {
+    orderType: 'dine-in',
+    tableCode: TABLE_OF_CANCELLED,
+    moves: [],
+    lines: [{ sku: 'FLAT-WHITE', options: ['Small'] }],
+  },
 ]
 
 /**

@@ -17,6 +17,21 @@ const selectOpenShift = prepared((db, cashierUserId: Slot<string>) =>
 export const openShiftIdOf = (db: Reader, { id }: AuthenticatedUser): string | undefined =>
   selectOpenShift.get(db, id)?.id
 
+const selectOpenShifts = prepared(db =>
+  db.select({ id: shifts.id }).from(shifts).where(sql`${shifts.status} = 'open'`).limit(2),
+)
+
+/**
+ * The shift that has the cash of an order which is handed over now: that of whoever does it, else the only open one.
+ * Null when none is open, or several are and nobody can tell.
+ */
+export function shiftTakingCash(db: Reader, actor?: AuthenticatedUser): string | null {
+  const own = actor && openShiftIdOf(db, actor)
+  if (own) return own
+  const [only, ...others] = selectOpenShifts.all(db)
+  return only && others.length === 0 ? only.id : null
+}
+
 /**
  * The shift that a sale, return or debit note belongs to; null where the actor may work without one.
  * It takes the document's transaction, so that the shift can't end in between.

@@ -1,14 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
-import { openTestDelivery, type TestDelivery } from './test-delivery.ts'
-
-/** Staff move an order on the kitchen display. */
-async function finish({ request, sync }: TestDelivery, onlineOrderId: string): Promise<void> {
-  const orderId = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? ''
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await request('restaurant-orders:set-status', { orderId, status })
-}
+import { finishInKitchen, openTestDelivery } from './test-delivery.ts'
 
 test('customers who collect their order pay cash; tables wait for the cashier', async () => {
   await using platform = await startTestPlatform({ durable: true })
@@ -17,7 +10,7 @@ test('customers who collect their order pay cash; tables wait for the cashier', 
   const served = platform.place({ orderType: 'dine-in' })
   await shop.poll()
   const ticket = await shop.checkout(opened)
-  for (const id of [collected, opened, served]) await finish(shop, id)
+  for (const id of [collected, opened, served]) await finishInKitchen(shop, id)
   await shop.poll()
   expect(shop.sold().sort()).toEqual(
     [

@@ -1,17 +1,7 @@
-import { and, eq, sql } from 'drizzle-orm'
-import type { InboxState, OnlineOrderMapping } from '#contract/online.ts'
+import { and, eq } from 'drizzle-orm'
+import type { InboxState } from '#contract/online.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
-import {
-  type Db,
-  isoNow,
-  prepared,
-  preparedSql,
-  type Reader,
-  type Slot,
-  type Tx,
-  updateRow,
-} from '#main/runtime/index.ts'
-import { toPosStatus } from '../order/order-status.ts'
+import { type Db, isoNow, prepared, type Reader, type Slot, type Tx, updateRow } from '#main/runtime/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
@@ -47,6 +37,17 @@ export const findOfKitchenOrder = (db: Reader, scope: DeliveryScope, id: string)
 /** `storeOrder` has written it. */
 export const orderIn = ({ payloadJson }: DeliveredOrder): NormalizedOnlineOrder => JSON.parse(payloadJson)
 
+/** A device that was registered anew is offered everything again, from the beginning. */
+export function latestState(
+  db: Reader,
+  { namespace }: DeliveryScope,
+  order: NormalizedOnlineOrder,
+): NormalizedOnlineOrder {
+  const ofOtherConnections = allDelivered(db, order.orderId).filter(row => row.namespace !== namespace)
+  const isLater = ({ updatedAt }: NormalizedOnlineOrder) => (updatedAt ?? '') > (order.updatedAt ?? '')
+  return ofOtherConnections.map(orderIn).find(isLater) ?? order
+}
+
 /** What the platform says of an order, as its rows hold it. */
 export const factsOf = (order: NormalizedOnlineOrder) => ({
   kind: order.kind,
@@ -71,35 +72,3 @@ export const noteError = (db: Db, { id }: DeliveredOrder, error: string, state?:
     const noted = { error: error.slice(0, 200), triedAt: isoNow() }
     updateRow(tx, onlineOrderInbox, id, { ...noted, ...(state && { state }) })
   })
-
-const selectNewest = preparedSql(
-  (owner: Slot<string>) => sql<DeliveredOrder>`
-    SELECT * FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_namespace_idx"
-    WHERE "namespace" = ${owner} ORDER BY "seq" DESC LIMIT 200`,
-)
-export const listDelivered = (db: Reader, scope: DeliveryScope): OnlineOrderMapping[] =>
-  selectNewest.all(db, scope.namespace).map(toMapping)
-
-function toMapping(row: DeliveredOrder): OnlineOrderMapping {
-  const { paymentStatus, receivedAt, updatedAt, saleId, state } = row
-  const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, status } = orderIn(row)
-  return {
-    onlineOrderId: row.orderId,
-    kitchenOrderId: row.kitchenOrderId,
-    orderNumber,
-    kind,
-    vehicleNumber,
-    tableName,
-    items,
-    totalCents,
-    ...(orderNotes && { orderNotes }),
-    paymentStatus,
-    onlineStatus: status,
-    posStatus: toPosStatus(status),
-    receivedAt,
-    updatedAt,
-    saleId,
-    saleLinked: saleId !== null,
-    syncState: state,
-  }
-}

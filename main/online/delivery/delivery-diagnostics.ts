@@ -1,6 +1,7 @@
 import { sql } from 'drizzle-orm'
 import type { SyncFailure } from '#contract/online.ts'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { unsettledFailures } from '../changes/unsettled-changes.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { heldFailures } from './held-events.ts'
 import { failedInvoices } from './invoice-outbox.ts'
@@ -34,6 +35,7 @@ export const deliveryDiagnostics = (db: Reader, scope: DeliveryScope) => ({
   failures: [
     ...failedInvoices(db, scope),
     ...heldFailures(db, scope),
+    ...unsettledFailures(db),
     ...selectTroubled.all(db, scope.namespace),
   ],
 })

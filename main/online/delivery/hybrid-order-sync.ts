@@ -6,8 +6,9 @@ import type { OnlineOrderMapping, OnlineOrdersStatus, PollResult, SyncFailure } 
 import type { DeviceKey } from '#main/remote/index.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { PlatformSaleService } from '#main/sales/index.ts'
+import { unsettledFailures } from '../changes/unsettled-changes.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
-import { listDelivered } from './delivered-orders.ts'
+import { listDelivered } from './delivered-list.ts'
 import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
 import { DeliveryHealth } from './delivery-health.ts'
@@ -115,12 +116,13 @@ export class HybridOrderSync {
   }
 
   diagnostics(): { pendingOrders: number; failures: readonly SyncFailure[] } {
-    return this.#scope
-      ? deliveryDiagnostics(this.#inputs.db, this.#scope)
-      : { pendingOrders: 0, failures: [] }
+    const { db } = this.#inputs
+    return this.active && this.#scope
+      ? deliveryDiagnostics(db, this.#scope)
+      : { pendingOrders: 0, failures: unsettledFailures(db) }
   }
 
-  /** The newest 200, newest first. */
+  /** All open ones, then the newest. */
   listOrders(): OnlineOrderMapping[] {
     return this.#scope ? listDelivered(this.#inputs.db, this.#scope) : []
   }

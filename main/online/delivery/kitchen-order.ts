@@ -1,9 +1,9 @@
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { stepsToFollow } from '../changes/note-change.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
-import { pathBetween, toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 
 type KitchenOrder = typeof restaurantOrders.$inferSelect
@@ -38,7 +38,7 @@ export function writeKitchenOrder(
     const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
     kitchenOrderAdapter.createOrder(tx, { id, orderType, ...text })
   }
-  const status = pathBetween(known?.status ?? 'pending', toPosStatus(order.status)).at(-1)
+  const status = stepsToFollow(tx, order, known?.status ?? 'pending').at(-1)
   if (status) kitchenOrderAdapter.jumpTo(tx, id, status)
   if (saleId !== null && saleId !== known?.saleId) kitchenOrderAdapter.linkSale(tx, id, saleId)
   return id

@@ -36,9 +36,12 @@ export class OrderBilling {
       await this.#bill(session, id, order => this.#recordPaid(order))
   }
 
-  /** Customers who have collected their order have paid for it in cash. */
+  /**
+   * Customers who have collected their order have paid for it in cash, unless a cashier has its ticket open: they may pay
+   * by card.
+   */
   async billHandedOver(session: DeviceSession): Promise<void> {
-    for (const { id } of handedOverOrders(this.#db, session.scope))
+    for (const { id } of handedOverOrders(this.#db, session.scope, this.#sales.holds.saleIds))
       await this.#bill(session, id, order => this.#collectCash(order))
   }
 
@@ -102,8 +105,10 @@ export class OrderBilling {
     return undefined
   }
 
-  #collectCash(order: DeliveredOrder): Promise<PlatformSale> {
+  async #collectCash(order: DeliveredOrder): Promise<PlatformSale | undefined> {
     const { saleId, kitchenOrderId } = order
+    // a cashier may have opened it while the platform was asked
+    if (saleId !== null && this.#sales.holds.saleIds.includes(saleId)) return undefined
     if (saleId !== null) return this.#sales.completeSuspendedPlatformSale(saleId, 'cash')
     return this.#sales.completeFromPlatformOrder(
       { ...saleInput(order), paymentMethod: 'cash' },

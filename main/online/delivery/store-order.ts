@@ -1,8 +1,10 @@
 import type { InboxState } from '#contract/online.ts'
+import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { type Db, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
+import { noteChange } from '../changes/note-change.ts'
 import { onlineOrderInbox } from '../tables.ts'
-import { allDelivered, factsOf, updateDelivered } from './delivered-orders.ts'
+import { allDelivered, factsOf, latestState, updateDelivered } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
@@ -14,19 +16,24 @@ import { writeReceipt } from './receipts.ts'
  * order that it got while the orders were polled.
  */
 export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, polledAs?: string): boolean {
-  const { order, processing } = event
-  const { orderId } = order
+  const { processing } = event
+  const { orderId } = event.order
   return db.transaction(tx => {
+    const order = latestState(tx, scope, event.order)
     endOutdatedTicket(tx, order)
+    noteChange(tx, order)
     const known = allDelivered(tx, orderId)
     const row = known.find(({ namespace }) => namespace === scope.namespace)
     const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
+    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
+    if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
+      kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId)
     const delivered = {
       ...facts,
       eventSeq: event.seq,
-      kitchenOrderId: writeKitchenOrder(tx, order, kitchenOrder, saleId),
+      kitchenOrderId,
       processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
       claimToken: isOthers(event) ? null : (processing?.claimToken ?? row?.claimToken ?? null),
       state: stateOf(event, saleId),
@@ -44,6 +51,9 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
     return !row
   })
 }
+
+const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
+  paymentStatus === 'paid' && paymentMethod === 'cash'
 
 /** Another device processes the order, even if this one did. */
 const isOthers = ({ processing }: DeliveryEvent): boolean => Boolean(processing && processing.owned !== true)

@@ -65,3 +65,10 @@ export async function openTestDelivery(
     [Symbol.dispose]: () => sync.stop(),
   }
 }
+
+/** Staff move an order on the kitchen display. */
+export async function finishInKitchen({ request, sync }: TestDelivery, onlineOrderId: string): Promise<void> {
+  const orderId = sync.listOrders().find(order => order.onlineOrderId === onlineOrderId)?.kitchenOrderId ?? ''
+  for (const status of ['preparing', 'ready', 'completed'] as const)
+    await request('restaurant-orders:set-status', { orderId, status })
+}

@@ -2,6 +2,8 @@ import { and, eq, sql } from 'drizzle-orm'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import type { OrderLink } from '#main/sales/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
+import { allDelivered, orderIn } from './delivered-orders.ts'
+import { ticketLines } from './ticket-lines.ts'
 
 const { kitchenOrderId, orderId, saleId: linkedSaleId, state } = onlineOrderInbox
 
@@ -9,8 +11,10 @@ const { kitchenOrderId, orderId, saleId: linkedSaleId, state } = onlineOrderInbo
 export const ticketLink: OrderLink = {
   link(tx, saleId, order) {
     kitchenOrderAdapter.linkSale(tx, order.kitchenOrderId, saleId)
+    const [delivered] = allDelivered(tx, order.orderId)
+    const lines = delivered && ticketLines(tx, saleId, orderIn(delivered).items)
     tx.update(onlineOrderInbox)
-      .set({ saleId, state: 'LINKED' })
+      .set({ saleId, state: 'LINKED', ticketJson: lines ? JSON.stringify(lines) : null })
       .where(and(eq(kitchenOrderId, order.kitchenOrderId), eq(orderId, order.orderId)))
       .run()
   },

@@ -9,7 +9,7 @@ const IN_TURN = sql`ORDER BY "triedAt", "eventSeq" LIMIT 5`
 // the conditions repeat those of the indexes.
 const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL) =>
   preparedSql(
-    (namespace: Slot<string>, deviceId: Slot<string>) => sql<{ id: string }>`
+    (namespace: Slot<string>, deviceId: Slot<string>, heldIds: Slot<string>) => sql<{ id: string }>`
       SELECT "id" FROM (
         SELECT * FROM (
           SELECT "id", "triedAt", "eventSeq" FROM "OnlineOrderInbox" AS "order" INDEXED BY ${sql.identifier(index)}
@@ -22,6 +22,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         CROSS JOIN "OnlineOrderInbox" AS "order" INDEXED BY "OnlineOrderInbox_saleId_idx"
           ON "order"."saleId" = "Sale"."id"
         WHERE "Sale"."status" = 'suspended' AND "namespace" = ${namespace} AND "state" IN ('CLAIMED', 'LINKED')
+          AND "Sale"."id" NOT IN (SELECT "value" FROM json_each(${heldIds}))
           AND ${isMeant(deviceId)}
       )
       ${IN_TURN}`,
@@ -53,12 +54,18 @@ const selectPolled = selectUnbilled(
 
 /** Up to five orders that were paid online, by their rows. */
 export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
-  selectPaid.all(db, namespace, deviceId)
+  selectPaid.all(db, namespace, deviceId, '[]')
 
 /** The same for polled orders. Those that were cancelled aren't sold. */
 export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
-  selectPolled.all(db, namespace, deviceId)
+  selectPolled.all(db, namespace, deviceId, '[]')
 
-/** Up to five unpaid orders that the customer has collected, which means that the money was taken in cash. */
-export const handedOverOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
-  selectHandedOver.all(db, namespace, deviceId)
+/**
+ * Up to five unpaid orders that the customer has collected, which means that the money was taken in cash; without the
+ * tickets that are held.
+ */
+export const handedOverOrders = (
+  db: Db,
+  { namespace, deviceId }: DeliveryScope,
+  heldIds: readonly string[],
+) => selectHandedOver.all(db, namespace, deviceId, JSON.stringify(heldIds))

@@ -2,12 +2,13 @@ import type { OnlineOrderMapping } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
+import { noteChange, stepsToFollow } from '../changes/note-change.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
 import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
-import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
+import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { isUnchanged, toMapping } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
@@ -22,6 +23,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
   const posStatus = db.transaction(tx => {
     endOutdatedTicket(tx, order)
+    noteChange(tx, order, known)
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
     if (status) keepPolled(tx, order, kitchenOrderId, known?.saleId)
@@ -51,7 +53,7 @@ function bringToKitchen(
     createKitchenOrder(tx, id, order)
     status = 'pending'
   } else kitchen.describe(tx, id, textOf(order))
-  const steps = pathBetween(status, toPosStatus(order.status))
+  const steps = stepsToFollow(tx, order, status)
   for (const step of steps) kitchen.setStatus(tx, id, step)
   return steps.at(-1) ?? status
 }

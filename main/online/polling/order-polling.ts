@@ -1,7 +1,6 @@
 import type { OnlineOrderMapping, PollResult } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { nowMs, reasonOf } from '#main/runtime/index.ts'
-import { findDelivered } from '../delivery/delivered-orders.ts'
 import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
 import { unlistOldFaulty } from './faulty-orders.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
@@ -9,12 +8,12 @@ import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
 import { PaidOrderSales } from './paid-order-sales.ts'
 import { PolledCheckout } from './polled-checkout.ts'
+import { listPolled } from './polled-list.ts'
 import { POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
 
 const REJECTED_TOKEN_RETRY_MS = 30 * 60_000
-const MAX_LISTED = 200
 
 /** Takes in the platform's orders and reports back, where the server has no durable delivery. */
 export class OrderPolling {
@@ -55,16 +54,9 @@ export class OrderPolling {
     return deliveryDiagnostics(this.#parts.db, POLLED)
   }
 
-  /** Newest first, with the sales that they have now. */
+  /** All open ones, then the newest. */
   listOrders(): OnlineOrderMapping[] {
-    const { db, store } = this.#parts
-    return store
-      .listMappings()
-      .slice(0, MAX_LISTED)
-      .map(record => {
-        const saleId = findDelivered(db, POLLED, record.onlineOrderId)?.saleId ?? record.saleId
-        return { ...record, saleId, saleLinked: saleId !== null }
-      })
+    return listPolled(this.#parts.db, this.#parts.store)
   }
 
   /** Staff have moved a kitchen order. Returns whether the platform must be told. */

@@ -8,6 +8,7 @@ import type { Change } from '#main/access/index.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
+import { ifOpen } from '../platform/cash-shift.ts'
 import { customers } from '../tables.ts'
 import { assertResumable, ticketPrices } from '../tickets/resume-ticket.ts'
 import { assertActiveCashier } from './active-cashier.ts'
@@ -18,6 +19,8 @@ import { resolveSalePricing } from './sale-pricing.ts'
 export interface PlatformCompletion {
   /** Stored on a new sale; a ticket keeps its own. */
   readonly platformOrderId?: string
+  /** The shift that took the cash. If it has ended, the sale belongs to none. */
+  readonly cashShiftId?: string | null
   /** An audit record beside those of every sale. */
   readonly audit?: Pick<Change, 'action' | 'newValue'>
 }
@@ -39,7 +42,7 @@ export interface CheckedSale {
 /** Every rule that can refuse a sale, in the order in which the cashier hears of them. */
 export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): CheckedSale {
   assertActiveCashier(tx, actor)
-  const shiftId = resolveShiftForSale(tx, actor)
+  const shiftId = platform ? ifOpen(tx, platform.cashShiftId) : resolveShiftForSale(tx, actor)
   const totals = resolveSalePricing(tx, actor, input, input.saleId ? ticketPrices.all(tx, input.saleId) : [])
   const customer = activeCustomer(tx, input.customerId)
   const paid = paidAmounts(input, totals.totalCents)

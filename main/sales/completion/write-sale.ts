@@ -68,5 +68,8 @@ function audit(tx: Tx, entityId: string, sale: SaleToWrite): void {
   recordChange(tx, { ...subject, action: 'sale.complete', newValue })
   if (kindOverride)
     recordChange(tx, { ...subject, action: 'sale.kind.override', newValue: { kindOverride, invoiceKind } })
+  const { cashShiftId } = sale.platform ?? {}
+  if (cashShiftId && !sale.shiftId)
+    recordChange(tx, { ...subject, action: 'sale.cash-of-ended-shift', newValue: { shiftId: cashShiftId } })
   if (sale.platform?.audit) recordChange(tx, { ...subject, ...sale.platform.audit })
 }

@@ -12,6 +12,8 @@ import { sales } from '../tables.ts'
 import { openTicket } from '../tickets/open-ticket.ts'
 import type { OrderLink } from '../tickets/order-link.ts'
 import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
+import type { TicketHolds } from '../tickets/ticket-holds.ts'
+import { cashShiftOf } from './cash-shift.ts'
 import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
 import { platformLines } from './platform-lines.ts'
 import type { PlatformOrderSaleInput, PlatformSale } from './platform-order.ts'
@@ -30,12 +32,15 @@ interface PaidOrder {
 
 /** Sells the orders of the ordering platform at its prices, each of them once. */
 export class PlatformSaleService {
+  /** The tickets that cashiers are taking money for. */
+  readonly holds: TicketHolds
   readonly #db: Db
   readonly #sale: Pick<SaleService, 'complete'>
   readonly #orderLink: OrderLink
   readonly #running = new Map<string, Promise<PlatformSale>>()
 
-  constructor(db: Db, sale: Pick<SaleService, 'complete'>, orderLink: OrderLink) {
+  constructor(db: Db, sale: Pick<SaleService, 'complete'>, orderLink: OrderLink, holds: TicketHolds) {
+    this.holds = holds
     this.#db = db
     this.#sale = sale
     this.#orderLink = orderLink
@@ -147,7 +152,11 @@ export class PlatformSaleService {
         payments: [{ method: paymentMethod, amount: fromCents(totalCents), reference }],
       },
       actor,
-      { platformOrderId: onlineOrderId, audit },
+      {
+        platformOrderId: onlineOrderId,
+        cashShiftId: paymentMethod === 'cash' ? cashShiftOf(this.#db, onlineOrderId) : null,
+        audit,
+      },
     )
     return sale.id
   }

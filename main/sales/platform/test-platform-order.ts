@@ -29,7 +29,7 @@ export async function openPlatformShop() {
   const { db, sales } = shop
   db.transaction(tx => {
     kitchenOrderAdapter.createOrder(tx, { id: KITCHEN_ORDER, orderType: 'dine-in', label: '', notes: '' })
-    insertInboxRow(tx, KITCHEN_ORDER, {}, { orderId: 'order-1', state: 'CLAIMED' })
+    insertInboxRow(tx, KITCHEN_ORDER, { items: [] }, { orderId: 'order-1', state: 'CLAIMED' })
   })
   return {
     ...shop,

@@ -33,7 +33,15 @@ export const mapSafeSale = (sale: SaleRecord): SafeSaleSummary => ({
   })),
   createdAt: sale.createdAt,
   completedAt: sale.completedAt,
+  isCashOutsideShifts: isCashOutsideShifts(sale),
 })
+
+/** The shift that took it had ended when the sale was recorded, or nobody can tell which it was. */
+const isCashOutsideShifts = ({ status, platformOrderId, shiftId, payments }: SaleRecord): boolean =>
+  status === 'completed' &&
+  platformOrderId !== null &&
+  shiftId === null &&
+  payments.some(({ method }) => method === 'cash')
 
 const mapLine = (line: SaleLine): SaleLineSummary => ({
   id: line.id,

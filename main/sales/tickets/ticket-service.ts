@@ -4,22 +4,26 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
-import type { SuspendedSaleSummary } from '#contract/sales.ts'
+import type { HoldTicketInput, SuspendedSaleSummary } from '#contract/sales.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
 import { cancelTicket } from './cancel-ticket.ts'
 import type { OrderLink } from './order-link.ts'
+import { assertStillOpen } from './ticket-end.ts'
+import type { TicketHolds } from './ticket-holds.ts'
 
 /** Tickets are suspended sales: priced, but without number, payment or stock movement. */
 export class TicketService {
   readonly #db: Db
   readonly #orderLink: OrderLink
+  readonly #holds: TicketHolds
 
-  constructor(db: Db, orderLink: OrderLink) {
+  constructor(db: Db, orderLink: OrderLink, holds: TicketHolds) {
     this.#db = db
     this.#orderLink = orderLink
+    this.#holds = holds
   }
 
   listSuspended(actor: AuthenticatedUser): SuspendedSaleSummary[] {
@@ -31,6 +35,12 @@ export class TicketService {
       .orderBy(desc(sales.updatedAt), desc(sales.seq))
       .all()
       .map(ticket => mapSuspendedSale(withDetails(this.#db, ticket)))
+  }
+
+  /** Keeps what a register has open from being collected elsewhere. Refuses once it can no longer be sold. */
+  hold(input: HoldTicketInput): void {
+    this.#holds.note(input)
+    if (input.saleId !== null) assertStillOpen(this.#db, input.saleId)
   }
 
   cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {

@@ -19,5 +19,5 @@ test('the items stand in one line', () => {
     { ...item, quantity: 2, productName: 'Latte' },
     { ...item, quantity: 1, productName: 'كيكة' },
   ]
-  expect(itemsOf({ items })).toBe('2× Latte، 1× كيكة')
+  expect(itemsOf({ items })).toBe('2× \u2068Latte\u2069، 1× \u2068كيكة\u2069')
 })

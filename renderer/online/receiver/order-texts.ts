@@ -1,4 +1,8 @@
+import { fromCents } from '#common/decimal.ts'
+import { formatDifference } from '#common/format-money.ts'
 import type { OnlineOrderMapping } from '#contract/online.ts'
+import type { UnsettledChange } from '#contract/restaurant.ts'
+import { signedQuantity } from '#renderer/restaurant/orders/order-view.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { receiver } from './receiver-labels.ts'
 
@@ -19,4 +23,15 @@ const numbered = ({ en, ar }: Label, number: string | number | null): Label => (
 })
 
 export const itemsOf = ({ items }: Pick<OnlineOrderMapping, 'items'>): string =>
-  items.map(({ quantity, productName }) => `${quantity}× ${productName}`).join('، ')
+  items.map(({ quantity, productName }) => `${quantity}× ${apart(productName)}`).join('، ')
+
+/** What was changed after the invoice, and by how much. */
+export function changeOf({ items, amountCents }: UnsettledChange): string {
+  const changed = items.map(({ quantity, productName }) =>
+    [apart(signedQuantity(quantity)), apart(productName)].join(' '),
+  )
+  return `${changed.join('، ')} = ${apart(formatDifference(fromCents(amountCents)))}`
+}
+
+/** In its own direction, whatever stands beside it. */
+const apart = (text: string): string => `\u2068${text}\u2069`

@@ -28,6 +28,7 @@ export const receiver = {
   pendingPushes: { en: 'pending status updates', ar: 'حالات بانتظار الإرسال' },
   lastError: { en: 'last error', ar: 'آخر خطأ' },
   items: { en: 'Items', ar: 'الأصناف' },
+  payment: { en: 'Payment', ar: 'الدفع' },
   kitchen: { en: 'Kitchen', ar: 'المطبخ' },
   table: { en: 'Table', ar: 'طاولة' },
   car: { en: 'Car', ar: 'سيارة' },

@@ -1,11 +1,13 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { OnlineOrderMapping } from '#contract/online.ts'
+import { orderLabels, PAYMENT_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { labelIn, useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { Card } from '#renderer/ui/page.tsx'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
-import { itemsOf, placeOf } from './order-texts.ts'
+import { changeOf, itemsOf, placeOf } from './order-texts.ts'
 import { KITCHEN_STATUS, receiver as labels } from './receiver-labels.ts'
 
 const MAX_SHOWN = 30
@@ -23,6 +25,20 @@ export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrder
           { title: t(common.type), cell: order => <OwnDirection>{t(placeOf(order))}</OwnDirection> },
           { title: t(labels.items), cell: order => <OwnDirection>{itemsOf(order)}</OwnDirection> },
           { title: t(common.total), kind: 'money', cell: ({ totalCents }) => formatMoney(totalCents / 100) },
+          {
+            title: t(labels.payment),
+            cell: ({ payment = 'due', unsettled }) =>
+              unsettled ? (
+                <>
+                  <Badge tone="bad">{t(orderLabels.changedAfterInvoice)}</Badge>
+                  <p>
+                    <OwnDirection>{changeOf(unsettled)}</OwnDirection>
+                  </p>
+                </>
+              ) : (
+                payment !== 'due' && <Badge tone="good">{t(PAYMENT_LABEL[payment])}</Badge>
+              ),
+          },
           {
             title: t(labels.kitchen),
             kind: 'status',

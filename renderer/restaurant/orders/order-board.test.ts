@@ -26,6 +26,7 @@ const orderOf = (id: string, status: RestaurantOrderStatus): RestaurantOrderDeta
   lineCount: 0,
   total: 0,
   lines: [],
+  payment: 'due',
 })
 
 /** A board that watches a scripted service. A list is read when it is asked for, and may arrive later. */

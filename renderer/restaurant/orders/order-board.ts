@@ -153,4 +153,4 @@ function changedUnderThumb(before: readonly Order[], after: readonly Order[]): r
 }
 
 const buttonsOf = (order: Order | undefined): string =>
-  `${order?.status} ${order && resumeOffer(order.saleId, order.online)?.label.ar}`
+  `${order?.status} ${order && resumeOffer(order)?.label.ar} ${order?.unsettled?.id}`

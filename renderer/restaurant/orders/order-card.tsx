@@ -7,8 +7,9 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
-import { STATUS_LABEL } from './order-labels.ts'
+import { PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { type Advance, elapsedMinutes, headingOf, shownNotes, type Variant } from './order-view.ts'
+import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
 
 interface OrderCardProps {
@@ -17,6 +18,8 @@ interface OrderCardProps {
   readonly nowMs: number
   readonly isLocked: boolean
   readonly resume: Resume | undefined
+  /** Absent where the user may not settle a change. */
+  readonly onSettle: ((changeId: string) => void) | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
 }
@@ -29,7 +32,9 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
   cancelled: { tone: 'bad', edge: 'border-t-bad' },
 }
 
-export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, onAdvance }: OrderCardProps) {
+export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
+  const { onAdvance, onSettle } = actions
+  const { payment, unsettled } = order
   const t = useT()
   const headingId = useId()
   const isKitchen = variant === 'kitchen'
@@ -54,13 +59,25 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, on
         </Badge>
         <p className="flex items-center gap-1.5 text-quiet tabular-nums">
           <Clock className="size-[0.9em]" aria-hidden />
-          <span dir="ltr">{elapsedMinutes(order.openedAt, nowMs)}′</span>
+          <span dir="ltr">{elapsedMinutes(order.backSince ?? order.openedAt, nowMs)}′</span>
         </p>
       </header>
       <OrderLines lines={order.lines} />
       <OrderNotes notes={shownNotes(order.orderNotes, variant)} />
+      {unsettled && !isKitchen && (
+        <UnsettledBox
+          change={unsettled}
+          isLocked={isLocked}
+          onSettle={onSettle && (() => onSettle(unsettled.id))}
+        />
+      )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>
+        {payment !== 'due' && (
+          <Badge tone="good" className="text-body!">
+            {t(PAYMENT_LABEL[payment])}
+          </Badge>
+        )}
         {/* a long label takes two lines within its button: a taller card would push those below it */}
         <div className="flex min-w-0 grow basis-56 gap-2 *:basis-0">
           {resume && (

@@ -5,7 +5,33 @@ import { useT } from '#renderer/ui/language.ts'
 import { orderLabels } from './order-labels.ts'
 import type { shownNotes } from './order-view.ts'
 
-export const OrderLines = ({ lines }: Pick<RestaurantOrderDetail, 'lines'>) => (
+type Lines = Pick<RestaurantOrderDetail, 'lines'>
+
+/** What is still to be made comes first. */
+export function OrderLines({ lines }: Lines) {
+  const t = useT()
+  const marked = (mark: Lines['lines'][number]['mark']) => lines.filter(line => line.mark === mark)
+  const [added, made] = [marked('added'), marked('made')]
+  return (
+    <>
+      <LineList lines={marked(undefined)} />
+      {added.length > 0 && (
+        <section className="rounded-small border-s-6 border-accent bg-accent-soft px-3 py-2">
+          <h3 className="text-body font-medium text-accent-text">{t(orderLabels.addedLater)}</h3>
+          <LineList lines={added} />
+        </section>
+      )}
+      {made.length > 0 && (
+        <section className="text-quiet">
+          <h3 className="text-body font-medium">{t(orderLabels.madeBefore)}</h3>
+          <LineList lines={made} />
+        </section>
+      )}
+    </>
+  )
+}
+
+const LineList = ({ lines }: Lines) => (
   <ul className="flex flex-col gap-2 empty:hidden">
     {lines.map(({ productName, productNameAr, quantity, modifiers }, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: lines have no id, and no state to keep

@@ -1,4 +1,6 @@
-import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { OrderPayment, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 
 export const orderLabels = {
@@ -21,6 +23,16 @@ export const orderLabels = {
   openOnlineOrder: { en: 'Open checkout', ar: 'فتح بالكاشير / تحصيل' },
   reviewRequired: { en: 'Review required', ar: 'يتطلب مراجعة' },
   otherCashier: { en: 'Assigned to another cashier', ar: 'مسند لكاشير آخر' },
+  addedLater: { en: 'Added later', ar: 'أُضيف لاحقًا' },
+  madeBefore: { en: 'Already made', ar: 'سبق تحضيره' },
+  changedAfterInvoice: { en: 'Changed after the invoice', ar: 'تغيّر الطلب بعد الفاتورة' },
+  difference: { en: 'Difference', ar: 'الفرق' },
+  settled: { en: 'Settled', ar: 'تمت التسوية' },
+  settleTitle: { en: 'Is the difference settled?', ar: 'هل سُوّي الفرق؟' },
+  settleDescription: {
+    en: 'Nothing is sold or returned by itself. Sell what was added at the register, or return what the customer no longer has, and confirm it here.',
+    ar: 'لا يُباع شيء ولا يُرجع تلقائيًا. بِع ما أُضيف في نقطة البيع، أو أرجع ما لم يعد العميل يريده، ثم أكّد ذلك هنا.',
+  },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },
   replaceCartTitle: { en: 'Replace the sale in progress?', ar: 'استبدال عملية البيع الجارية؟' },
@@ -37,4 +49,10 @@ export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {
   ready: { en: 'Ready', ar: 'جاهز' },
   completed: { en: 'Completed', ar: 'مكتمل' },
   cancelled: { en: 'Cancelled', ar: 'ملغي' },
+}
+
+/** Of orders for which nothing is to be collected. */
+export const PAYMENT_LABEL: Readonly<Record<Exclude<OrderPayment, 'due'>, Label>> = {
+  paid: common.paid,
+  'on account': payment.onAccount,
 }

@@ -16,14 +16,17 @@ test.each([
 })
 
 test.each([
-  [null, undefined, undefined],
-  ['sale', undefined, 'استدعاء'],
-  [null, 'RECEIVED', 'فتح بالكاشير / تحصيل'],
-  ['sale', 'LEGACY', 'فتح بالكاشير / تحصيل'],
-  ['sale', 'REVIEW', 'يتطلب مراجعة, refused'],
-  [null, 'OBSERVER', 'مسند لكاشير آخر, refused'],
-] as const)('the sale %s of a %s order is offered as "%s"', (saleId, online, offered) => {
-  const offer = resumeOffer(saleId, online)
+  [null, undefined, 'due', undefined],
+  ['sale', undefined, 'due', 'استدعاء'],
+  [null, 'RECEIVED', 'due', 'فتح بالكاشير / تحصيل'],
+  ['sale', 'LEGACY', 'due', 'فتح بالكاشير / تحصيل'],
+  [null, 'OBSERVER', 'due', 'مسند لكاشير آخر, refused'],
+  [null, 'REVIEW', 'paid', 'يتطلب مراجعة, refused'],
+  ['sale', 'LINKED', 'paid', undefined],
+  [null, 'OBSERVER', 'paid', undefined],
+  ['sale', undefined, 'on account', undefined],
+] as const)('the sale %s of a %s order, %s, is offered as "%s"', (saleId, online, payment, offered) => {
+  const offer = resumeOffer({ saleId, online, payment })
   expect(offer && offer.label.ar + (offer.isRefused ? ', refused' : '')).toBe(offered)
 })
 

@@ -34,9 +34,15 @@ export interface ResumeOffer {
   readonly isRefused?: boolean
 }
 
+interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment'> {
+  /** Absent for an order that was made here. */
+  readonly online?: OnlineState | undefined
+}
+
 /** What the resume button says. An order that was made here can be resumed once it has a sale. */
-export function resumeOffer(saleId: string | null, online: OnlineState | undefined): ResumeOffer | undefined {
+export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOffer | undefined {
   if (online === 'REVIEW') return { label: orderLabels.reviewRequired, isRefused: true }
+  if (payment !== 'due') return undefined
   if (online === 'OBSERVER') return { label: orderLabels.otherCashier, isRefused: true }
   if (online) return { label: orderLabels.openOnlineOrder }
   return saleId === null ? undefined : { label: orderLabels.openCheckout }
@@ -57,3 +63,6 @@ export const shownNotes = (notes: RestaurantOrderDetail['orderNotes'], variant: 
     const text = notes?.[kind]?.trim()
     return text ? { kind, text } : []
   })
+
+/** Of a dish in an order that was changed. Zero: only its price is another. */
+export const signedQuantity = (quantity: number): string => `${quantity > 0 ? '+' : ''}${quantity}`

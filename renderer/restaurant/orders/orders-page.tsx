@@ -22,6 +22,7 @@ import { OrderCard } from './order-card.tsx'
 import { orderLabels } from './order-labels.ts'
 import { advanceOf, type Variant } from './order-view.ts'
 import { useResume } from './use-resume.ts'
+import { useSettling } from './use-settling.ts'
 
 interface OrdersPageProps {
   readonly actor: AuthenticatedUser
@@ -46,6 +47,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const board = useStore(store)
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
+  const settling = useSettling(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const { caption, title, Icon } = VARIANTS[variant]
@@ -70,6 +72,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               variant={variant}
               nowMs={board.checkedAtMs}
               isLocked={isLocked(board, order.id)}
+              onSettle={mayCheckOut ? changeId => settling.settle(order, changeId) : undefined}
               resume={isKitchen ? undefined : resumeOf(order)}
               advance={may('sales.complete') ? advanceOf(order.status, variant) : undefined}
               onAdvance={({ steps }) => board.advance(order, steps)}
@@ -90,6 +93,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         destructive
         onOpenChange={() => answerCartQuestion?.(false)}
         onConfirm={() => answerCartQuestion?.(true)}
+      />
+      <ConfirmActionDialog
+        open={settling.answer !== undefined}
+        title={t(orderLabels.settleTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.settleDescription)}</span>}
+        actionLabel={t(orderLabels.settled)}
+        onOpenChange={() => settling.answer?.(false)}
+        onConfirm={() => settling.answer?.(true)}
       />
     </Page>
   )

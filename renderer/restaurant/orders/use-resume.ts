@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { Label } from '#renderer/ui/language.ts'
-import { DOUBLE_TAP_MS, type Order, type OrderBoard } from './order-board.ts'
+import type { Order, OrderBoard } from './order-board.ts'
 import { type ResumeOffer, resumeOffer } from './order-view.ts'
 import { resumeSale } from './resume-sale.ts'
+import { secondTap, useQuestion } from './use-question.ts'
 
 /** The resume button of one order. */
 export interface Resume extends ResumeOffer {
@@ -12,7 +13,7 @@ export interface Resume extends ResumeOffer {
 
 /** The resume buttons; `answerCartQuestion` is set while one of them asks whether to replace the cart. */
 export function useResume(act: OrderBoard['act']) {
-  const [answer, setAnswer] = useState<(mayReplace: boolean) => void>()
+  const { ask: mayReplaceCart, answer: answerCartQuestion } = useQuestion()
   const isPageOpen = useRef(true)
   useEffect(() => {
     isPageOpen.current = true
@@ -20,13 +21,6 @@ export function useResume(act: OrderBoard['act']) {
       isPageOpen.current = false
     }
   }, [])
-
-  async function mayReplaceCart(): Promise<boolean> {
-    const mayReplace = await new Promise<boolean>(resolve => setAnswer(() => resolve))
-    await secondTap()
-    setAnswer(undefined)
-    return mayReplace
-  }
 
   async function resume({ id, saleId }: Order): Promise<Label | undefined> {
     await secondTap()
@@ -36,11 +30,8 @@ export function useResume(act: OrderBoard['act']) {
   }
 
   function resumeOf(order: Order): Resume | undefined {
-    const offer = resumeOffer(order.saleId, order.online)
+    const offer = resumeOffer(order)
     return offer && { ...offer, run: () => void act(order, () => resume(order)) }
   }
-  return { resumeOf, answerCartQuestion: answer }
+  return { resumeOf, answerCartQuestion }
 }
-
-/** Lets a second tap pass, which would otherwise hit what comes next: a dialog's button, or a menu item. */
-const secondTap = () => new Promise(resolve => setTimeout(resolve, DOUBLE_TAP_MS))

@@ -14,6 +14,7 @@ import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
+import { TicketEnd } from '#renderer/sales/payment/ticket-end.tsx'
 import { TicketNotice } from '#renderer/sales/payment/ticket-notice.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -88,6 +89,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
         {error && <Alert>{error}</Alert>}
         <NoticeList buttonText={cafeRegister.dealtWith} />
         <TicketNotice />
+        <TicketEnd />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
       <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">
@@ -113,7 +115,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
             orderTag={order.tag}
             lastSale={checkout.lastSale}
             lastSaleActions={printing.lastSaleActions}
-            mayPay={may('sales.complete') && !checkout.isShiftBlocked}
+            mayPay={may('sales.complete') && !checkout.isShiftBlocked && !checkout.isTicketOver}
             isWaiting={isBusy && !chooser}
             onPay={pay}
             isClearing={clearing.isArmed}

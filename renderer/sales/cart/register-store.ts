@@ -5,6 +5,7 @@ import type { OrderType } from '#contract/restaurant.ts'
 import { getRestaurantCashierNote } from '#contract/sale-notes.ts'
 import type { SaleType } from '#contract/sale-record.ts'
 import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { forgetUnanswered, guardUnanswered } from '#renderer/ui/send-once.ts'
 import type { Buyer } from '../customers/buyer.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
@@ -33,6 +34,8 @@ interface Cart {
   readonly orderNote: string
   /** The suspended sale that this cart resumes. */
   readonly activeSaleId: string | null
+  /** Why that can no longer be sold. */
+  readonly ticketEnd: Label | null
   /** Made for this cart's business buyer, so that a second try of the sale makes no second one. */
   readonly newCustomer: { readonly id?: string; readonly entries: string } | null
   readonly unanswered: UnansweredSale | null
@@ -48,6 +51,8 @@ interface UnansweredSale {
 }
 
 export interface RegisterState extends Cart {
+  /** The cart's sale is on its way to the service. */
+  readonly isSending: boolean
   readonly lastCompletedSaleId: string | null
   addProduct(product: CartProduct): void
   setQuantity(key: string, quantity: number): void
@@ -85,6 +90,7 @@ const EMPTY_CART: Cart = {
   ...FIRST_CHOICE,
   orderNote: '',
   activeSaleId: null,
+  ticketEnd: null,
   newCustomer: null,
   unanswered: null,
   keepsLastLine: false,
@@ -128,6 +134,7 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
   }
   return {
     ...EMPTY_CART,
+    isSending: false,
     lastCompletedSaleId: null,
 
     addProduct: product =>

@@ -44,6 +44,9 @@ export function InvoiceDetailDialog({ sale, ...actions }: InvoiceDetailDialogPro
     >
       <InvoiceFacts sale={sale} />
       <InvoiceAmounts sale={sale} />
+      {sale.isCashOutsideShifts && (
+        <p className="mt-4 text-small text-quiet">{t(invoices.cashOutsideShifts)}</p>
+      )}
       {eInvoice === null && <p className="mt-4 text-small text-quiet">{t(invoices.notSynced)}</p>}
     </Dialog>
   )

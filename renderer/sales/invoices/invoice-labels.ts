@@ -60,6 +60,10 @@ export const invoices = {
     en: 'Not synced to ZATCA yet — finish portal setup (device + enable + VAT) for automatic sync',
     ar: 'لم تُرسل إلى ZATCA بعد — أكمل إعداد البوابة (جهاز + تفعيل + رقم ضريبي) لتتم المزامنة تلقائياً',
   },
+  cashOutsideShifts: {
+    en: 'This cash counts in no shift: when the invoice was recorded, the shift that took it had ended, or none could be told.',
+    ar: 'هذا النقد غير محسوب في أي وردية: عند تسجيل الفاتورة كانت الوردية التي استلمته قد انتهت، أو تعذر تحديدها.',
+  },
   cashier: { en: 'Cashier', ar: 'الكاشير' },
   payments: { en: 'Payments', ar: 'الدفع' },
   orderNote: { en: 'Internal order note', ar: 'ملاحظة داخلية للطلب' },

@@ -50,6 +50,10 @@ export const payment = {
     en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to give the order back.',
     ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإعادة الطلب.',
   },
+  takeNoMoney: {
+    en: 'Take no money for this cart: press Clear.',
+    ar: 'لا تستلم أي مبلغ عن هذه السلة، واضغط زر المسح.',
+  },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',
     ar: 'كان هذا البيع قد سُجّل عند إرساله أول مرة. لا يشمل تغييراتك اللاحقة.',

@@ -15,6 +15,7 @@ interface SentSale {
 /** Sends the cart's sale, which is recorded once however often it is sent. The cart keeps what has no answer. */
 export async function sendSale(request: CompleteSaleInput): Promise<SentSale> {
   const cart = { ...registerStore.getState(), unanswered: null }
+  registerStore.setState({ isSending: true })
   try {
     const { answer, isEarlier } = await sendOnce(SALE, key => ipcClient.sales.complete(request, key))
     return { sale: answer.sale, isEarlier }
@@ -26,5 +27,7 @@ export async function sendSale(request: CompleteSaleInput): Promise<SentSale> {
     // any other refusal says that nothing was recorded
     else if (!unansweredAbout(SALE)) registerStore.setState({ unanswered: null })
     throw failure
+  } finally {
+    registerStore.setState({ isSending: false })
   }
 }

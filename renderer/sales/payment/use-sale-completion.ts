@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
@@ -30,6 +30,11 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
   // an unknown status blocks nothing: the service refuses a sale that needs a shift
   const lacksShift = !shiftsError && shifts?.settings.requireShiftForSales === true && !shifts.currentShift
   const isShiftBlocked = lacksShift && !may('sales.manage')
+  const isTicketOver = useRegisterStore(cart => cart.ticketEnd !== null)
+  // before the card is charged
+  useEffect(() => {
+    if (isTicketOver) setPaying(false)
+  }, [isTicketOver])
 
   /** What has no answer goes out again as it was, however the dialog was reached. */
   const send = async (payments: PaymentInput[]) =>
@@ -64,5 +69,5 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
   }
 
   const forgetLastSale = () => setLastSale(undefined)
-  return { isShiftBlocked, isPaying, setPaying, complete, lastSale, forgetLastSale }
+  return { isShiftBlocked, isTicketOver, isPaying, setPaying, complete, lastSale, forgetLastSale }
 }

@@ -17,6 +17,7 @@ import { useMissedScans } from '../cart/use-missed-scans.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { buyerOf } from '../customers/buyer.ts'
 import { RegisterPaymentDialog } from '../payment/register-payment-dialog.tsx'
+import { TicketEnd } from '../payment/ticket-end.tsx'
 import { TicketNotice } from '../payment/ticket-notice.tsx'
 import { BarcodeEntry } from './barcode-entry.tsx'
 import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
@@ -82,7 +83,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     showError(undefined)
     focusBarcode()
   }
-  const canPay = may('sales.complete') && !checkout.isShiftBlocked && totals.lines.length > 0 && !isBusy
+  const isBlocked = checkout.isShiftBlocked || checkout.isTicketOver
+  const canPay = may('sales.complete') && !isBlocked && totals.lines.length > 0 && !isBusy
   return (
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
       <h1 className="sr-only">{t(getShellRoute('register').label)}</h1>
@@ -103,6 +105,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           {error && <Alert>{error}</Alert>}
           <NoticeList buttonText={register.dealtWith} onDismiss={focusBarcode} />
           <TicketNotice />
+          <TicketEnd />
           <ExpiredStockWarning />
         </div>
         <div className="mt-2.5 [grid-area:sold] empty:hidden">

@@ -22,7 +22,7 @@ export function useCheckout({ may, showError }: CheckoutProps) {
     requestOf: payments => saleRequest(payments, may('customers.update')),
     showError,
   })
-  const { isShiftBlocked, isPaying, setPaying } = completion
+  const { isShiftBlocked, isTicketOver, isPaying, setPaying } = completion
   const [method, setMethod] = useState<TenderMethod>('cash')
 
   useEffect(() => {
@@ -41,7 +41,7 @@ export function useCheckout({ may, showError }: CheckoutProps) {
   }
 
   function pay(by: TenderMethod) {
-    if (!may('sales.complete')) return
+    if (!may('sales.complete') || isTicketOver) return
     const problem = obstacle()
     if (problem === register.creditCustomerRequired) focusField(CUSTOMER_FIELD_ID)
     if (problem) return showError(t(problem))

@@ -1,0 +1,48 @@
+import { desc, isNotNull } from 'drizzle-orm'
+import { fromCents } from '#common/decimal.ts'
+import { formatDifference } from '#common/format-money.ts'
+import type { AuthenticatedUser } from '#contract/access.ts'
+import { refusal } from '#contract/domain-error.ts'
+import { orderMessages } from '#contract/messages/order-messages.ts'
+import type { SyncFailure } from '#contract/online.ts'
+import { recordChange } from '#main/access/index.ts'
+import { unsettledOf } from '#main/restaurant/index.ts'
+import { type Db, findRow, prepared, type Reader, updateRow } from '#main/runtime/index.ts'
+import { onlineOrderChanges } from '../tables.ts'
+
+// What an invoice covers too little or too much of. Nothing is sold or returned by itself.
+
+const MAX_FAILURES = 20
+
+const selectUnsettled = prepared(db =>
+  db
+    .select()
+    .from(onlineOrderChanges)
+    .where(isNotNull(onlineOrderChanges.unsettledJson))
+    .orderBy(desc(onlineOrderChanges.seq))
+    .limit(MAX_FAILURES),
+)
+export const unsettledFailures = (db: Reader): SyncFailure[] =>
+  selectUnsettled.all(db).map(change => {
+    const difference = formatDifference(fromCents(unsettledOf(change)?.amountCents ?? 0))
+    return { orderId: change.orderId, error: `ORDER_CHANGED_AFTER_INVOICE ${difference}` }
+  })
+
+/** Somebody has sold or returned the difference. Refuses if the customer has changed the order again meanwhile. */
+export const settleChange = (db: Db, changeId: string, actor: AuthenticatedUser): void =>
+  db.transaction(tx => {
+    const change = findRow(tx, onlineOrderChanges, changeId)
+    if (!change) throw refusal(orderMessages.onlineOrderChangedAgain)
+    const unsettled = unsettledOf(change)
+    if (!unsettled) return
+    updateRow(tx, onlineOrderChanges, changeId, { unsettledJson: null })
+    const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
+    const { items, amountCents } = unsettled
+    recordChange(tx, {
+      actor,
+      action: 'online-order.settle',
+      entity: 'RestaurantOrder',
+      entityId,
+      newValue: { onlineOrderId, items, amountCents },
+    })
+  })

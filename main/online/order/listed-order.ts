@@ -1,0 +1,28 @@
+import { eq } from 'drizzle-orm'
+import type { OnlineOrderMapping } from '#contract/online.ts'
+import { paymentState, unsettledOf } from '#main/restaurant/index.ts'
+import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { onlineOrderChanges } from '../tables.ts'
+
+const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
+  db
+    .select({ id: sales.id, status: sales.status, saleType: sales.saleType })
+    .from(sales)
+    .where(eq(sales.platformOrderId, onlineOrderId)),
+)
+const selectChange = prepared((db, onlineOrderId: Slot<string>) =>
+  db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, onlineOrderId)),
+)
+
+/** An order with the sale that it has now, and what is to be done about its money. */
+export function listedOrder(db: Reader, order: OnlineOrderMapping): OnlineOrderMapping {
+  const sale = selectSale.get(db, order.onlineOrderId)
+  const unsettled = unsettledOf(selectChange.get(db, order.onlineOrderId))
+  return {
+    ...order,
+    ...(sale && { saleId: sale.id, saleLinked: true }),
+    payment: paymentState(sale, order.paymentStatus),
+    ...(unsettled && { unsettled }),
+  }
+}

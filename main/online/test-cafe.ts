@@ -1,0 +1,24 @@
+import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
+import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+
+/** A café that is connected to the platform, whichever way that hands its orders out. */
+export async function openTestCafe(platform: TestPlatform) {
+  const userDataFolder = temporaryFolder()
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.device)
+  const shop = await openTestShop({ getBusinessTrack: () => 'cafe', secureStorage: keyring, userDataFolder })
+  const { request } = shop
+  const connection = { enabled: true, serverUrl: platform.url, token: platform.posToken }
+  await request('online-orders:save-settings', connection)
+  return {
+    ...shop,
+    sync: () => request('online-orders:sync-now'),
+    open: () => request('restaurant-orders:list-open'),
+    async move(orderId: string, ...statuses: readonly RestaurantOrderStatus[]): Promise<void> {
+      for (const status of statuses) await request('restaurant-orders:set-status', { orderId, status })
+    },
+  }
+}

@@ -1,0 +1,61 @@
+import { fromCents } from '#common/decimal.ts'
+import { formatDifference } from '#common/format-money.ts'
+import type { UnsettledChange } from '#contract/restaurant.ts'
+import { Button } from '#renderer/ui/button.tsx'
+import { useT } from '#renderer/ui/language.ts'
+import { orderLabels } from './order-labels.ts'
+import { signedQuantity } from './order-view.ts'
+
+interface UnsettledBoxProps {
+  readonly change: UnsettledChange
+  readonly isLocked: boolean
+  /** Absent where the user may not settle it. */
+  readonly onSettle: (() => void) | undefined
+}
+
+/** What the customer has changed since the invoice, and what that costs. */
+export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) {
+  const t = useT()
+  return (
+    <div className="flex flex-col gap-2 rounded-small border border-bad bg-bad-soft px-3 py-2">
+      <p className="font-semibold text-bad">{t(orderLabels.changedAfterInvoice)}</p>
+      <ul>
+        {change.items.map(({ productName, manualAddition, quantity, amountCents }) => (
+          <li key={`${productName} ${manualAddition}`} className="flex gap-2">
+            <span dir="ltr" className="shrink-0 tabular-nums">
+              {signedQuantity(quantity)}
+            </span>
+            <div className="min-w-0 grow">
+              <p>
+                <bdi>{productName}</bdi>
+              </p>
+              {manualAddition && (
+                <p className="text-[0.875em]/snug">
+                  + <bdi>{manualAddition}</bdi>
+                </p>
+              )}
+            </div>
+            <Amount cents={amountCents} />
+          </li>
+        ))}
+      </ul>
+      <div className="flex flex-wrap items-center gap-3 border-t border-bad pt-2">
+        <p className="flex grow gap-2 font-semibold">
+          {t(orderLabels.difference)}
+          <Amount cents={change.amountCents} />
+        </p>
+        {onSettle && (
+          <Button size="large" disabled={isLocked} onClick={onSettle}>
+            {t(orderLabels.settled)}
+          </Button>
+        )}
+      </div>
+    </div>
+  )
+}
+
+const Amount = ({ cents }: { readonly cents: number }) => (
+  <span dir="ltr" className="shrink-0 tabular-nums">
+    {formatDifference(fromCents(cents))}
+  </span>
+)
