@@ -61,8 +61,8 @@ export const invoices = {
     ar: 'لم تُرسل إلى ZATCA بعد — أكمل إعداد البوابة (جهاز + تفعيل + رقم ضريبي) لتتم المزامنة تلقائياً',
   },
   cashOutsideShifts: {
-    en: 'This cash counts in no shift: when the invoice was recorded, the shift that took it had ended, or none could be told.',
-    ar: 'هذا النقد غير محسوب في أي وردية: عند تسجيل الفاتورة كانت الوردية التي استلمته قد انتهت، أو تعذر تحديدها.',
+    en: 'This cash counts in no shift: the shift that took it had ended before the invoice was recorded, or it isn't known.',
+    ar: 'هذا النقد غير محسوب في أي وردية: انتهت الوردية التي استلمته قبل تسجيل الفاتورة، أو تعذر تحديدها.',
   },
   cashier: { en: 'Cashier', ar: 'الكاشير' },
   payments: { en: 'Payments', ar: 'الدفع' },
