@@ -61,8 +61,8 @@ export const invoices = {
     ar: 'لم تُرسل إلى ZATCA بعد — أكمل إعداد البوابة (جهاز + تفعيل + رقم ضريبي) لتتم المزامنة تلقائياً',
   },
   cashOutsideShifts: {
-    en: 'This cash counts in no shift: the shift that took it had ended before the invoice was recorded, or it isn't known.',
-    ar: 'هذا النقد غير محسوب في أي وردية: انتهت الوردية التي استلمته قبل تسجيل الفاتورة، أو تعذر تحديدها.',
+    en: 'This cash counts in no shift: the shift that took it is unknown, or had ended before the invoice was recorded.',
+    ar: 'هذا النقد غير محسوب في أي وردية: الوردية التي استلمته غير معروفة، أو انتهت قبل تسجيل الفاتورة.',
   },
   cashier: { en: 'Cashier', ar: 'الكاشير' },
   payments: { en: 'Payments', ar: 'الدفع' },
