@@ -1,6 +1,7 @@
 import { z } from 'zod'
+import type { Label } from '#common/label.ts'
 import { isoDateTimeSchema, moneySchema, pageFields, recordIdSchema } from './building-blocks.ts'
-import { defineChannels } from './channel.ts'
+import { defineChannels, typed } from './channel.ts'
 import { countedPageOf, countSchema, searchTextSchema } from './list-fields.ts'
 import { selectedModifierInputSchema } from './modifiers.ts'
 import { exemptionCodeSchema, vatCategorySchema } from './products.ts'
@@ -70,6 +71,8 @@ const holdTicketInputSchema = z.object({
   saleId: recordIdSchema.nullable(),
 })
 export type HoldTicketInput = z.infer<typeof holdTicketInputSchema>
+/** `end` is why the ticket can no longer be sold. */
+export type HeldTicket = { readonly end: Label | null }
 
 const suspendedSaleSummarySchema = z.object({
   id: recordIdSchema,
@@ -182,7 +185,7 @@ export const salesChannels = defineChannels({
     request: quoteSaleReturnInputSchema,
     result: saleReturnQuoteSchema,
   },
-  /** A register says which ticket it has open, and is refused once that can no longer be sold. */
+  /** A register says which ticket it has open. */
   salesHoldTicket: {
     channel: 'sales:hold-ticket',
     api: 'sales.holdTicket',
@@ -191,7 +194,7 @@ export const salesChannels = defineChannels({
     browsers: 'signed in',
     isQuiet: true,
     request: holdTicketInputSchema,
-    answer: 'nothing',
+    result: typed<HeldTicket>(),
   },
   salesCreateReturn: {
     channel: 'sales:create-return',

@@ -68,12 +68,12 @@ test('a new café opens its ordering site, and its first customers order, are se
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
 
   // two more cars are handed over while the cashier has their tickets open: one customer pays by card, the other in cash
-  for (const [number, pays] of [
-    [3, 'card'],
-    [4, 'cash'],
+  for (const [vehicle, pays] of [
+    [21, 'card'],
+    [22, 'cash'],
   ] as const) {
-    const order = platform.place({ vehicle_number: 9, items })
-    const label = `طلب سيارة #${number} · سيارة 9`
+    const order = platform.place({ vehicle_number: vehicle, items })
+    const label = `سيارة ${vehicle}`
     await goTo(page, 'orders')
     await page.within('article', label).click('button', orderLabels.openOnlineOrder.ar)
     await page.within('status', common.total.ar).see('18.00')
@@ -91,22 +91,22 @@ test('a new café opens its ordering site, and its first customers order, are se
   }
 
   // a third pays online, which the register says before anybody charges a card
-  const paidOnline = platform.place({ vehicle_number: 9, items })
+  const paidOnline = platform.place({ vehicle_number: 23, items })
   await goTo(page, 'orders')
-  await page.within('article', 'طلب سيارة #5 · سيارة 9').click('button', orderLabels.openOnlineOrder.ar)
+  await page.within('article', 'سيارة 23').click('button', orderLabels.openOnlineOrder.ar)
   await page.click('button', cafeRegister.pay.ar)
   await page.see(payment.completePayment.ar)
   platform.change(paidOnline, { payment_status: 'paid', payment_method: 'card' })
   await page.see(payment.takeNoMoney.ar)
   await page.click('button', cafeRegister.clear.ar)
-  // the first car, the table and the fourth car
+  // the first car, the table and the car that paid in cash
   expect(await page.evaluate('desktopApi.shifts.current().then(now => now.currentShift.cashSales)')).toBe(
     18 + 15 + 18,
   )
   await cookWhilePaying(page, platform)
 })
 
-/** The kitchen's screen shows an order until it is paid. */
+/** The kitchen finishes an order, and the customer gets it. */
 async function handOver(page: Page, label: string): Promise<void> {
   for (const status of ['preparing', 'ready', 'completed'] as const)
     await page.within('article', label).click('button', STATUS_LABEL[status].ar)

@@ -78,11 +78,11 @@ test.each([
   await shop.poll()
   const saleId = await shop.checkout(id)
   const register = randomUUID()
-  await hold(shop, saleId, register)
+  expect(await hold(shop, saleId, register)).toEqual({ end: null })
   platform.change(id, news, event)
   await shop.poll()
   expect(shop.db.select().from(sales).get()?.status).toBe(status)
-  await expect(hold(shop, saleId, register)).rejects.toThrow(reason)
+  expect((await hold(shop, saleId, register)).end?.en).toContain(reason)
 })
 
 const TEAM = { owner: 'administrator', huda: 'cashier', sami: 'cashier', cook: 'cashier' }

@@ -107,13 +107,14 @@ export class OrderBilling {
 
   async #collectCash(order: DeliveredOrder): Promise<PlatformSale | undefined> {
     const { saleId, kitchenOrderId } = order
+    if (saleId === null)
+      return this.#sales.completeFromPlatformOrder(
+        { ...saleInput(order), paymentMethod: 'cash' },
+        kitchenOrderId,
+      )
     // a cashier may have opened it while the platform was asked
-    if (saleId !== null && this.#sales.holds.saleIds.includes(saleId)) return undefined
-    if (saleId !== null) return this.#sales.completeSuspendedPlatformSale(saleId, 'cash')
-    return this.#sales.completeFromPlatformOrder(
-      { ...saleInput(order), paymentMethod: 'cash' },
-      kitchenOrderId,
-    )
+    const isHeld = this.#sales.holds.saleIds.includes(saleId)
+    return isHeld ? undefined : this.#sales.completeSuspendedPlatformSale(saleId, 'cash')
   }
 }
 

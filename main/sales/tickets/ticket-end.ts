@@ -1,17 +1,17 @@
-import { refusal } from '#contract/domain-error.ts'
+import type { Label } from '#common/label.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import { findRow, type Reader } from '#main/runtime/index.ts'
 import { sales } from '../tables.ts'
 import { orderOfTicket } from './resume-ticket.ts'
 
-/** Tells a cashier who has a ticket open why it can no longer be sold, before they take money for it. */
-export function assertStillOpen(db: Reader, saleId: string): void {
+/** Why a ticket can no longer be sold, for a cashier who still has it open; null while it can. */
+export function ticketEnd(db: Reader, saleId: string): Label | null {
   const status = findRow(db, sales, saleId)?.status
   const order = orderOfTicket(db, saleId)
-  if (status === 'completed') throw refusal(orderMessages.onlineOrderPaid)
-  if (status !== 'suspended') throw refusal(orderMessages.onlineOrderChanged)
-  if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
-  if (order?.paymentStatus === 'paid') throw refusal(orderMessages.onlineOrderPaid)
-  if (order?.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview)
-  if (order && !order.claimToken) throw refusal(orderMessages.onlineOrderTaken)
+  if (status === 'completed') return orderMessages.onlineOrderPaid
+  if (status !== 'suspended') return orderMessages.onlineOrderChanged
+  if (order?.remoteStatus === 'cancelled') return orderMessages.onlineOrderCancelled
+  if (order?.paymentStatus === 'paid') return orderMessages.onlineOrderPaid
+  if (order?.state === 'REVIEW') return orderMessages.onlineOrderNeedsReview
+  return order && !order.claimToken ? orderMessages.onlineOrderTaken : null
 }

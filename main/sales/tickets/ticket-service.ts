@@ -4,14 +4,14 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
-import type { HoldTicketInput, SuspendedSaleSummary } from '#contract/sales.ts'
+import type { HeldTicket, HoldTicketInput, SuspendedSaleSummary } from '#contract/sales.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { mapSafeSale } from '../records/safe-sale.ts'
 import { requireSale, type SaleRecord, withDetails } from '../records/sale-record.ts'
 import { sales } from '../tables.ts'
 import { cancelTicket } from './cancel-ticket.ts'
 import type { OrderLink } from './order-link.ts'
-import { assertStillOpen } from './ticket-end.ts'
+import { ticketEnd } from './ticket-end.ts'
 import type { TicketHolds } from './ticket-holds.ts'
 
 /** Tickets are suspended sales: priced, but without number, payment or stock movement. */
@@ -37,10 +37,10 @@ export class TicketService {
       .map(ticket => mapSuspendedSale(withDetails(this.#db, ticket)))
   }
 
-  /** Keeps what a register has open from being collected elsewhere. Refuses once it can no longer be sold. */
-  hold(input: HoldTicketInput): void {
+  /** Keeps what a register has open from being collected elsewhere, and tells it when that can no longer be sold. */
+  hold(input: HoldTicketInput): HeldTicket {
     this.#holds.note(input)
-    if (input.saleId !== null) assertStillOpen(this.#db, input.saleId)
+    return { end: input.saleId === null ? null : ticketEnd(this.#db, input.saleId) }
   }
 
   cancel(id: string, actor: AuthenticatedUser): SafeSaleSummary {

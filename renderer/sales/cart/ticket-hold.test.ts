@@ -1,12 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
-import type { CompleteSaleInput } from '#contract/sales.ts'
+import type { CompleteSaleInput, HeldTicket, HoldTicketInput } from '#contract/sales.ts'
 import { registerStore } from './register-store.ts'
 import { holdTicket, RENEW_MS } from './ticket-hold.ts'
 
-const paid = () => Promise.reject(refusal(orderMessages.onlineOrderPaid))
-const hold = vi.fn(async (_hold: { saleId: string | null }) => {})
+const paid = async () => ({ end: orderMessages.onlineOrderPaid })
+const hold = vi.fn(async (_hold: HoldTicketInput): Promise<HeldTicket> => ({ end: null }))
 vi.stubGlobal('desktopApi', { sales: { holdTicket: hold } })
 const held = () => hold.mock.calls.map(([{ saleId }]) => saleId)
 const { loadSuspendedSale, clearCart } = registerStore.getState()

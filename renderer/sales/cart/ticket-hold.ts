@@ -1,6 +1,4 @@
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { registerStore } from './register-store.ts'
 
 export const RENEW_MS = 3_000
@@ -32,13 +30,10 @@ export const releaseTicket = (): Promise<unknown> =>
 async function renew(): Promise<void> {
   const { activeSaleId: saleId, ticketEnd } = registerStore.getState()
   if (saleId === null || ticketEnd) return
-  try {
-    await ipcClient.sales.holdTicket({ register, saleId })
-  } catch (failure) {
-    const { activeSaleId, isSending, unanswered } = registerStore.getState()
-    // a sale on its way may be what has ended the ticket
-    if (activeSaleId !== saleId || isSending || unanswered) return
-    if (toAuthError(failure).code === 'VALIDATION_FAILED')
-      registerStore.setState({ ticketEnd: refusalLabel(failure) })
-  }
+  // one that fails is followed by the next
+  const held = await ipcClient.sales.holdTicket({ register, saleId }).catch(() => undefined)
+  const { activeSaleId, isSending, unanswered } = registerStore.getState()
+  // a sale on its way may be what has ended the ticket
+  if (held?.end && activeSaleId === saleId && !isSending && !unanswered)
+    registerStore.setState({ ticketEnd: held.end })
 }

@@ -61,8 +61,8 @@ export const invoices = {
     ar: 'لم تُرسل إلى ZATCA بعد — أكمل إعداد البوابة (جهاز + تفعيل + رقم ضريبي) لتتم المزامنة تلقائياً',
   },
   cashOutsideShifts: {
-    en: 'This cash counts in no shift: when the invoice was recorded, the shift that took it had ended, or none could be told.',
-    ar: 'هذا النقد غير محسوب في أي وردية: عند تسجيل الفاتورة كانت الوردية التي استلمته قد انتهت، أو تعذر تحديدها.',
+    en: 'This cash counts in no shift: the shift that took it is unknown, or had ended before the invoice was recorded.',
+    ar: 'هذا النقد غير محسوب في أي وردية: الوردية التي استلمته غير معروفة، أو انتهت قبل تسجيل الفاتورة.',
   },
   cashier: { en: 'Cashier', ar: 'الكاشير' },
   payments: { en: 'Payments', ar: 'الدفع' },
