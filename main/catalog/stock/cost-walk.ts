@@ -48,6 +48,7 @@ export function syncInventoryCostsTx(tx: Tx, newMovementId?: string): void {
   for (let next = selectNext.get(tx, cursor); next; next = selectNext.get(tx, cursor)) {
     valueMovement(tx, next)
     cursor = next.seq
+    if (next.id === newMovementId) break // the newest
   }
   if (stored === undefined || cursor !== start) settings.set(tx, CURSOR, String(cursor))
 }

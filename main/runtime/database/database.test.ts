@@ -8,13 +8,9 @@ import { getDiagnostics } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { type Db, openDatabase } from './database.ts'
 import { mustExist } from './queries.ts'
-import type { Reader } from './reader.ts'
 import { findRow, insertRow } from './rows.ts'
 import { appSettings } from './tables.ts'
 import type { Tx } from './transaction.ts'
-
-const NORMAL = 1
-const FULL = 2
 
 const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
 
@@ -30,39 +26,6 @@ test('a transaction keeps all of its writes or none', () => {
 
   db.transaction(tx => tx.insert(appSettings).values({ key: 'b', value: '1' }).run())
   expect(keysOf(db)).toEqual([{ key: 'b' }])
-})
-
-test('a commit can wait for the flush of the next one, which never waits', () => {
-  const file = join(temporaryFolder(), 'shop.db')
-  const db = openDatabase(file)
-  const levelOf = (reader: Reader) =>
-    reader.get<{ synchronous: number }>(sql`PRAGMA synchronous`)?.synchronous
-  const seen: unknown[] = []
-  const commit = (work: (tx: Tx) => void = () => {}) =>
-    db.transaction(
-      tx => {
-        seen.push(levelOf(tx))
-        tx.afterCommit(() => seen.push(levelOf(db)))
-        work(tx)
-      },
-      { isFlushedWithNext: true },
-    )
-  const fail = () =>
-    commit(() => {
-      throw new Error('no')
-    })
-  db.execute('PRAGMA journal_mode = WAL')
-  commit()
-  expect(fail).toThrow('no')
-  seen.push(levelOf(db))
-  expect(seen).toEqual([NORMAL, FULL, NORMAL, FULL])
-
-  // a rollback journal keeps no order without a flush
-  seen.length = 0
-  db.execute('PRAGMA journal_mode = DELETE')
-  commit()
-  expect(seen).toEqual([FULL, FULL])
-  db.close()
 })
 
 test('a snapshot sees no later commit, and is closed with its database', () => {

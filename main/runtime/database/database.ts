@@ -9,7 +9,7 @@ import { compileSql, createReader, type Reader } from './reader.ts'
 import { RememberedReads } from './remembered-reads.ts'
 import { Statements } from './statements.ts'
 import { defineTextFunctions } from './text-functions.ts'
-import { type Finished, runTransaction, type TransactionOptions, type Tx } from './transaction.ts'
+import { type Finished, runTransaction, type Tx } from './transaction.ts'
 
 const LOCK_TIMEOUT_MS = 5000
 
@@ -27,7 +27,7 @@ export interface Db extends Reader {
   /** Caches a read under the key until anything is written. Callers must not change the value. */
   remember<Value>(key: string, read: () => Value): Value
   /** Runs the work in one transaction, rolled back if it throws. The work must be synchronous. */
-  transaction<Result>(work: (tx: Tx) => Finished<Result>, options?: TransactionOptions): Result
+  transaction<Result>(work: (tx: Tx) => Finished<Result>): Result
   /** Runs raw SQL; for pragmas and maintenance, never for requests. */
   execute(statements: string): void
   /** Writes the database, as it is now, to another file while requests go on. The signal stops it. */
@@ -60,9 +60,9 @@ export function openDatabase(filePath: string): Db {
   return {
     ...createReader(text => statements.prepare(text)),
     remember: (key, read) => (connection.isTransaction ? read() : remembered.get(key, read)),
-    transaction(work, options) {
+    transaction(work) {
       remembered.forget()
-      return runTransaction(connection, statements, work, options)
+      return runTransaction(connection, statements, work)
     },
     execute(text) {
       if (connection.isTransaction) throw new ProgrammingError('Inside a transaction, use its tx')

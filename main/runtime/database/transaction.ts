@@ -6,7 +6,6 @@ import type { StatementSource } from './compiled-query.ts'
 import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
 import { type Builders, createBuilders } from './session.ts'
 import type { Statements } from './statements.ts'
-import { withoutFlush } from './without-flush.ts'
 
 /** Makes the compiler refuse work that returns a promise. */
 export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? never : unknown)
@@ -23,19 +22,10 @@ export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete
   afterCommit(action: () => unknown): void
 }
 
-export interface TransactionOptions {
-  /**
-   * For a change that nobody hears of before the next one: it reaches the disk with the next commit, and a power cut in
-   * between undoes it.
-   */
-  readonly isFlushedWithNext?: boolean
-}
-
 export function runTransaction<Result>(
   connection: DatabaseSync,
   statements: Statements,
   work: (tx: Tx) => Result,
-  { isFlushedWithNext = false }: TransactionOptions = {},
 ): Result {
   if (connection.isTransaction)
     throw new ProgrammingError('A transaction cannot begin inside another: pass its tx on')
@@ -85,13 +75,11 @@ export function runTransaction<Result>(
     },
   }
 
-  const flushAgain = isFlushedWithNext ? withoutFlush(connection) : undefined
+  statements.prepare('BEGIN IMMEDIATE').run()
   try {
-    statements.prepare('BEGIN IMMEDIATE').run()
     return allOrNothing('COMMIT', ['ROLLBACK'], () => work(tx))
   } finally {
     hasEnded = true
-    flushAgain?.()
     for (const action of actions) void runAfterCommit(action)
   }
 }

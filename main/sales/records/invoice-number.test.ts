@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import type { SaleKind } from '#contract/sale-record.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { nextInvoiceNumber } from './invoice-number.ts'
-import { writeNumberedDocument } from './numbered-document.ts'
 
 test("all kinds share one counter, and only sales take the shop's prefix", async () => {
   const { db, request } = await openTestShop()
@@ -16,18 +15,4 @@ test("all kinds share one counter, and only sales take the shop's prefix", async
 
   db.execute('UPDATE "InvoiceSequence" SET "nextNumber" = 999999')
   expect(numbersOf('sale', 'sale')).toEqual(['SHOP-999999', 'SHOP-1000000'])
-})
-
-test('a document is checked again after its number is taken', async () => {
-  const { db } = await openTestShop()
-  let checks = 0
-  const write = () =>
-    writeNumberedDocument(db, {
-      kind: 'sale',
-      check() {
-        if (++checks === 2) throw new Error('The shift has ended')
-      },
-      write: () => expect.unreachable(),
-    })
-  expect(write).toThrow('The shift has ended')
 })

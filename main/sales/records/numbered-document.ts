@@ -5,7 +5,7 @@ import type { SaleRecord } from './sale-record.ts'
 
 interface NumberedDocument<Checked> {
   readonly kind: SaleKind
-  /** Every rule that can refuse the document. Returns what `write` needs. It runs twice, so it only reads. */
+  /** Every rule that can refuse the document. Returns what `write` needs. */
   check(tx: Tx): Checked
   write(tx: Tx, checked: Checked, invoiceNumber: string): SaleRecord
   /** Turns a failure of the document's transaction into the error to throw. */
@@ -13,24 +13,30 @@ interface NumberedDocument<Checked> {
 }
 
 /**
- * Takes a number in one transaction and writes the document in the next, so a number is never issued twice and a
- * failed write leaves a gap. Both run the check: the first so that a refusal uses no number, the second so that
- * the document is written from what its own transaction read. For a repeated request, its id is kept.
- *
- * Both reach the disk with one flush: nobody has seen the number before the document is there.
+ * Writes the document under the next number, in one transaction and so with one flush. A refusal uses no number; a failed
+ * write leaves a gap, so that no number is ever issued twice. For a repeated request, the document's id is kept.
  */
 export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocument<Checked>): SaleRecord {
-  const { checked, invoiceNumber } = db.transaction(
-    tx => ({ checked: document.check(tx), invoiceNumber: nextInvoiceNumber(tx, document.kind) }),
-    { isFlushedWithNext: true },
-  )
-  try {
-    return db.transaction(tx => {
-      const written = document.write(tx, document.check(tx), invoiceNumber)
-      keepAnswer(tx, written.id)
-      return written
-    })
-  } catch (failure) {
-    throw document.describeFailure?.(failure, checked) ?? failure
+  const failures: unknown[] = []
+  function write(tx: Tx): SaleRecord | undefined {
+    const checked = document.check(tx)
+    const invoiceNumber = nextInvoiceNumber(tx, document.kind)
+    try {
+      return tx.part(() => {
+        const written = document.write(tx, checked, invoiceNumber)
+        keepAnswer(tx, written.id)
+        return written
+      })
+    } catch (failure) {
+      failures.push(document.describeFailure?.(failure, checked) ?? failure)
+      return undefined // the number stays used
+    }
   }
+  try {
+    const written = db.transaction(write)
+    if (written) return written
+  } catch (failure) {
+    failures.push(failure) // after a full disk nothing is written at all, and the first failure says why
+  }
+  throw failures[0]
 }
