@@ -12,3 +12,12 @@ export function resolveProductDisplayName(product: NamedProduct, direction: Dire
   const arabic = normalizeUnicodeText(product.nameAr)
   return direction === 'rtl' ? arabic || english : english || arabic
 }
+
+interface SoldLine {
+  readonly productName: string
+  readonly productNameAr?: string | null
+}
+
+/** The same for a document's line, by its names as they were when sold. */
+export const soldNameOf = (line: SoldLine, direction?: Direction): string =>
+  resolveProductDisplayName({ name: line.productName, nameAr: line.productNameAr }, direction)

@@ -8,20 +8,24 @@ import {
   buyerNumbersOf,
   contactOf,
   firmOf,
+  footerOf,
   hasTender,
   labelledRow,
   logoOf,
   modifiersOf,
+  namesOf,
   noteReferenceOf,
   numberLine,
   optionalRun,
   pageTitleOf,
-  paidAndChangeOf,
   qrImageOf,
   saleTexts,
   sellerVatOf,
+  sumsOf,
+  taxCaptionOf,
   titleOf,
 } from './sale-parts.ts'
+import { type SettledAmount, settledAmounts } from './settled-amounts.ts'
 import { documentTime, type Wording, wordingFor } from './wording.ts'
 
 const texts = {
@@ -58,7 +62,7 @@ ${itemTable(sale, wording)}
 ${totals(sale, wording)}
 <div class="cf-qr">${qrImageOf(sale) || meta(t(saleTexts.qrMissing))}</div>
 ${sale.clearancePending && html`<div class="cf-meta cf-pending">${t(saleTexts.awaitingClearance)}</div>`}
-<div class="cf-footer">${ownDirection(company.footerText) || t('thankYou')}</div>
+<div class="cf-footer">${footerOf(company, wording) || t('thankYou')}</div>
 </div>`,
   })
 }
@@ -124,17 +128,19 @@ function itemRow(line: DocumentLine, { t, money }: Wording): Content {
 
 function totals(sale: DocumentSale, wording: Wording): Content {
   const { t, money } = wording
-  const { onAccount = 0 } = sale
   const amountRow = (label: Content, amount: number) => row(label, run(money(amount)))
+  const { money: inMoney, account } = settledAmounts(sale)
+  const settledRow = (amounts: readonly SettledAmount[]) =>
+    labelledRow('cf-row cf-wrapping', namesOf(amounts, wording), sumsOf(amounts, wording))
   return html`<div class="cf-sums">
 ${amountRow(t('subtotal'), sale.subtotal)}
 ${amountRow(t('discount'), sale.discount)}
 ${amountRow(t('taxableAmount'), sale.taxableAmount)}
 </div>
 <div class="cf-box">
-${amountRow(ownDirection(sale.taxRateLabel) || t('tax'), sale.tax)}
+${amountRow(taxCaptionOf(sale, t('tax')), sale.tax)}
 ${labelledRow('cf-row cf-wrapping cf-grand', t('totalIncludingVat'), run(money(sale.total)))}
-${hasTender(sale) && labelledRow('cf-row cf-wrapping', `${t('paid')} / ${t('change')}`, paidAndChangeOf(sale, wording))}
-${onAccount > 0 && amountRow(t(saleTexts.onAccount), onAccount)}
+${hasTender(sale) && settledRow(inMoney)}
+${settledRow(account)}
 </div>`
 }

@@ -54,11 +54,12 @@ export interface DocumentSale {
   readonly discount: number
   readonly taxableAmount: number
   readonly tax: number
-  /** Such as "Tax 15%"; absent when the lines have several rates. */
-  readonly taxRateLabel?: string | null
+  /** In percent; absent when the lines have several rates. */
+  readonly taxRate?: number | null
   readonly total: number
-  /** What was received; the rest of the total stays on the customer's account. */
+  /** What was received or, by a return, handed back. */
   readonly amountPaid?: number | null
+  /** What is added to the customer's debt or, by a return, taken off it. */
   readonly onAccount?: number
   readonly change?: number | null
   /** The e-invoice's; retail only. */

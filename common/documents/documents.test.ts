@@ -20,7 +20,7 @@ const textOf = (page: string): string =>
 
 const standard = { invoiceKind: 'standard', customerVatNumber: '300000000000003' } as const
 
-/** A standard credit note in which every text is made by `text`. */
+/** A standard debit note in which every text is made by `text`. */
 const filledWith = (text: (name: string) => string): DocumentChanges => {
   const texts = (names: string) => Object.fromEntries(names.split(' ').map(name => [name, text(name)]))
   const modifiers = [1, 2].map(quantity => ({ name: text(`modifier${quantity}`), quantity }))
@@ -32,9 +32,9 @@ const filledWith = (text: (name: string) => string): DocumentChanges => {
       ...texts('invoiceNumber cashierName branchName originalInvoiceNumber noteReason uuid tableNumber'),
       ...texts('customerName customerCrNumber customerAddress customerPhone paymentMethod qrDataUrl'),
       ...standard,
-      docKind: 'return',
+      docKind: 'debit',
       orderType: 'takeaway',
-      taxRateLabel: `${text('rate')} 15%`,
+      taxRate: 15,
       discount: 5,
       amountPaid: 1234.5,
       change: 1119.5,
@@ -49,7 +49,7 @@ const PENDING = 'Awaiting ZATCA clearance — do not hand to the buyer yet'
 test.each([
   [
     'receipt',
-    `legalName name VAT Number: taxId Commercial Registration: crNumber address phone Credit Note Credit Note
+    `legalName name VAT Number: taxId Commercial Registration: crNumber address phone Debit Note Debit Note
     Invoice No. invoiceNumber Date 07/03/2026 08:05:09 Branch branchName Cashier cashierName
     Original invoice originalInvoiceNumber Reason noteReason
     Buyer: customerName VAT Number 300000000000003 Commercial Registration customerCrNumber customerAddress
@@ -60,23 +60,23 @@ test.each([
   [
     'invoice',
     `legalName name VAT Number: taxId Commercial Registration: crNumber Postal Code: postalCode address | phone
-    VAT Number: taxId Invoice No.: invoiceNumber UUID: uuid ${PENDING} CREDIT NOTE Credit Note
+    VAT Number: taxId Invoice No.: invoiceNumber UUID: uuid ${PENDING} DEBIT NOTE Debit Note
     Original invoice: originalInvoiceNumber · Reason: noteReason
     IRN / Invoice No. invoiceNumber UUID uuid Issue date &amp; time 07/03/2026 08:05:09 Branch branchName
     Buyer details customerName VAT Number 300000000000003 Commercial Registration customerCrNumber
-    Address customerAddress Items Item / الوصف SKU Qty Unit price Discount VAT % Total
+    Address customerAddress Items Item / Description SKU Qty Unit price Discount VAT % Total
     productName brandName • modifier1 • modifier2 ×2 • barcode productSku 2 50.00 SAR 5.00 SAR 15.0% 115.00 SAR
-    Taxable amount (excl. VAT) 100.00 SAR rate 15% — VAT amount 15.00 SAR Total Including VAT 115.00 SAR
+    Taxable amount (excl. VAT) 100.00 SAR Tax 15% — VAT amount 15.00 SAR Total Including VAT 115.00 SAR
     Payment — PAYMENTMETHOD / Paid / Change 1,234.50 SAR / 1,119.50 SAR Return policy: returnPolicy footerText`,
   ],
   [
     'cafe',
-    `legalName name VAT Number: taxId Commercial Registration: crNumber address | phone Credit Note CREDIT NOTE
+    `legalName name VAT Number: taxId Commercial Registration: crNumber address | phone Debit Note DEBIT NOTE
     Original invoice originalInvoiceNumber Reason noteReason #invoiceNumber 07/03/2026 08:05
     Table tableNumber Order type Takeaway Buyer details customerName VAT Number 300000000000003
     Commercial Registration customerCrNumber customerAddress customerPhone Item Unit price Qty Total
     productName modifier1 + modifier2 ×2 Discount: 5.00 SAR 50.00 SAR ×2 115.00 SAR
-    Subtotal 100.00 SAR Discount 5.00 SAR Taxable Amount 100.00 SAR rate 15% 15.00 SAR
+    Subtotal 100.00 SAR Discount 5.00 SAR Taxable Amount 100.00 SAR Tax 15% 15.00 SAR
     Total Including VAT 115.00 SAR Paid / Change 1,234.50 SAR / 1,119.50 SAR ${PENDING} footerText`,
   ],
 ] as const)('the %s shows what it is given, in this order', (form, expected) => {
@@ -92,7 +92,7 @@ test.each([
   ],
   [
     'invoice',
-    `Corner Shop رمز QR غير متوفر SIMPLIFIED TAX INVOICE فاتورة ضريبية مبسطة IRN / رقم الفاتورة — UUID —
+    `Corner Shop رمز QR غير متوفر SIMPLIFIED TAX INVOICE فاتورة ضريبية مبسطة رقم الفاتورة — UUID —
     تاريخ ووقت الإصدار 07/03/2026 08:05:09 الفرع — البنود
     الصنف / الوصف رمز الصنف الكمية سعر الوحدة الخصم نسبة الضريبة الإجمالي Tea — 2 50.00 ر.س — 15.0% 115.00 ر.س
     الإجمالي الخاضع للضريبة (غير شامل) 100.00 ر.س الضريبة — إجمالي مبلغ الضريبة 15.00 ر.س
@@ -113,13 +113,19 @@ test.each([
   expect(page).not.toContain('<img')
 })
 
+const ON_ACCOUNT = { paymentMethod: 'credit', amountPaid: 0, onAccount: 115, change: 0 }
+/** What a new shop has stored. */
+const OUR_WORDS = {
+  company: { footerText: 'Thank you for shopping with us.' },
+  sale: { branchName: 'Main Branch' },
+}
 const atRate = (taxRateBps: number) => ({ sale: { lines: [testLine({ taxRateBps })] } })
 
 test.each([
   ['receipt', atRate(0), '50.00 VAT 0% 115.00'],
   ['receipt', atRate(550), '50.00 VAT 6% 115.00'],
   ['invoice', atRate(0), '— 0.0% 115.00'],
-  ['receipt', { sale: { taxRateLabel: 'Tax 5.5%' } }, 'VAT 5.5% 15.00'],
+  ['receipt', { sale: { taxRate: 5.5 } }, 'VAT 5.5% 15.00'],
   ['receipt', { sale: { amountPaid: 0, change: 0 } }, 'SAR Paid 0.00 QR missing'],
   ['invoice', { sale: { paymentMethod: 'CARD' } }, 'Payment — Card / Paid / Change — / —'],
   ['cafe', { sale: { change: 0 } }, 'Paid / Change — / 0.00 SAR'],
@@ -131,6 +137,14 @@ test.each([
   ['invoice', { sale: { customerName: 'Huda', customerAddress: 'Abha' } }, 'Customer Huda Items'],
   ['cafe', { sale: { customerPhone: '0551' } }, 'Cash Customer 0551 Item'],
   ['cafe', { sale: { docKind: 'debit', noteReason: 'Short' } }, 'DEBIT NOTE Reason Short #'],
+  ['receipt', { sale: ON_ACCOUNT }, '115.00 SAR Payment Credit Paid 0.00 On account 115.00 QR'],
+  [
+    'invoice',
+    { sale: { ...ON_ACCOUNT, docKind: 'return' } },
+    'VAT 115.00 SAR Taken off the account 115.00 SAR Thank',
+  ],
+  ['receipt', OUR_WORDS, /Branch Main Branch .* Thank you for shopping with us\.$/],
+  ['receipt', { ...OUR_WORDS, direction: 'rtl' }, /الفرع الفرع الرئيسي .* شكراً لتسوقكم معنا\.$/],
 ] as const)('the %s given %j says %s', (form, changes, expected) => {
   expect(textOf(FORMS[form](changes))).toMatch(expected)
 })

@@ -70,6 +70,8 @@ export function paymentText(method: string | null | undefined, isRtl: boolean): 
       return isRtl ? 'شبكة' : 'Card'
     case 'credit':
       return isRtl ? 'آجل' : 'Credit'
+    case 'transfer':
+      return isRtl ? 'تحويل' : 'Transfer'
     default:
       return method.toUpperCase()
   }

@@ -9,23 +9,30 @@ import {
   buyerNumbersOf,
   contactOf,
   firmOf,
+  footerOf,
   hasTender,
   labelledRow,
   logoOf,
   modifiersOf,
+  namesOf,
   noteReferenceOf,
   numberLine,
   optionalRun,
   pageTitleOf,
-  paidAndChangeOf,
   qrImageOf,
+  recordName,
   saleTexts,
   sellerVatOf,
+  sumsOf,
+  taxCaptionOf,
   titleOf,
 } from './sale-parts.ts'
+import { settledAmounts } from './settled-amounts.ts'
 import { DASH, documentTime, type Wording, wordingFor } from './wording.ts'
 
 const texts = {
+  invoiceNo: { en: 'IRN / Invoice No.', ar: 'رقم الفاتورة' },
+  item: { en: 'Item / Description', ar: 'الصنف / الوصف' },
   issuedAt: { en: 'Issue date & time', ar: 'تاريخ ووقت الإصدار' },
   address: { en: 'Address', ar: 'العنوان' },
   items: { en: 'Items', ar: 'البنود' },
@@ -73,7 +80,7 @@ ${buyer(sale, wording)}
 <div class="rl-items">${itemTable(sale, wording)}</div>
 <div class="rl-totals">${totals(sale, wording)}</div>
 ${returnPolicy && html`<div class="rl-policy">${t(saleTexts.returnPolicy)}: ${ownDirection(returnPolicy)}</div>`}
-<div class="rl-footer">${ownDirection(company.footerText) || t(texts.thanks)}</div>
+<div class="rl-footer">${footerOf(company, wording) || t(texts.thanks)}</div>
 </div>`,
   })
 }
@@ -102,10 +109,10 @@ function qrBlock({ company, sale }: DocumentInput, { t }: Wording): Content {
 }
 
 const particulars = (sale: DocumentSale, { t }: Wording): Content => [
-  labelledRow('rl-cell', `IRN / ${t('invoiceNo')}`, optionalRun(sale.invoiceNumber) || t('notAvailable')),
+  labelledRow('rl-cell', t(texts.invoiceNo), optionalRun(sale.invoiceNumber) || t('notAvailable')),
   labelledRow('rl-cell', 'UUID', optionalRun(sale.uuid) || DASH),
   labelledRow('rl-cell', t(texts.issuedAt), run(documentTime(sale.completedAt, 'second'))),
-  labelledRow('rl-cell', t('branch'), ownDirection(sale.branchName) || t('notAvailable')),
+  labelledRow('rl-cell', t('branch'), recordName(sale.branchName, { t }) || t('notAvailable')),
 ]
 
 function buyer(sale: DocumentSale, wording: Wording): Content {
@@ -124,7 +131,7 @@ function itemTable(sale: DocumentSale, wording: Wording): Content {
   const { t } = wording
   const numberHeads = (['qty', saleTexts.unitPrice, 'discount', texts.rate, 'total'] as const).map(t)
   return html`<table class="rl-table">
-<thead><tr><th>${t('item')} / الوصف</th><th>${t('sku')}</th>${numberHeads.map(head => html`<th class="rl-num">${head}</th>`)}</tr></thead>
+<thead><tr><th>${t(texts.item)}</th><th>${t('sku')}</th>${numberHeads.map(head => html`<th class="rl-num">${head}</th>`)}</tr></thead>
 <tbody>${sale.lines.map(line => itemRow(line, wording))}</tbody>
 </table>`
 }
@@ -148,17 +155,18 @@ function itemRow(line: DocumentLine, { money }: Wording): Content {
 
 function totals(sale: DocumentSale, wording: Wording): Content {
   const { t, money, isRtl } = wording
-  const { onAccount = 0 } = sale
   const row = (className: string, label: Content, value: Content) =>
     html`<div class="${className}"><span class="rl-tk">${label}</span><span class="rl-tv">${value}</span></div>`
   const method = paymentText(sale.paymentMethod, isRtl)
-  const paidLabel = html`${t('payment')}${method && ` — ${method}`} / ${t('paid')} / ${t('change')}`
-  const vatLabel = html`${ownDirection(sale.taxRateLabel) || t('tax')} — ${t(texts.vatAmount)}`
+  const { money: inMoney, account } = settledAmounts(sale)
+  const paidLabel = `${t('payment')}${method ? ` — ${method}` : ''} / ${namesOf(inMoney, wording)}`
   return [
     row('rl-sum', t(texts.taxable), run(money(sale.taxableAmount))),
-    row('rl-sum', vatLabel, run(money(sale.tax))),
+    row('rl-sum', html`${taxCaptionOf(sale, t('tax'))} — ${t(texts.vatAmount)}`, run(money(sale.tax))),
     row('rl-grand', t('totalIncludingVat'), run(money(sale.total))),
-    (hasTender(sale) || method) && row('rl-paid', paidLabel, paidAndChangeOf(sale, wording)),
-    onAccount > 0 && row('rl-sum', t(saleTexts.onAccount), run(money(onAccount))),
+    inMoney.length > 0 &&
+      (hasTender(sale) || method) &&
+      row(account.length > 0 ? 'rl-sum' : 'rl-paid', paidLabel, sumsOf(inMoney, wording)),
+    account.length > 0 && row('rl-sum', namesOf(account, wording), sumsOf(account, wording)),
   ]
 }

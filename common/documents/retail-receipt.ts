@@ -2,11 +2,12 @@ import { formatMoney } from '../format-money.ts'
 import type { DocumentCompany, DocumentInput, DocumentLine, DocumentSale } from './document-input.ts'
 import { documentPage, ownDirection, run } from './document-page.ts'
 import { type Content, html, joinPresent } from './html.ts'
-import { paymentText } from './labels.ts'
+import { paymentText, receipts } from './labels.ts'
 import { retailReceiptStyle } from './retail-receipt-style.ts'
 import {
   buyerNumbersOf,
   firmOf,
+  footerOf,
   labelledRow,
   logoOf,
   modifiersOf,
@@ -15,10 +16,13 @@ import {
   optionalRun,
   pageTitleOf,
   qrImageOf,
+  recordName,
   saleTexts,
   sellerVatOf,
+  taxCaptionOf,
   titleOf,
 } from './sale-parts.ts'
+import { settledAmounts } from './settled-amounts.ts'
 import { documentTime, type Wording, wordingFor } from './wording.ts'
 
 const texts = {
@@ -47,7 +51,7 @@ export function buildRetailThermalReceipt(input: DocumentInput): string {
     totals(sale, wording),
     qrBlock(sale, wording),
     returnPolicy && small(html`${t(saleTexts.returnPolicy)}: ${ownDirection(returnPolicy)}`),
-    html`<div class="rt-center rt-bold">${ownDirection(company.footerText) || t(texts.thanks)}</div>`,
+    html`<div class="rt-center rt-bold">${footerOf(company, wording) || t(texts.thanks)}</div>`,
   ]
   return documentPage({
     direction: wording.direction,
@@ -78,7 +82,7 @@ ${small(optionalRun(company.phone))}
 const particulars = (sale: DocumentSale, { t }: Wording): Content => [
   row(t('invoiceNo'), optionalRun(sale.invoiceNumber) || t('notAvailable')),
   row(t('date'), run(documentTime(sale.completedAt, 'second'))),
-  row(t('branch'), ownDirection(sale.branchName)),
+  row(t('branch'), recordName(sale.branchName, { t })),
   row(t('cashier'), ownDirection(sale.cashierName)),
   noteReferenceOf(sale).map(({ label, value }) => row(t(label), value)),
 ]
@@ -110,17 +114,17 @@ ${row(calculation, html`<b>${amount(line.lineTotal)}</b>`)}
 }
 
 function totals(sale: DocumentSale, { t, money, isRtl }: Wording): Content {
-  const { amountPaid, onAccount = 0, change } = sale
-  const rate = sale.taxRateLabel?.match(/\d+(?:\.\d+)?%/)?.[0]
+  const { money: inMoney, account } = settledAmounts(sale)
   return [
     sale.discount > 0 && row(t('discount'), amount(sale.discount)),
     row(t(texts.beforeVat), amount(sale.taxableAmount)),
-    row(joinPresent([t(texts.vat), optionalRun(rate)], ' '), amount(sale.tax)),
+    row(taxCaptionOf(sale, t(texts.vat)), amount(sale.tax)),
     labelledRow('rt-row rt-grand', t('total'), run(money(sale.total))),
-    row(t('payment'), paymentText(sale.paymentMethod, isRtl)),
-    typeof amountPaid === 'number' && row(t('paid'), amount(amountPaid)),
-    onAccount > 0 && row(t(saleTexts.onAccount), amount(onAccount)),
-    typeof change === 'number' && change > 0 && row(t('change'), amount(change)),
+    inMoney.length > 0 && row(t('payment'), paymentText(sale.paymentMethod, isRtl)),
+    [...inMoney, ...account].map(
+      ({ label, amount: sum }) =>
+        typeof sum === 'number' && (sum > 0 || label !== receipts.change) && row(t(label), amount(sum)),
+    ),
   ]
 }
 

@@ -1,15 +1,16 @@
+import { builtInName } from '../built-in-names.ts'
 import type { Label } from '../label.ts'
 import type { DocumentCompany, DocumentLine, DocumentSale } from './document-input.ts'
 import { ownDirection, run } from './document-page.ts'
 import { type Content, html, joinPresent } from './html.ts'
 import { type ReceiptLabelKey, receipts } from './labels.ts'
+import type { SettledAmount } from './settled-amounts.ts'
 import type { Wording } from './wording.ts'
 
 /** Texts that several layouts share and the label table lacks. */
 export const saleTexts = {
   buyerDetails: { en: 'Buyer details', ar: 'بيانات المشتري' },
   unitPrice: { en: 'Unit price', ar: 'سعر الوحدة' },
-  onAccount: { en: 'On account', ar: 'على الحساب' },
   returnPolicy: { en: 'Return policy', ar: 'سياسة الإرجاع' },
   qrMissing: { en: 'QR missing', ar: 'رمز QR غير متوفر' },
   awaitingClearance: {
@@ -33,6 +34,10 @@ export const pageTitleOf = (sale: DocumentSale, { t }: Wording): string => sale.
 export const firmOf = (company: DocumentCompany): Content => ownDirection(company.legalName || company.name)
 
 export const sellerVatOf = (company: DocumentCompany) => company.vatNumber || company.taxId
+
+/** A new shop has our own closing line stored, in English. */
+export const footerOf = ({ footerText }: DocumentCompany, { t }: Wording): Content =>
+  ownDirection(footerText === receipts.thankYou.en ? t('thankYou') : footerText)
 
 export const contactOf = ({ address, phone }: DocumentCompany): Content =>
   joinPresent([ownDirection(address), ownDirection(phone)], ' | ')
@@ -84,6 +89,21 @@ export const modifiersOf = (line: DocumentLine): Content[] =>
 export const hasTender = (sale: DocumentSale): boolean =>
   typeof sale.amountPaid === 'number' || typeof sale.change === 'number'
 
-/** Two runs, so that in Arabic too each amount stands in the order of "Paid / Change". */
-export const paidAndChangeOf = (sale: DocumentSale, { money }: Wording): Content =>
-  html`${run(money(sale.amountPaid))} / ${run(money(sale.change))}`
+/** Of a branch or a unit: those that every shop starts with have a name in both languages. */
+export const recordName = (name: string | null | undefined, { t }: Pick<Wording, 't'>): Content =>
+  ownDirection(name && builtInName(name, t))
+
+/** Such as "Paid / Change". */
+export const namesOf = (amounts: readonly SettledAmount[], { t }: Wording): string =>
+  amounts.map(({ label }) => t(label)).join(' / ')
+
+/** A run for each, so that in Arabic too they stand in the order of their names. */
+export const sumsOf = (amounts: readonly SettledAmount[], { money }: Wording): Content =>
+  joinPresent(
+    amounts.map(({ amount }) => run(money(amount))),
+    ' / ',
+  )
+
+/** Such as "Tax 15%". */
+export const taxCaptionOf = ({ taxRate }: DocumentSale, taxName: string): Content =>
+  joinPresent([taxName, taxRate && run(`${taxRate}%`)], ' ')

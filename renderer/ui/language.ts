@@ -2,11 +2,7 @@ import { createContext, use } from 'react'
 import { create } from 'zustand'
 import type { Direction, Label } from '#common/label.ts'
 
-export { type Direction, type Label, shellLabel } from '#common/label.ts'
-
-/** Looks up own keys only, so that "constructor" and the like have no label. */
-export const labelIn = (table: Readonly<Record<string, Label>>, word: string): Label | undefined =>
-  Object.hasOwn(table, word) ? table[word] : undefined
+export { type Direction, type Label, labelIn, shellLabel } from '#common/label.ts'
 
 /** The direction selects the language: "rtl" is Arabic. The shell persists it with its own state. */
 export const useLanguageStore = create<{ readonly direction: Direction }>()(() => ({ direction: 'rtl' }))

@@ -87,7 +87,7 @@ function saleOf(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> 
     amountPaid,
     change: amountPaid - total,
     paymentMethod: 'cash',
-    taxRateLabel: 'Tax 15%',
+    taxRate: 15,
     cashierName: 'نورة العتيبي',
     branchName: 'فرع العليا',
     tableNumber: 'T-12',
@@ -99,10 +99,9 @@ function saleOf(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> 
   }
 }
 
-/** A sale of which 100 riyals were paid. */
-function saleOnAccount(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> {
+function saleOnAccount(goods: readonly Partial<DocumentLine>[], amountPaid = 100): Partial<DocumentSale> {
   const sale = saleOf(goods)
-  return { ...sale, amountPaid: 100, change: 0, onAccount: (sale.total ?? 0) - 100 }
+  return { ...sale, amountPaid, change: 0, onAccount: (sale.total ?? 0) - amountPaid }
 }
 
 const businessBuyer: Partial<DocumentSale> = {
@@ -123,7 +122,7 @@ export const SAMPLES = {
   'credit-note': {
     company: { name: 'Palm Market', vatNumber: company.vatNumber },
     sale: {
-      ...saleOf(GOODS.slice(0, 1)),
+      ...saleOnAccount(GOODS.slice(0, 1), 10),
       docKind: 'return',
       invoiceNumber: 'RET-000007',
       originalInvoiceNumber: 'INV-000042',

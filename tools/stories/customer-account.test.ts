@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
+import { receipts } from '#common/documents/labels.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
@@ -143,7 +144,7 @@ async function findInvoice(page: Page, lastSaleId: string): Promise<void> {
   await page.type('searchbox', invoices.search.ar, 'الريف')
   await page.see(fill(invoices.savedCount.ar, { count: 1 }))
   await page.click('button', 'INV-000001')
-  await page.see(`${invoices.paid.ar}\n13.00\n${paymentLabels.onAccount.ar}\n50.00`)
+  await page.see(`${receipts.paid.ar}\n13.00\n${paymentLabels.onAccount.ar}\n50.00`)
 }
 
 /** Adds 11.50 on account to the open invoice. */

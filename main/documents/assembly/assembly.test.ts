@@ -6,7 +6,7 @@ import { encodeQrFields } from '#common/documents/phase1-qr.ts'
 import { productBarcodes } from '#main/catalog/tables.ts'
 import { zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { getDiagnostics, insertRow } from '#main/runtime/index.ts'
-import { saleLineItems } from '#main/sales/tables.ts'
+import { payments, saleLineItems } from '#main/sales/tables.ts'
 import { branchProfiles } from '#main/settings/tables.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
@@ -101,20 +101,42 @@ test('a retail invoice shows the sale with its branch, and the brand and main ba
 })
 
 test.each([
-  ['retail', 'thermal', /المدفوع20.00على الحساب50.45/],
-  ['retail', 'a4', /الدفع — نقدي \/ المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
-  ['cafe', 'thermal', /المدفوع \/ الباقي20.00 ر.س \/ 0.00 ر.سعلى الحساب50.45 ر.س/],
+  [
+    'retail',
+    'thermal',
+    'الدفعنقديالمدفوع20.00على الحساب50.45',
+    'الدفعنقديأُعيد للعميل20.00خُصم من الحساب50.45',
+  ],
+  [
+    'retail',
+    'a4',
+    'الدفع — نقدي / المدفوع20.00على الحساب50.45',
+    'الدفع — نقدي / أُعيد للعميل20.00خُصم من الحساب50.45',
+  ],
+  ['cafe', 'thermal', 'المدفوع20.00على الحساب50.45', 'أُعيد للعميل20.00خُصم من الحساب50.45'],
 ] as const)(
-  'the %s %s paper says what was received, and what stays on the account',
-  async (track, format, paid) => {
+  'the %s %s paper says what was received or handed back, and what the account took',
+  async (track, format, ofSale, ofReturn) => {
     const shop = await openTestCounter({ getBusinessTrack: () => track })
     const { id: customerId } = await shop.request('customers:create', { name: 'Noor' })
     const cart = [{ productId: shop.tea, unitPrice: 70.45 }]
-    const printed = async ({ id }: { readonly id: string }) =>
-      textOf(await shop.preview(id, { format, direction: 'rtl' })).replaceAll('\n', '')
+    /** From the total to the closing line. */
+    const settled = async ({ id }: { readonly id: string }) =>
+      textOf(await shop.preview(id, { format, direction: 'rtl' }))
+        .replaceAll(' ر.س', '')
+        .replaceAll('\n', '')
+        .match(/الإجمالي(?: شامل الضريبة)?70\.45(.*?)شكر/)?.[1]
+
     const sale = await sell(shop, cart, onAccount(customerId, 50.45, 20))
-    expect(await printed(sale)).toMatch(paid)
-    expect(await printed(await returnGoods(shop, sale, { [shop.tea]: 1 }))).not.toContain('على الحساب')
+    expect(await settled(sale)).toBe(ofSale)
+    const unpaid = await sell(shop, cart, onAccount(customerId, 70.45))
+    const note = await returnGoods(shop, unpaid, { [shop.tea]: 1 }, { refundMethod: 'credit' })
+    expect(await settled(note)).toBe('خُصم من الحساب70.45')
+    shop.db.transaction(tx => {
+      tx.update(payments).set({ amountCents: 5045 }).where(eq(payments.saleId, note.id)).run()
+      insertRow(tx, payments, { saleId: note.id, method: 'cash', amountCents: 2000 })
+    })
+    expect(await settled(note)).toBe(ofReturn)
   },
 )
 

@@ -2,14 +2,14 @@ import { desc, eq } from 'drizzle-orm'
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import type { DocumentLine } from '#common/documents/document-input.ts'
 import type { Direction } from '#common/label.ts'
-import { resolveProductDisplayName } from '#common/product-display-name.ts'
+import { resolveProductDisplayName, soldNameOf } from '#common/product-display-name.ts'
 import { brands, productBarcodes, products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import type { SaleLine } from '#main/sales/index.ts'
 import { optionalRead } from './optional-read.ts'
 
 export const cafeLine = (line: SaleLine, direction?: Direction): DocumentLine => ({
-  productName: resolveProductDisplayName({ name: line.productName, nameAr: line.productNameAr }, direction),
+  productName: soldNameOf(line, direction),
   quantity: line.quantity,
   unitPrice: fromCents(line.unitPriceCents),
   discount: fromCents(line.discountCents),
@@ -43,8 +43,8 @@ export function retailLines(db: Reader, lines: readonly SaleLine[], direction?: 
   }))
 }
 
-/** English in both languages. Lines without VAT don't count; several rates give no label. */
-export function taxRateLabel(lines: readonly SaleLine[]): string | null {
+/** In percent, if there is only one. Lines without VAT don't count. */
+export function commonTaxRate(lines: readonly SaleLine[]): number | null {
   const [rate, ...others] = new Set(lines.map(line => line.taxRateBps).filter(bps => bps > 0))
-  return rate !== undefined && others.length === 0 ? `Tax ${fromBasisPoints(rate)}%` : null
+  return rate !== undefined && others.length === 0 ? fromBasisPoints(rate) : null
 }

@@ -8,7 +8,7 @@ import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { isoNow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { requireSale, type SaleRecord } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { taxRateLabel } from './document-lines.ts'
+import { commonTaxRate } from './document-lines.ts'
 import { readEInvoice } from './e-invoice.ts'
 import { optionalRead } from './optional-read.ts'
 import { buildUnsignedQrDataUrl, signedQrDataUrl } from './qr-image.ts'
@@ -25,12 +25,12 @@ export function documentSale(
   sale: SaleRecord,
   company: DocumentCompany,
 ): Omit<DocumentSale, 'lines'> {
-  const { customer } = sale
+  const { customer, payments: tenders } = sale
   const invoiceKind = issuableKind(sale)
   const eInvoice = readEInvoice(db, sale.id)
   const signedQr = eInvoice?.signedQr && signedQrDataUrl(eInvoice.signedQr)
   const [total, tax] = [fromCents(sale.totalCents), fromCents(sale.taxCents)]
-  const { receivedCents, onAccountCents } = settlementCents(sale.totalCents, sale.payments)
+  const { receivedCents, onAccountCents } = settlementCents(sale.totalCents, tenders)
   return {
     invoiceNumber: sale.invoiceNumber,
     completedAt: sale.completedAt,
@@ -40,7 +40,7 @@ export function documentSale(
     customerCrNumber: customer?.crNumber,
     customerAddress: customer && buyerAddress(customer),
     customerPhone: customer?.phone,
-    paymentMethod: sale.payments[0]?.method,
+    paymentMethod: (tenders.find(({ method }) => method !== 'credit') ?? tenders[0])?.method,
     invoiceKind,
     docKind: sale.kind,
     ...(sale.kind !== 'sale' && noteReference(db, sale)),
@@ -53,7 +53,7 @@ export function documentSale(
     discount: fromCents(sale.discountCents),
     taxableAmount: fromCents(sale.totalCents - sale.taxCents),
     tax,
-    taxRateLabel: taxRateLabel(sale.lines),
+    taxRate: commonTaxRate(sale.lines),
     total,
     amountPaid: fromCents(receivedCents),
     onAccount: fromCents(onAccountCents),

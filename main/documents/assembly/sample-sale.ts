@@ -17,7 +17,7 @@ export function sampleSale(company: DocumentCompany): DocumentSale {
     discount: 0,
     taxableAmount: 100,
     tax,
-    taxRateLabel: 'Tax 15%',
+    taxRate: 15,
     total,
     amountPaid: total,
     change: 0,

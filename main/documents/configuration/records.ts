@@ -1,4 +1,5 @@
 import { eq, sql } from 'drizzle-orm'
+import { receipts } from '#common/documents/labels.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Message } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
@@ -18,7 +19,7 @@ export function seedDefaults(db: Db): void {
         id: ONLY_ROW,
         name: 'My Store',
         address: 'Main Street, Local Branch',
-        footerText: 'Thank you for shopping with us.',
+        footerText: receipts.thankYou.en,
       })
       .onConflictDoNothing()
       .run()

@@ -1,6 +1,6 @@
 import { ownDirection, run } from '#common/documents/document-page.ts'
 import { type Content, html, joinPresent } from '#common/documents/html.ts'
-import { labelledRow, optionalRun } from '#common/documents/sale-parts.ts'
+import { labelledRow, optionalRun, recordName } from '#common/documents/sale-parts.ts'
 import { documentTime, type Wording } from '#common/documents/wording.ts'
 import type { SafePurchaseSummary } from '#contract/purchases.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
@@ -21,8 +21,8 @@ export function purchaseDetails(purchase: SafePurchaseSummary, { t }: Wording): 
     row('تاريخ الفاتورة', dayOf(purchase.invoiceDate)),
     row('تاريخ الاستلام', dayOf(purchase.receivedAt)),
     row('تاريخ الاستحقاق', dayOf(purchase.dueAt)),
-    row('الفرع', ownDirection(purchase.branchName)),
-    row('المستودع', ownDirection(purchase.warehouseName)),
+    row('الفرع', recordName(purchase.branchName, { t })),
+    row('المستودع', recordName(purchase.warehouseName, { t })),
     snapshot && supplierRows(snapshot),
     row('سبب الإرجاع', ownDirection(purchase.returnReason)),
     row('إشعار المورد الدائن', ownDirection(purchase.supplierCreditNoteNumber)),

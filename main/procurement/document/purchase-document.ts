@@ -1,7 +1,8 @@
 import type { DocumentInput } from '#common/documents/document-input.ts'
 import { documentPage, ownDirection, run } from '#common/documents/document-page.ts'
 import { type Content, html, joinPresent } from '#common/documents/html.ts'
-import { labelledRow, logoOf } from '#common/documents/sale-parts.ts'
+import { paymentText } from '#common/documents/labels.ts'
+import { footerOf, labelledRow, logoOf, recordName } from '#common/documents/sale-parts.ts'
 import { type Wording, wordingFor } from '#common/documents/wording.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { PurchaseLineSummary, SafePurchaseSummary } from '#contract/purchases.ts'
@@ -35,7 +36,7 @@ export function buildPurchaseReceiptHtml(input: PurchaseDocumentInput): string {
   const title = wording.t(purchase.kind === 'return' ? 'purchaseReturn' : 'purchaseInvoice')
   // a return's notes are often its reason too, which has a row of its own
   const notes = purchase.notes !== purchase.returnReason && purchase.notes
-  const footer = [NO_SALES_INVOICE, notes, company.footerText]
+  const footer = [ownDirection(NO_SALES_INVOICE), notes && ownDirection(notes), footerOf(company, wording)]
   return documentPage({
     direction,
     title: purchase.invoiceNumber || title,
@@ -48,13 +49,14 @@ export function buildPurchaseReceiptHtml(input: PurchaseDocumentInput): string {
 <div class="pd-rule"></div>
 ${linesTable(purchase.lines, isA4, wording)}
 <div class="pd-totals">${totals(purchase, wording)}</div>
-${footer.map(text => text && html`<div class="pd-footer pd-small">${ownDirection(text)}</div>`)}`,
+${footer.map(text => text && html`<div class="pd-footer pd-small">${text}</div>`)}`,
   })
 }
 
-function linesTable(lines: readonly PurchaseLineSummary[], isA4: boolean, { t }: Wording): Content {
+function linesTable(lines: readonly PurchaseLineSummary[], isA4: boolean, wording: Wording): Content {
+  const { t } = wording
   const columns: typeof PRICE_COLUMNS = [
-    [t('item'), line => item(line, isA4)],
+    [t('item'), line => item(line, isA4, wording)],
     [t('qty'), line => run(line.quantity)],
     ...(isA4 ? PRICE_COLUMNS : []),
     [t('total'), line => amount(line.lineTotal)],
@@ -65,24 +67,29 @@ function linesTable(lines: readonly PurchaseLineSummary[], isA4: boolean, { t }:
 </table>`
 }
 
-function item(line: PurchaseLineSummary, isA4: boolean): Content {
+function item(line: PurchaseLineSummary, isA4: boolean, wording: Wording): Content {
   const small = (text: Content): Content => text && html`<div class="pd-small">${text}</div>`
   return [
     ownDirection(line.productName),
-    small(joinPresent([line.productSku, line.productBarcode, line.unitName].map(ownDirection), ' ')),
+    small(
+      joinPresent(
+        [...[line.productSku, line.productBarcode].map(ownDirection), recordName(line.unitName, wording)],
+        ' ',
+      ),
+    ),
     isA4 &&
       line.batchNumber &&
       small(joinPresent([ownDirection(line.batchNumber), dayOf(line.expiresAt)], ' · ')),
   ]
 }
 
-const totals = (purchase: SafePurchaseSummary, { t }: Wording): Content => [
+const totals = (purchase: SafePurchaseSummary, { t, isRtl }: Wording): Content => [
   row(t('subtotal'), amount(purchase.subtotal)),
   row(t('discount'), amount(purchase.discount)),
   row('التكاليف الإضافية قبل الضريبة', amount(purchase.additionalCost ?? 0)),
   row(t('tax'), amount(purchase.tax)),
   labelledRow('pd-row pd-total', t('total'), amount(purchase.total)),
-  purchase.payments.map(payment => row(payment.method.toUpperCase(), amount(payment.amount))),
+  purchase.payments.map(payment => row(paymentText(payment.method, isRtl), amount(payment.amount))),
   row(t('paid'), amount(purchase.amountPaid)),
   row(t('balanceDue'), amount(purchase.balanceDue)),
 ]

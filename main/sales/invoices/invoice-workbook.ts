@@ -1,3 +1,4 @@
+import { soldNameOf } from '#common/product-display-name.ts'
 import { settlementOf } from '#common/settlement.ts'
 import type { SafeSaleSummary, SaleKind, SaleLineSummary } from '#contract/sale-record.ts'
 import { inSlices, type Reader } from '#main/runtime/index.ts'
@@ -28,13 +29,14 @@ const INVOICE_COLUMNS: readonly Column<[SafeSaleSummary, Reader]>[] = [
   ['الضريبة', sale => sale.tax],
   ['الإجمالي', sale => sale.total],
   ['المدفوع', sale => settlementOf(sale).received],
+  ['على الحساب', sale => settlementOf(sale).onAccount],
   ['الباقي', sale => sale.change],
   ['حالة ZATCA', (sale, db) => eInvoiceState(db, sale.id)],
 ]
 
 const LINE_COLUMNS: readonly Column<[SaleLineSummary, SafeSaleSummary]>[] = [
   ['رقم الفاتورة', (_, sale) => sale.invoiceNumber ?? ''],
-  ['الصنف', line => line.productName],
+  ['الصنف', line => soldNameOf(line, 'rtl')],
   ['الرمز', line => line.productSku],
   ['الكمية', line => line.quantity],
   ['سعر الوحدة', line => line.unitPrice],

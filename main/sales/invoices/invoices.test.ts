@@ -133,7 +133,13 @@ test('the workbook holds documents and lines as numbers and texts, never as form
   using _clock = testClock(at)
   const shop = await openTestRegister()
   const { tea } = shop
-  const dates = await createProduct(shop, { sku: '007', name: '=1+1', sellingPrice: 4, taxCategory: 'Z' })
+  const dates = await createProduct(shop, {
+    sku: '007',
+    name: 'Dates',
+    nameAr: '=1+1',
+    sellingPrice: 4,
+    taxCategory: 'Z',
+  })
   const customerId = await addCustomer(shop, { name: '=HYPERLINK("x")' })
   const sale = await sell(
     shop,
@@ -162,11 +168,11 @@ test('the workbook holds documents and lines as numbers and texts, never as form
   const local = 'محلية فقط'
   expect(rowsOf(file.dataBase64)).toEqual([
     [
-      'رقم الفاتورة|التاريخ|النوع|نقدي/آجل|العميل|الكاشير|المجموع الفرعي|الخصم|الضريبة|الإجمالي|المدفوع|الباقي|حالة ZATCA'.split(
+      'رقم الفاتورة|التاريخ|النوع|نقدي/آجل|العميل|الكاشير|المجموع الفرعي|الخصم|الضريبة|الإجمالي|المدفوع|على الحساب|الباقي|حالة ZATCA'.split(
         '|',
       ),
-      ['INV-DN-000004', at, 'إشعار مدين', 'نقدي', '', 'owner', 2.3, 0, 0.3, 2.3, 2.3, 0, local],
-      ['INV-000003', at, 'بيع', 'نقدي', '', 'owner', 11.5, 0, 1.5, 11.5, 20, 8.5, local],
+      ['INV-DN-000004', at, 'إشعار مدين', 'نقدي', '', 'owner', 2.3, 0, 0.3, 2.3, 2.3, 0, 0, local],
+      ['INV-000003', at, 'بيع', 'نقدي', '', 'owner', 11.5, 0, 1.5, 11.5, 20, 0, 8.5, local],
       [
         'INV-RET-000002',
         at,
@@ -180,9 +186,10 @@ test('the workbook holds documents and lines as numbers and texts, never as form
         11.5,
         11.5,
         0,
+        0,
         'failed',
       ],
-      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 0, 0, 'accepted (388)'],
+      ['INV-000001', at, 'بيع', 'آجل', '=HYPERLINK("x")', 'owner', 27, 1, 3, 26, 0, 26, 0, 'accepted (388)'],
     ],
     [
       ['رقم الفاتورة', 'الصنف', 'الرمز', 'الكمية', 'سعر الوحدة', 'نسبة الضريبة %', 'إجمالي السطر'],

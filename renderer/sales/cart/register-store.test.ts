@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { setDirection } from '#renderer/ui/language.ts'
 import { EMPTY_BUYER } from '../customers/buyer.ts'
 import { cartLimits, limitPassedBy } from './cart-limits.ts'
 import { type CartProduct, lineAfterAdding } from './cart-line.ts'
@@ -206,6 +207,19 @@ test('a resumed sale keeps its lines apart, counts their discounts once, and sen
       .filter(line => line.taxCategory),
   ).toEqual([])
 })
+
+test.each([
+  ['ltr', 'Tea', 'Mint'],
+  ['rtl', 'شاي', 'نعناع'],
+] as const)(
+  'a sale resumed on a screen in %s names its goods and options as a scan does',
+  (direction, name, option) => {
+    setDirection(direction)
+    const modifiers = [{ ...mint, nameAr: 'نعناع' }]
+    cart().loadSuspendedSale({ ...ticket, lines: [{ ...saved, productNameAr: 'شاي', modifiers }] })
+    expect(cart().lines).toMatchObject([{ name, modifiers: [{ name: option }] }])
+  },
+)
 
 test('clearing leaves nothing of the sale but the id of the last completed one', () => {
   cart().loadSuspendedSale(ticket)

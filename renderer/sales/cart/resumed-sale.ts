@@ -1,5 +1,7 @@
 import { fromCents, toBasisPoints, toCents } from '#common/decimal.ts'
+import { resolveProductDisplayName, soldNameOf } from '#common/product-display-name.ts'
 import type { SafeSaleSummary, SaleLineSummary } from '#contract/sale-record.ts'
+import { currentDirection } from '#renderer/ui/language.ts'
 import { availableLineKey, cartLineKey, type RegisterCartLine } from './cart-line.ts'
 
 type SavedLine = Omit<SaleLineSummary, 'id' | 'tax' | 'lineTotal'>
@@ -24,15 +26,18 @@ export function resumedSaleDiscount({ discount, lines }: SuspendedSale): number 
 
 function resumedLine(saved: SavedLine, earlier: readonly RegisterCartLine[]): RegisterCartLine {
   const { productId, quantity, unitPrice, discount, taxCategory, taxExemptionCode } = saved
-  const modifiers = saved.modifiers.flatMap(({ optionId, ...option }) =>
-    optionId === null ? [] : { optionId, ...option },
+  const direction = currentDirection()
+  const modifiers = saved.modifiers.flatMap(({ optionId, name, nameAr, quantity, unitPrice }) =>
+    optionId === null
+      ? []
+      : { optionId, name: resolveProductDisplayName({ name, nameAr }, direction), quantity, unitPrice },
   )
   const addition = saved.modifiers.find(({ optionId, unitPrice }) => optionId === null && unitPrice === 0)
   return {
     key: availableLineKey(cartLineKey(productId, modifiers), earlier),
     productId,
     sku: saved.productSku,
-    name: saved.productName,
+    name: soldNameOf(saved, direction),
     quantity,
     unitPrice,
     discount,

@@ -1,3 +1,4 @@
+import { settledAmounts } from '#common/documents/settled-amounts.ts'
 import { formatMoney } from '#common/format-money.ts'
 import { settlementOf } from '#common/settlement.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
@@ -5,12 +6,17 @@ import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
-import { payment } from '../payment/payment-labels.ts'
 import { invoices } from './invoice-labels.ts'
 
 /** A document's lines beside its totals. Amounts are right-aligned in Arabic too, like those of tables. */
 export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
   const { received, onAccount } = settlementOf(sale)
+  const { money, account } = settledAmounts({
+    docKind: sale.kind,
+    amountPaid: received,
+    onAccount,
+    change: sale.change,
+  })
   return (
     <div className="grid items-start gap-4 tabular-nums md:grid-cols-[1fr_16rem]">
       <ul className="grid grid-cols-[minmax(0,1fr)_auto] gap-x-4 divide-y rounded-medium border">
@@ -42,9 +48,9 @@ export function InvoiceAmounts({ sale }: { readonly sale: SafeSaleSummary }) {
         <Amount label={common.discount} amount={sale.discount} />
         <Amount label={invoices.vatIncluded} amount={sale.tax} />
         <Amount label={common.total} amount={sale.total} isTotal />
-        <Amount label={invoices.paid} amount={received} />
-        {onAccount > 0 && <Amount label={payment.onAccount} amount={onAccount} />}
-        <Amount label={invoices.change} amount={sale.change} />
+        {[...money, ...account].map(({ label, amount }) => (
+          <Amount key={label.en} label={label} amount={amount ?? 0} />
+        ))}
       </dl>
     </div>
   )

@@ -68,8 +68,6 @@ export const invoices = {
   payments: { en: 'Payments', ar: 'الدفع' },
   orderNote: { en: 'Internal order note', ar: 'ملاحظة داخلية للطلب' },
   vatIncluded: { en: 'VAT included', ar: 'الضريبة المشمولة' },
-  paid: { en: 'Paid', ar: 'المدفوع' },
-  change: { en: 'Change', ar: 'الباقي' },
 } satisfies Record<string, Label>
 
 export const paymentMethodLabel: Readonly<Record<PaymentMethod, Label>> = {
