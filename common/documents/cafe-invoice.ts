@@ -138,7 +138,7 @@ ${amountRow(t('discount'), sale.discount)}
 ${amountRow(t('taxableAmount'), sale.taxableAmount)}
 </div>
 <div class="cf-box">
-${amountRow(taxCaptionOf(sale, t('tax')), sale.tax)}
+${amountRow(taxCaptionOf(sale, wording), sale.tax)}
 ${labelledRow('cf-row cf-wrapping cf-grand', t('totalIncludingVat'), run(money(sale.total)))}
 ${hasTender(sale) && settledRow(inMoney)}
 ${settledRow(account)}

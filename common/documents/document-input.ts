@@ -54,8 +54,8 @@ export interface DocumentSale {
   readonly discount: number
   readonly taxableAmount: number
   readonly tax: number
-  /** In percent; absent when the lines have several rates. */
-  readonly taxRate?: number | null
+  /** Such as "Tax 15%", in the paper's language; absent when the lines have several rates. */
+  readonly taxRateLabel?: string | null
   readonly total: number
   /** What was received or, by a return, handed back. */
   readonly amountPaid?: number | null

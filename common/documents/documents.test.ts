@@ -34,7 +34,7 @@ const filledWith = (text: (name: string) => string): DocumentChanges => {
       ...standard,
       docKind: 'debit',
       orderType: 'takeaway',
-      taxRate: 15,
+      taxRateLabel: `${text('rate')} 15%`,
       discount: 5,
       amountPaid: 1234.5,
       change: 1119.5,
@@ -66,7 +66,7 @@ test.each([
     Buyer details customerName VAT Number 300000000000003 Commercial Registration customerCrNumber
     Address customerAddress Items Item / Description SKU Qty Unit price Discount VAT % Total
     productName brandName • modifier1 • modifier2 ×2 • barcode productSku 2 50.00 SAR 5.00 SAR 15.0% 115.00 SAR
-    Taxable amount (excl. VAT) 100.00 SAR Tax 15% — VAT amount 15.00 SAR Total Including VAT 115.00 SAR
+    Taxable amount (excl. VAT) 100.00 SAR rate 15% — VAT amount 15.00 SAR Total Including VAT 115.00 SAR
     Payment — PAYMENTMETHOD / Paid / Change 1,234.50 SAR / 1,119.50 SAR Return policy: returnPolicy footerText`,
   ],
   [
@@ -76,7 +76,7 @@ test.each([
     Table tableNumber Order type Takeaway Buyer details customerName VAT Number 300000000000003
     Commercial Registration customerCrNumber customerAddress customerPhone Item Unit price Qty Total
     productName modifier1 + modifier2 ×2 Discount: 5.00 SAR 50.00 SAR ×2 115.00 SAR
-    Subtotal 100.00 SAR Discount 5.00 SAR Taxable Amount 100.00 SAR Tax 15% 15.00 SAR
+    Subtotal 100.00 SAR Discount 5.00 SAR Taxable Amount 100.00 SAR rate 15% 15.00 SAR
     Total Including VAT 115.00 SAR Paid / Change 1,234.50 SAR / 1,119.50 SAR ${PENDING} footerText`,
   ],
 ] as const)('the %s shows what it is given, in this order', (form, expected) => {
@@ -125,7 +125,7 @@ test.each([
   ['receipt', atRate(0), '50.00 VAT 0% 115.00'],
   ['receipt', atRate(550), '50.00 VAT 6% 115.00'],
   ['invoice', atRate(0), '— 0.0% 115.00'],
-  ['receipt', { sale: { taxRate: 5.5 } }, 'VAT 5.5% 15.00'],
+  ['receipt', { sale: { taxRateLabel: 'Tax 5.5%' } }, 'VAT 5.5% 15.00'],
   ['receipt', { sale: { amountPaid: 0, change: 0 } }, 'SAR Paid 0.00 QR missing'],
   ['invoice', { sale: { paymentMethod: 'CARD' } }, 'Payment — Card / Paid / Change — / —'],
   ['cafe', { sale: { change: 0 } }, 'Paid / Change — / 0.00 SAR'],

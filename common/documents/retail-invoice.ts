@@ -162,7 +162,7 @@ function totals(sale: DocumentSale, wording: Wording): Content {
   const paidLabel = `${t('payment')}${method ? ` — ${method}` : ''} / ${namesOf(inMoney, wording)}`
   return [
     row('rl-sum', t(texts.taxable), run(money(sale.taxableAmount))),
-    row('rl-sum', html`${taxCaptionOf(sale, t('tax'))} — ${t(texts.vatAmount)}`, run(money(sale.tax))),
+    row('rl-sum', html`${taxCaptionOf(sale, wording)} — ${t(texts.vatAmount)}`, run(money(sale.tax))),
     row('rl-grand', t('totalIncludingVat'), run(money(sale.total))),
     inMoney.length > 0 &&
       (hasTender(sale) || method) &&

@@ -19,7 +19,6 @@ import {
   recordName,
   saleTexts,
   sellerVatOf,
-  taxCaptionOf,
   titleOf,
 } from './sale-parts.ts'
 import { settledAmounts } from './settled-amounts.ts'
@@ -115,10 +114,11 @@ ${row(calculation, html`<b>${amount(line.lineTotal)}</b>`)}
 
 function totals(sale: DocumentSale, { t, money, isRtl }: Wording): Content {
   const { money: inMoney, account } = settledAmounts(sale)
+  const rate = sale.taxRateLabel?.match(/\d+(?:\.\d+)?%/)?.[0]
   return [
     sale.discount > 0 && row(t('discount'), amount(sale.discount)),
     row(t(texts.beforeVat), amount(sale.taxableAmount)),
-    row(taxCaptionOf(sale, t(texts.vat)), amount(sale.tax)),
+    row(joinPresent([t(texts.vat), optionalRun(rate)], ' '), amount(sale.tax)),
     labelledRow('rt-row rt-grand', t('total'), run(money(sale.total))),
     inMoney.length > 0 && row(t('payment'), paymentText(sale.paymentMethod, isRtl)),
     [...inMoney, ...account].map(

@@ -104,6 +104,5 @@ export const sumsOf = (amounts: readonly SettledAmount[], { money }: Wording): C
     ' / ',
   )
 
-/** Such as "Tax 15%". */
-export const taxCaptionOf = ({ taxRate }: DocumentSale, taxName: string): Content =>
-  joinPresent([taxName, taxRate && run(`${taxRate}%`)], ' ')
+export const taxCaptionOf = ({ taxRateLabel }: DocumentSale, { t }: Wording): Content =>
+  ownDirection(taxRateLabel) || t('tax')

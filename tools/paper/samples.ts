@@ -87,7 +87,7 @@ function saleOf(goods: readonly Partial<DocumentLine>[]): Partial<DocumentSale> 
     amountPaid,
     change: amountPaid - total,
     paymentMethod: 'cash',
-    taxRate: 15,
+    taxRateLabel: 'Tax 15%',
     cashierName: 'نورة العتيبي',
     branchName: 'فرع العليا',
     tableNumber: 'T-12',

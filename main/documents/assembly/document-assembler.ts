@@ -5,7 +5,7 @@ import type { TemplateLayout } from '#contract/business-track.ts'
 import { findRow, type Reader } from '#main/runtime/index.ts'
 import { type GetBusinessTrack, resolveEffectiveTemplateLayout, type SaleRecord } from '#main/sales/index.ts'
 import { branchProfiles, ONLY_ROW } from '#main/settings/tables.ts'
-import { cafeLine, retailLines } from './document-lines.ts'
+import { cafeLine, retailLines, taxRateLabel } from './document-lines.ts'
 import { documentSale } from './document-sale.ts'
 import { zatcaSellerFallback } from './e-invoice.ts'
 import { tableAndOrderType } from './kitchen-order.ts'
@@ -41,7 +41,13 @@ export class DocumentAssembler {
       ...sheet,
       company,
       returnPolicy,
-      sale: { ...documentSale(db, sale, company), ...order, branchName, lines },
+      sale: {
+        ...documentSale(db, sale, company),
+        ...order,
+        branchName,
+        taxRateLabel: taxRateLabel(sale.lines, direction),
+        lines,
+      },
     })
   }
 

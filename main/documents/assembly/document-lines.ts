@@ -1,7 +1,8 @@
 import { desc, eq } from 'drizzle-orm'
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import type { DocumentLine } from '#common/documents/document-input.ts'
-import type { Direction } from '#common/label.ts'
+import { receipts } from '#common/documents/labels.ts'
+import { type Direction, shellLabel } from '#common/label.ts'
 import { resolveProductDisplayName, soldNameOf } from '#common/product-display-name.ts'
 import { brands, productBarcodes, products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -43,8 +44,10 @@ export function retailLines(db: Reader, lines: readonly SaleLine[], direction?: 
   }))
 }
 
-/** In percent, if there is only one. Lines without VAT don't count. */
-export function commonTaxRate(lines: readonly SaleLine[]): number | null {
+/** Lines without VAT don't count; several rates give no label. */
+export function taxRateLabel(lines: readonly SaleLine[], direction: Direction = 'ltr'): string | null {
   const [rate, ...others] = new Set(lines.map(line => line.taxRateBps).filter(bps => bps > 0))
-  return rate !== undefined && others.length === 0 ? fromBasisPoints(rate) : null
+  return rate !== undefined && others.length === 0
+    ? `${shellLabel(receipts.tax, direction)} ${fromBasisPoints(rate)}%`
+    : null
 }

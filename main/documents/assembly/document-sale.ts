@@ -8,7 +8,6 @@ import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { isoNow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { requireSale, type SaleRecord } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { commonTaxRate } from './document-lines.ts'
 import { readEInvoice } from './e-invoice.ts'
 import { optionalRead } from './optional-read.ts'
 import { buildUnsignedQrDataUrl, signedQrDataUrl } from './qr-image.ts'
@@ -53,7 +52,6 @@ export function documentSale(
     discount: fromCents(sale.discountCents),
     taxableAmount: fromCents(sale.totalCents - sale.taxCents),
     tax,
-    taxRate: commonTaxRate(sale.lines),
     total,
     amountPaid: fromCents(receivedCents),
     onAccount: fromCents(onAccountCents),

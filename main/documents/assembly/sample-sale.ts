@@ -17,7 +17,7 @@ export function sampleSale(company: DocumentCompany): DocumentSale {
     discount: 0,
     taxableAmount: 100,
     tax,
-    taxRate: 15,
+    taxRateLabel: 'Tax 15%',
     total,
     amountPaid: total,
     change: 0,

@@ -40,7 +40,7 @@ export function buildDemoInput(demo: Demo, drawQr: (payload: string) => string):
       tableNumber: edits.tableNumber?.trim(),
       orderType: edits.orderType,
       paymentMethod: edits.paymentMethod,
-      taxRate: STANDARD_VAT_BPS / 100,
+      taxRateLabel: 'الضريبة 15%',
       amountPaid: totals.total,
       change: 0,
       qrDataUrl: drawQr(demoQrPayload(company, { ...design.sale, ...totals })),
