@@ -8,6 +8,7 @@ import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
@@ -58,6 +59,8 @@ test('a new café opens its ordering site, and its first customers order, are se
   })
   await goTo(page, 'orders')
   await page.within('article', TABLE).click('button', orderLabels.openOnlineOrder.ar)
+  await page.click('button', register.removeLine.ar)
+  await page.see(payment.orderKeepsLastLine.ar)
   await page.within('status', common.total.ar).see('15.00')
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
@@ -101,7 +104,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.click('button', cafeRegister.clear.ar)
   await cookWhilePaying(page, platform)
 
-  // the drawer holds what it began with, and the cash of the first car, the table and the fourth car
+  // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
   await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)
   const closing = page.within('dialog', shifts.endShift.ar)
