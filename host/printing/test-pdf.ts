@@ -30,6 +30,12 @@ export function pagesOf(pdf: Uint8Array): PdfPage[] {
   })
 }
 
+/** The first printed line that holds the text, in reading order. */
+export const lineWith = (text: string, pdf: Uint8Array): string | undefined =>
+  poppler('pdftotext', pdf, '-layout', '-', '-')
+    .split('\n')
+    .find(line => line.includes(text))
+
 /** The names of the fonts in use, each once. */
 export const fontsOf = (pdf: Uint8Array): string[] =>
   [...new Set(poppler('pdffonts', pdf, '-').match(/(?<=^[A-Z]{6}\+)\S+/gm))].toSorted()

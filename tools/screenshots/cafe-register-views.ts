@@ -13,7 +13,8 @@ export const CAFE_REGISTER_VIEWS: readonly View[] = [
     name: 'cafe-register',
     async open(page, text) {
       await route('register').open(page, text)
-      await page.see(text(ITEM_WITH_OPTIONS))
+      // its name alone stands on the kitchen's cards too, which may still show
+      await page.find('button', `${text(ITEM_WITH_OPTIONS)} 16.00 ${DRINKS}`)
     },
   },
   {

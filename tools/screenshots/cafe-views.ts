@@ -10,12 +10,14 @@ import { ORDER_VIEWS } from './order-views.ts'
 import { PANEL_VIEWS } from './panel-views.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph, type View } from './photographer.ts'
+import { cashRefundWithoutShift } from './return-views.ts'
 
 /** The views of a café, signed in as its administrator. */
 const CAFE_VIEWS: readonly View[] = [
   ...ORDER_VIEWS,
   ...MENU_VIEWS,
   ...CAFE_REGISTER_VIEWS,
+  cashRefundWithoutShift,
   ...PANEL_VIEWS,
   invoiceDesign('cafe-invoice-design', designLabels.cafeSheet),
 ]

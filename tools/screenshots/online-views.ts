@@ -1,6 +1,8 @@
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
@@ -41,6 +43,19 @@ const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label)
   },
 })
 
+const orders = newestOrders('online-orders', 'orders', orderLabels.orders)
+
+/** The order's ticket at the register, which keeps its last line. */
+const ticket: View = {
+  name: 'online-ticket',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page.within('article', 'سيارة 6').click('button', text(orderLabels.openOnlineOrder))
+    await page.click('button', text(register.removeLine))
+    await page.see(text(payment.orderKeepsLastLine))
+  },
+}
+
 /** Photographs a café on its way to an ordering site with orders. */
 export async function photographOnline(page: Page, platform: TestPlatform): Promise<void> {
   await photograph(page, [
@@ -68,7 +83,9 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     route('voice'),
     settingsSection('mobilePairing'),
     receivedOrders,
-    newestOrders('online-orders', 'orders', orderLabels.orders),
+    orders,
+    further('online-order-settled', orders, orderLabels.settled),
+    ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
 }

@@ -26,6 +26,17 @@ const sales = tab('returns-sales', 'tabSales')
 const returnOfSale = returnOf('returns-of-sale', sales, COMPANY_INVOICE)
 const purchases = tab('returns-purchases', 'tabPurchases')
 
+/** In the small café, whose owner has no open shift and which has one sale at 19.00. */
+export const cashRefundWithoutShift: View = {
+  name: 'returns-without-shift',
+  async open(page, text) {
+    await sales.open(page, text)
+    await page.within('row', '19.00').click('button', text(returnsLabels.createReturn))
+    await page.choose('combobox', text(returnsLabels.refundMethod), text(common.cash))
+    await page.see(text(returnsLabels.cashInNoShift))
+  },
+}
+
 /** The returns screen of a shop that has traded and bought. */
 export const RETURN_VIEWS: readonly View[] = [
   tab('returns', 'tabHistory'),

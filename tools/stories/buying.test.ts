@@ -10,12 +10,12 @@ import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { newPurchase } from '#renderer/procurement/purchases/new-purchase/new-purchase-labels.ts'
 import { suppliers } from '#renderer/procurement/supplier-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
-import { shellUi } from '#renderer/shell/labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { fill } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
+import { scan } from '../window/at-the-register.ts'
+import { goTo } from '../window/go-to.ts'
 import type { Page } from '../window/page.ts'
 import type { Part } from '../window/part.ts'
 import { sell } from '../window/shop-sales.ts'
@@ -46,7 +46,7 @@ test('in the smallest window a shop buys, sends goods back, takes goods back and
 
 /** Registered for VAT, so that the shop may deduct it. */
 async function enrolSupplier(page: Page): Promise<void> {
-  await open(page, 'suppliers')
+  await goTo(page, 'suppliers')
   await page.click('button', suppliers.newSupplier.ar)
   const form = page.within('dialog', suppliers.createSupplier.ar)
   await form.choose('combobox', 'التسجيل الضريبي', 'مسجل ضريبيًا')
@@ -68,7 +68,7 @@ async function enrolSupplier(page: Page): Promise<void> {
 
 /** 96.00 + 50.00 + 60.00 and 30.90 of VAT make 236.90, of which 100.00 are paid. */
 async function buy(page: Page, paper: string): Promise<void> {
-  await open(page, 'purchases')
+  await goTo(page, 'purchases')
   await page.click('button', purchases.newPurchase.ar)
   const form = page.within('dialog', purchases.completePurchase.ar)
   await form.choose('combobox', common.supplier.ar, SUPPLIER)
@@ -106,11 +106,11 @@ async function buy(page: Page, paper: string): Promise<void> {
 async function scanByMistake(page: Page, form: Part): Promise<void> {
   const [butter, unknown] = ['6281000000014', '4000000000006']
   await form.within('listitem', 'HALLOUMI').click('textbox', common.price.ar)
-  await page.press(...[butter, unknown, butter].flatMap(code => [...code, 'Enter']))
+  await page.press(...[butter, unknown, butter].flatMap(scan))
   const line = form.within('listitem', 'BUTTER-2')
   await line.see('13.50')
   await form.see(`${newPurchase.scansMissed.ar} ${unknown}`)
-  await page.press(...butter, 'Enter')
+  await page.press(...scan(butter))
   await line.see('20.25')
   await line.click('button', newPurchase.removeLine.ar)
 }
@@ -133,7 +133,7 @@ async function sendBackFromPurchases(page: Page): Promise<void> {
 
 /** 4 of the 24 milk: 18.40. */
 async function sendBackFromReturns(page: Page): Promise<void> {
-  await open(page, 'returns')
+  await goTo(page, 'returns')
   await page.within('row', 'PUR-RET-000002').see(`PUR-000001\n${SUPPLIER}\nسامي الحربي\nعبوات منتفخة\n23.00`)
   await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabPurchases.ar)
   await page.click('button', returnsLabels.createReturn.ar)
@@ -145,7 +145,7 @@ async function sendBackFromReturns(page: Page): Promise<void> {
 }
 
 async function readStatement(page: Page): Promise<void> {
-  await open(page, 'suppliers')
+  await goTo(page, 'suppliers')
   await page.within('row', SUPPLIER).see('95.50')
   await page.click('button', `${suppliers.viewSupplier.ar} ${SUPPLIER}`)
   const account = page.within('dialog', SUPPLIER)
@@ -167,7 +167,7 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   })
   await sell(page, { goods: { 'MILK-1L': 1 }, payments: [{ method: 'card', amount: 6.5 }] })
 
-  await open(page, 'returns')
+  await goTo(page, 'returns')
   const tabs = page.within('group', returnsLabels.title.ar)
   await tabs.click('button', returnsLabels.tabSales.ar)
   await page.within('row', 'INV-000002').see(common.walkIn.ar)
@@ -195,14 +195,14 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await page.within('row', 'INV-RET-000003').see(`INV-000001\n${CUSTOMER}\nسامي الحربي\nطلب زائد\n18.00`)
 
   // the refund went to the account unasked
-  await open(page, 'customers')
+  await goTo(page, 'customers')
   await page.within('row', CUSTOMER).see('45.00')
 }
 
 /** The shelves hold one halloumi less and three milk more than all of the above has left. */
 async function countStock(page: Page): Promise<void> {
   const seeOnHand = (name: string, figures: string) => page.within('row', name).see(`${name}\n${figures}\n`)
-  await open(page, 'inventory')
+  await goTo(page, 'inventory')
   await seeOnHand(MILK, '67') // 48 + 24 − 4 − 1
   await seeOnHand('لبنة', '38') // 30 + 10 − 4 + 2
   await seeOnHand('Halloumi', '4\n5\n40.00') // with its minimum and its value, which holds no deducted VAT
@@ -230,8 +230,5 @@ async function countStock(page: Page): Promise<void> {
   await seeOnHand('لبنة', '38')
   await seeOnHand('Halloumi', '3\n5\n30.00')
 }
-
-const open = (page: Page, route: RouteId) =>
-  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(route).label.ar)
 
 const quantityOf = (product: string, maximum: number) => `${product} (${common.maxQty.ar} ${maximum})`

@@ -13,10 +13,9 @@ import { cafeRegister, optionChooser } from '#renderer/restaurant/register/cafe-
 import { supplies } from '#renderer/restaurant/supplies/supply-labels.ts'
 import { tableLabels } from '#renderer/restaurant/tables/table-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
-import { shellUi } from '#renderer/shell/labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { goTo } from '../window/go-to.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
 
@@ -205,6 +204,3 @@ async function openKitchenOrder(page: Page, saleId: string): Promise<void> {
   )
   await page.evaluate(`desktopApi.restaurantOrders.linkSale('${id}', '${saleId}')`)
 }
-
-const goTo = (page: Page, id: RouteId) =>
-  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)

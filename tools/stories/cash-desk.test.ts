@@ -9,10 +9,10 @@ import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
 import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { goTo } from '../window/go-to.ts'
 import { employ, signIn } from '../window/small-shop.ts'
 
 test('an owner starts a shift, pays an expense from the drawer, and closes both', async () => {
@@ -23,12 +23,10 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await signIn(page)
   await page.resize(1440, 900)
   const header = page.within('banner', shellUi.appHeader.ar)
-  const goTo = (id: RouteId) =>
-    page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)
   const hasShiftNotice = () =>
     page.evaluate<boolean>(`JSON.stringify(localStorage).includes('shift-not-started')`)
 
-  await goTo('shifts')
+  await goTo(page, 'shifts')
   await page.see(shifts.noShiftsFound.ar)
   await header.see(shifts.notStarted.ar)
   for (const isRequired of [false, true]) {
@@ -43,7 +41,7 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await page.see('160.00')
   expect(await hasShiftNotice()).toBe(false)
 
-  await goTo('cash')
+  await goTo(page, 'cash')
   await page.click('button', cash.openSession.ar)
   await page.type('textbox', cash.openingBalance.ar, '500')
   await page.press('Enter')
@@ -73,7 +71,7 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await page.see(cash.noOpenSessionHint.ar)
   await page.within('row', '382.50').see('-2.50')
 
-  await goTo('shifts')
+  await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)
   await page.type('textbox', shifts.countedCash.ar, '150')
   await page.press('Escape')

@@ -12,19 +12,19 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { TEST_DEVICE_FORM } from '#main/testing/test-device-form.ts'
 import { obstacles, portal, tabLabels } from '#renderer/einvoicing/portal-labels.ts'
 import { onboarding, setup } from '#renderer/einvoicing/setup/setup-labels.ts'
-import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { qrCodeOn } from '../paper/scan-qr.ts'
 import { type RunningApplication, startApplication } from '../window/application.ts'
+import { sellForCash } from '../window/at-the-register.ts'
 import { environmentFor } from '../window/onboarded-device.ts'
 import type { Page } from '../window/page.ts'
 import { fillDeviceForm, openPortal, openPortalTab } from '../window/portal.ts'
 import { sell, tradeForADay } from '../window/shop-sales.ts'
 import { chooseTrack, employ, signIn, stockedShop, stockShelves } from '../window/small-shop.ts'
 
-const SCAN_MILK = [...'6281000000010', 'Enter']
+const MILK = '6281000000010'
 const LABNEH = { goods: { LABNEH: 1 }, payments: [{ method: 'card', amount: 9 }] } as const
 
 test("one device's life: every document reaches the tax authority, in one chain", async () => {
@@ -143,10 +143,7 @@ async function tradeWhileOnline(page: Page, gateway: TestGateway, cups: TestCups
 const sellAtRegister = (page: Page, cups: TestCups): Promise<string> =>
   printedQr(cups, async () => {
     await page.click('button', getShellRoute('register').label.ar)
-    await page.see(register.waitingForInput.ar)
-    await page.press(...SCAN_MILK, 'F4')
-    await page.within('dialog', payment.completePayment.ar).see('6.50')
-    await page.press('Enter')
+    await sellForCash(page, [MILK], '6.50')
     await page.see(register.saleCompleted.ar)
   })
 

@@ -2,15 +2,16 @@ import { expect, test } from 'vitest'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { site, textsFor } from '#renderer/online/site-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
-import { shellUi } from '#renderer/shell/labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { goTo } from '../window/go-to.ts'
 import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
@@ -44,7 +45,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   const items = [{ product_id: product?.id, product_name: ITEM, quantity: 1, total_price: 18 }]
   const car = platform.place({ vehicle_number: 4, items })
   await signIn(page, 'huda')
-  await page.evaluate('desktopApi.shifts.start({ openingCash: 0 })')
+  await page.evaluate('desktopApi.shifts.start({ openingCash: 200 })')
   await goTo(page, 'kitchen')
   await page.within('article', CAR).see(ITEM)
   await handOver(page, CAR)
@@ -58,6 +59,8 @@ test('a new café opens its ordering site, and its first customers order, are se
   })
   await goTo(page, 'orders')
   await page.within('article', TABLE).click('button', orderLabels.openOnlineOrder.ar)
+  await page.click('button', register.removeLine.ar)
+  await page.see(payment.orderKeepsLastLine.ar)
   await page.within('status', common.total.ar).see('15.00')
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
@@ -99,11 +102,16 @@ test('a new café opens its ordering site, and its first customers order, are se
   platform.change(paidOnline, { payment_status: 'paid', payment_method: 'card' })
   await page.see(payment.takeNoMoney.ar)
   await page.click('button', cafeRegister.clear.ar)
-  // the first car, the table and the car that paid in cash
-  expect(await page.evaluate('desktopApi.shifts.current().then(now => now.currentShift.cashSales)')).toBe(
-    18 + 15 + 18,
-  )
   await cookWhilePaying(page, platform)
+
+  // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
+  await goTo(page, 'shifts')
+  await page.click('button', shifts.endShift.ar)
+  const closing = page.within('dialog', shifts.endShift.ar)
+  await closing.type('textbox', shifts.countedCash.ar, '251')
+  await closing.see(`${shifts.cashDifference.ar}\n0.00`)
+  await page.press('Enter')
+  await page.within('row', '251.00').see('51.00')
 })
 
 /** The kitchen finishes an order, and the customer gets it. */
@@ -124,9 +132,6 @@ async function openSite(page: Page, platform: TestPlatform): Promise<void> {
   await page.click('button', site.loginSaved.ar)
 }
 
-const goTo = (page: Page, id: RouteId) =>
-  page.within('navigation', shellUi.modules.ar).click('button', getShellRoute(id).label.ar)
-
 /** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */
 async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void> {
   const soup = { product_name: 'شوربة عدس', quantity: 2, total_price: 20, manual_addition: 'بدون بصل' }
@@ -140,6 +145,9 @@ async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void
   await seeOrder()
   await card.click('button', STATUS_LABEL.preparing.ar)
   platform.change(order, { payment_status: 'paid', payment_method: 'card' })
+  await expect.poll(() => platform.order(order).invoices).toHaveLength(1)
+  await goTo(page, 'orders')
+  await goTo(page, 'kitchen') // loads the orders anew
   await card.see(common.paid.ar)
   await seeOrder()
   await card.gone(UNMATCHED)
@@ -147,8 +155,7 @@ async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void
   for (const status of ['ready', 'completed'] as const) await card.click('button', STATUS_LABEL[status].ar)
   platform.change(order, { items: [soup, cake] })
   await card.see(orderLabels.addedLater.ar)
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await card.click('button', STATUS_LABEL[status].ar)
+  await handOver(page, 'سيارة 12')
 
   await goTo(page, 'orders')
   await card.see('+12.00')

@@ -7,15 +7,17 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { invoices } from '#renderer/sales/invoices/invoice-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
-import { getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { scan, sellForCash } from '../window/at-the-register.ts'
+import { goTo } from '../window/go-to.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { COMPANY, COMPANY_INVOICE, tradeForADay } from '../window/shop-sales.ts'
 import { signIn, stockedShop, stockShelves } from '../window/small-shop.ts'
 
-const SCAN_MILK = [...'6281000000010', 'Enter']
+const MILK = '6281000000010'
 const REGISTRATION = { vatNumber: '300000000000003', crNumber: '1010101010', postalCode: '12214' }
 const NO_SUCH_PRINTER = 'Unplugged_Printer'
 
@@ -46,7 +48,7 @@ test('an owner sets up printing, and a sale stands when its printer is missing',
 
   await sellMilk(page, 'INV-000001')
   await page.see(NO_SUCH_PRINTER)
-  await page.press(...SCAN_MILK)
+  await page.press(...scan(MILK))
   await page.within('status', common.total.ar).see('6.50')
   await page.within('alert', NO_SUCH_PRINTER).see('INV-000001')
   await page.press('Escape')
@@ -58,12 +60,12 @@ test('an owner sets up printing, and a sale stands when its printer is missing',
   const preview = page.within('dialog', printing.receiptPreview.ar)
   const receipt = { text: expect.stringContaining('بقالة الوادي'), hasArabicFont: true, isWhole: true }
   await expect.poll(() => shownIn(page)).toEqual({ ...receipt, widthMm: 58 })
-  await page.press(...SCAN_MILK) // must not reach the cart
+  await page.press(...scan(MILK)) // must not reach the cart
   await preview.click('button', common.a4.ar)
   await expect.poll(() => shownIn(page)).toEqual({ ...receipt, widthMm: 210 })
   await page.press('Escape')
   await page.gone(printing.receiptPreview.ar)
-  await page.press(...SCAN_MILK)
+  await page.press(...scan(MILK))
   await page.within('status', common.total.ar).see('13.00')
 
   await page.click('button', common.preview.ar)
@@ -192,13 +194,10 @@ async function configure(page: Page): Promise<void> {
 }
 
 async function sellMilk(page: Page, invoiceNumber: string): Promise<void> {
-  await page.press(...SCAN_MILK, 'F4')
-  await page.within('dialog', payment.completePayment.ar).see('6.50')
-  await page.press('Enter')
+  await sellForCash(page, [MILK], '6.50')
   await page.see(invoiceNumber)
 }
 
-const goTo = (page: Page, id: RouteId) => page.click('button', getShellRoute(id).label.ar)
 const configOf = (page: Page) => page.evaluate<PrintingConfig>('desktopApi.printing.getConfig()')
 const shownIn = (page: Page) => page.evaluate(`(${shownDocument})()`)
 const pagesOf = (file: string) => readFileSync(file, 'latin1').match(/\/Type\s*\/Page\b/g)?.length

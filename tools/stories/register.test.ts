@@ -11,6 +11,7 @@ import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { chooseCustomer, scan } from '../window/at-the-register.ts'
 import type { Page } from '../window/page.ts'
 import { COMPANY, tradeForADay } from '../window/shop-sales.ts'
 import { signIn, stockedShop } from '../window/small-shop.ts'
@@ -19,8 +20,6 @@ const MILK = '6281000000010' // 6.50
 const YOGHURT = '6281000000011' // 21.95
 const LABNEH = '6281000000012' // 9.00
 const DATES = 'DATE-box7' // 30.00
-
-const scan = (code: string) => [...code, 'Enter']
 
 test('a cashier sells by keyboard alone, in Arabic, in the smallest window', async () => {
   await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
@@ -103,11 +102,6 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.see(register.shiftRequired.ar)
   await startShiftAs(page, 'huda')
   const dialog = page.within('dialog', payment.completePayment.ar)
-  const choose = async (name: string) => {
-    await page.type('combobox', common.customer.ar, name)
-    await page.within('listbox', name).see(name)
-    await page.press('Enter')
-  }
 
   await page.type('combobox', register.productSearch.ar, 'MILK')
   await page.press('Enter', 'Enter')
@@ -124,14 +118,14 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.see(register.creditCustomerRequired.ar)
   await page.press('Enter') // by habit: it must not choose the first customer
   expect(await page.evaluate('document.activeElement.role')).toBe('combobox')
-  await choose(COMPANY)
+  await chooseCustomer(page, COMPANY)
   await page.see('310122393500003')
   await page.type('textbox', buyerLabels.city.ar, 'جدة')
   await page.press('F4')
   await dialog.click('button', payment.completeSale.ar)
   await dialog.see(saleMessages.buyerChangeForbidden.ar)
   await page.press('Escape')
-  await choose('Layla')
+  await chooseCustomer(page, 'Layla')
   await page.gone('310122393500003')
   await page.press('F4')
   await page.see(buyerProblems.vatNumber.ar)
@@ -146,7 +140,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await seeTotal(page, '650.00')
 
   // the cashier may not change customers, and needn't
-  await choose(COMPANY)
+  await chooseCustomer(page, COMPANY)
   await page.press('F7')
   await dialog.see(`${payment.onAccount.ar}\n0.00`)
   await page.press('0', 'Enter')
@@ -169,7 +163,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   // whoever leaves without buying leaves nothing to the next customer
   await page.press(...scan(MILK))
   await page.click('button', common.credit.ar)
-  await choose('Layla')
+  await chooseCustomer(page, 'Layla')
   await page.press('Delete', ...scan(LABNEH), 'F4')
   await dialog.see(payment.changeLabel.ar)
   await page.press('Enter')
@@ -178,7 +172,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   // on account, but by card: she owes nothing
   await page.press(...scan(YOGHURT))
   await page.click('button', common.credit.ar)
-  await choose('Layla')
+  await chooseCustomer(page, 'Layla')
   await page.press('F4')
   await dialog.see('21.95')
   await dialog.click('button', common.card.ar)
@@ -227,7 +221,10 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
   await page.gone(buyerLabels.vatNumber.ar)
   await page.click('checkbox', register.businessBuyer.ar)
   await page.see(buyerLabels.vatNumber.ar)
-  await page.press('F8', ...scan(MILK), 'F4')
+  await page.press('F8', ...scan(LABNEH))
+  await page.type('textbox', register.saleDiscount.ar, '2')
+  await seeTotal(page, '7.00')
+  await page.press('F2', 'Delete', ...scan(MILK), 'F4')
   await page.click('button', payment.completeSale.ar)
   await page.see('INV-000002')
   expect(await salesOf(page)).toMatchObject([

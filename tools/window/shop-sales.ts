@@ -17,9 +17,13 @@ export const COMPANY = 'مؤسسة النخيل للتموين'
 /** The number of its credit sale, in a shop that had sold nothing before. */
 export const COMPANY_INVOICE = 'INV-000004'
 
+/** Creates the company and three more customers, and returns the ids of the company and of Layla. */
+export const enrolCustomers = (page: Page): Promise<string[]> =>
+  page.evaluate(`(${enrolInPage})(${JSON.stringify(COMPANY)})`)
+
 /** Customers, sales of every kind, a return, a debit note and a payment; the shelves must be stocked. */
 export async function tradeForADay(page: Page): Promise<void> {
-  const [company, person] = await page.evaluate<string[]>(`(${enrolInPage})(${JSON.stringify(COMPANY)})`)
+  const [company, person] = await enrolCustomers(page)
   await sell(page, { goods: { 'MILK-1L': 2 }, payments: [{ method: 'cash', amount: 20 }] })
   await sell(page, { goods: { LABNEH: 1, 'BUTTER-2': 1 }, payments: [{ method: 'card', amount: 22.5 }] })
   await sell(page, { goods: { LABNEH: 3 }, payments: [{ method: 'credit', amount: 27 }], customerId: person })
