@@ -1,7 +1,7 @@
-import { type ChangeEvent, type ComponentProps, useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { classes } from './classes.ts'
 import { toNumericText } from './decimal-text.ts'
-import { type EditedText, typedNumber } from './typed-number.ts'
+import { numberEditing } from './number-editing.ts'
 
 export const FIELD_LOOK =
   'w-full min-w-0 rounded-small border border-edge bg-raised text-ink transition-colors hover:border-quiet focus-visible:outline-offset-0 disabled:border-line disabled:bg-sunken disabled:text-quiet aria-invalid:border-bad aria-invalid:outline-bad'
@@ -24,11 +24,7 @@ export function Input({
   ...others
 }: CleaningProps) {
   const isNumeric = type === 'number'
-  const [typed] = useState(typedNumber)
-  function change(event: ChangeEvent<HTMLInputElement>) {
-    if (clean) tidy(event.target, edited => typed.edit(edited, clean))
-    onChange?.(event)
-  }
+  const [editing] = useState(() => clean && onChange && numberEditing(clean))
   return (
     <input
       type={isNumeric ? 'text' : type}
@@ -37,22 +33,21 @@ export function Input({
       data-numeric={isNumeric || undefined}
       lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
-      onChange={onChange && change}
-      onSelect={({ currentTarget: { selectionStart, value } }) => {
-        if (clean && selectionStart !== value.length) typed.forget()
-      }}
+      onFocusCapture={event => editing?.listenTo(event.currentTarget)}
+      onChange={
+        editing
+          ? event => {
+              editing.tidy(event.target)
+              onChange?.(event)
+            }
+          : onChange
+      }
+      onSelect={event => editing?.caretMoved(event.currentTarget)}
       onBlur={event => {
-        typed.forget()
+        editing?.forget()
         onBlur?.(event)
       }}
       {...others}
     />
   )
-}
-
-function tidy(field: HTMLInputElement, edit: (edited: EditedText) => EditedText) {
-  const { text, caret } = edit({ text: field.value, caret: field.selectionStart ?? field.value.length })
-  if (text === field.value) return
-  field.value = text
-  field.setSelectionRange(caret, caret)
 }

@@ -111,13 +111,13 @@ test.each([
 
 /** Like the browser: a key acts on the shown text, at the caret. */
 function typeWith(keys: string, clean: (text: string) => string): string {
-  const typed = typedNumber()
+  const typed = typedNumber(clean)
   let field = { text: '', caret: 0 }
   for (const key of keys) {
     const { text, caret } = field
     const edit = (from: number, to: number, inserted = '') => {
       const edited = text.slice(0, from) + inserted + text.slice(to)
-      field = typed.edit({ text: edited, caret: from + inserted.length }, clean)
+      field = typed.edit({ text: edited, caret: from + inserted.length })
     }
     const moves: Record<string, number> = { '⇤': 0, '←': caret - 1, '→': caret + 1 }
     if (key === '⌫') edit(caret - 1, caret)

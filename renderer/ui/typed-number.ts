@@ -17,7 +17,7 @@ const COMMAS_ONLY = /^-?\d+,[\d,]*$/
  * Tidies a number field's text after each edit. A typed comma shows as the decimal point, but is remembered: what
  * is typed after it can make it a thousands mark, so typing 1,250 or 1,250.00 gives what pasting it gives.
  */
-export function typedNumber() {
+export function typedNumber(clean: (text: string) => string) {
   /** What each key typed at the end has led to, so that Backspace takes it back: 1,50 and a 0 too many shows 1500. */
   let history: Typed[] = []
 
@@ -29,9 +29,10 @@ export function typedNumber() {
     return isSettled ? text : last.keys + text.slice(-1)
   }
   return {
-    edit(edited: EditedText, clean: (text: string) => string): EditedText {
+    edit(edited: EditedText): EditedText {
       const text = toAsciiDigits(edited.text).replaceAll('\u060c', ',')
       const last = history.at(-1)
+      if (text === last?.shown) return { ...edited, text }
       const isAtEnd = edited.caret === text.length
       if (last && isAtEnd && text === last.shown.slice(0, -1)) {
         history.pop()
