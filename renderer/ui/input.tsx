@@ -35,12 +35,11 @@ export function Input({
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
       onFocusCapture={event => editing?.listenTo(event.currentTarget)}
       onChange={
-        editing
-          ? event => {
-              editing.tidy(event.target)
-              onChange?.(event)
-            }
-          : onChange
+        onChange &&
+        (event => {
+          editing?.tidy(event.target)
+          onChange(event)
+        })
       }
       onSelect={event => editing?.caretMoved(event.currentTarget)}
       onBlur={event => {

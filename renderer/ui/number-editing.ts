@@ -7,9 +7,13 @@ import { type EditedText, typedNumber } from './typed-number.ts'
  */
 export function numberEditing(clean: (text: string) => string) {
   const typed = typedNumber(clean)
+  let textAtFocus = ''
   const beforeInput = (event: InputEvent) => {
     const field = event.target
-    const edited = field instanceof HTMLInputElement && event.cancelable && textAfter(event, field)
+    if (!(field instanceof HTMLInputElement) || !event.cancelable) return
+    // further back lies what was typed before the field was left, which has set its text
+    if (event.inputType === 'historyUndo' && field.value === textAtFocus) event.preventDefault()
+    const edited = textAfter(event, field)
     if (!edited) return
     const tidied = typed.edit(edited)
     if (tidied.text === edited.text) return
@@ -18,7 +22,10 @@ export function numberEditing(clean: (text: string) => string) {
   }
   return {
     /** React knows no such event for every edit. */
-    listenTo: (field: HTMLInputElement) => field.addEventListener('beforeinput', beforeInput),
+    listenTo(field: HTMLInputElement): void {
+      textAtFocus = field.value
+      field.addEventListener('beforeinput', beforeInput)
+    },
     /** For what can't be tidied before, such as the keyboard of a phone. */
     tidy(field: HTMLInputElement): void {
       const { value, selectionStart, selectionEnd } = field
