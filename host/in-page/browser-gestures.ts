@@ -1,5 +1,5 @@
 /**
- * Disables the browser's context menu, zooming, and opening or downloading of dropped files. Serialized and
+ * Disables the browser's context menu, zooming, undoing in another field, and opening or downloading of dropped files. Serialized and
  * run in the bridge's isolated world, so it must not use outer variables.
  */
 export function disableBrowserGestures(): void {
@@ -8,6 +8,13 @@ export function disableBrowserGestures(): void {
     capture: true,
     passive: false,
   })
+
+  // with nothing left to undo in a field, Ctrl+Z would go on in the one before it, also behind an open dialog
+  function stayInField(event: InputEvent): void {
+    if (event.inputType.startsWith('history') && event.target !== document.activeElement)
+      event.preventDefault()
+  }
+  window.addEventListener('beforeinput', stayInField, true)
 
   function refuseStrayDrop(event: DragEvent): void {
     const { target, dataTransfer, defaultPrevented: isTakenByPage } = event

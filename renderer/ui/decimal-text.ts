@@ -1,28 +1,34 @@
 import { toAsciiDigits } from '#common/unicode-text.ts'
 
-/**
- * Matches numbers with thousands separators, recognised by a second separator: "1,250.75", "1,250.",
- * "1.250,75", "1,250,000". The last group must have three digits, so a stray separator in 12.34 doesn't
- * match.
- */
-const GROUPED =
-  /(?<![\d.,])\d{1,3}([.,])(?:(?:\d{2,3}\1)*\d{3}(?!\1)(?:\.\d*|,\d+)|(?:\d{2,3}\1)+\d{3})(?![\d.,])/g
+/** 1,250 and 1,250,000. A lone comma needs a number in front that doesn't begin with 0: 0,250 is a fraction. */
+const GROUPS = /^(?:[1-9]\d{0,2},\d{3}|0*[1-9]\d{0,2}([.,])(?:\d{2,3}\1)+\d{3})$/
 
-/** Matches 1,500, where the comma has no second separator to tell by: three last digits make it a thousands mark. */
-const LONE_THOUSANDS = /(?<![\d.,])([1-9]\d{0,2}),(\d{3})(?![\d.,])/g
+/** 1,250.75 and 1.250,75, and 1,250,75 as well: whatever follows complete groups is the fraction. */
+const GROUPS_AND_FRACTION =
+  /^(0*[1-9]\d{0,2}(?:,(?:\d{2,3},)*\d{3}|\.(?:\d{2,3}\.)*\d{3}(?=[.,]\d)))[.,](\d*)[.,]*$/
+
+const withoutSeparators = (number: string): string => number.replace(/[.,]/g, '')
+
+function withDecimalPoint(number: string): string {
+  if (GROUPS.test(number)) return withoutSeparators(number)
+  const [, whole, fraction] = GROUPS_AND_FRACTION.exec(number) ?? []
+  return whole ? `${withoutSeparators(whole)}.${fraction}` : number.replaceAll(',', '.')
+}
 
 /** Converts Arabic digits to ASCII, drops thousands separators, and makes the decimal separator a point. */
 export const normalizeDigits = (text: string): string =>
   toAsciiDigits(text)
     .replaceAll('\u066c', '')
     .replaceAll('\u066b', '.')
-    .replace(GROUPED, (number, group: string) => number.replaceAll(group, ''))
-    .replace(LONE_THOUSANDS, '$1$2')
-    .replaceAll(',', '.')
+    .replaceAll('\u060c', ',')
+    .replace(/[\d.,]+/g, withDecimalPoint)
+
+/** A currency's point is no decimal point: "ر.س 1,500" and "Rs.1500". */
+const WORDS = /\p{L}[\p{L}.]*/gu
 
 /** For amount fields: keeps digits and one decimal point, with at most `maxFractionDigits` decimals. */
 export function sanitizeDecimalInput(text: string, maxFractionDigits = 2): string {
-  const [whole = '', ...fraction] = normalizeDigits(text)
+  const [whole = '', ...fraction] = normalizeDigits(text.replace(WORDS, ''))
     .replace(/[^\d.]/g, '')
     .split('.')
   return fraction.length ? `${whole}.${fraction.join('').slice(0, maxFractionDigits)}` : whole

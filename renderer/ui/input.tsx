@@ -1,22 +1,30 @@
-import { type ChangeEvent, type ComponentProps, useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { classes } from './classes.ts'
 import { toNumericText } from './decimal-text.ts'
-import { typedNumber } from './typed-number.ts'
+import { numberEditing } from './number-editing.ts'
 
 export const FIELD_LOOK =
   'w-full min-w-0 rounded-small border border-edge bg-raised text-ink transition-colors hover:border-quiet focus-visible:outline-offset-0 disabled:border-line disabled:bg-sunken disabled:text-quiet aria-invalid:border-bad aria-invalid:outline-bad'
 
 export type InputProps = ComponentProps<'input'>
 
+interface CleaningProps extends InputProps {
+  /** Reduces an edited number to what the field takes. */
+  readonly clean?: (text: string) => string
+}
+
 /** A text field. With `type="number"` it accepts Arabic digits too, and strips non-numeric characters. */
-export function Input({ type, inputMode, className, onChange, onBlur, ...others }: InputProps) {
+export function Input({
+  type,
+  inputMode,
+  className,
+  clean = type === 'number' ? toNumericText : undefined,
+  onChange,
+  onBlur,
+  ...others
+}: CleaningProps) {
   const isNumeric = type === 'number'
-  const [typed] = useState(typedNumber)
-  const clean = (event: ChangeEvent<HTMLInputElement>) => {
-    const cleaned = typed.read(event.target.value, toNumericText)
-    if (cleaned !== event.target.value) event.target.value = cleaned
-    onChange?.(event)
-  }
+  const [editing] = useState(() => clean && onChange && numberEditing(clean))
   return (
     <input
       type={isNumeric ? 'text' : type}
@@ -25,9 +33,17 @@ export function Input({ type, inputMode, className, onChange, onBlur, ...others 
       data-numeric={isNumeric || undefined}
       lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
-      onChange={isNumeric && onChange ? clean : onChange}
+      onFocusCapture={event => editing?.listenTo(event.currentTarget)}
+      onChange={
+        onChange &&
+        (event => {
+          editing?.tidy(event.target)
+          onChange(event)
+        })
+      }
+      onSelect={event => editing?.caretMoved(event.currentTarget)}
       onBlur={event => {
-        typed.forget()
+        editing?.forget()
         onBlur?.(event)
       }}
       {...others}

@@ -1,8 +1,6 @@
-import { useState } from 'react'
 import { classes } from './classes.ts'
 import { formatDecimalInputTrimmed, parseDecimalInput, sanitizeDecimalInput } from './decimal-text.ts'
 import { Input, type InputProps } from './input.tsx'
-import { typedNumber } from './typed-number.ts'
 
 interface MoneyInputProps extends Omit<InputProps, 'value' | 'onChange'> {
   readonly value: string
@@ -21,20 +19,18 @@ export function MoneyInput({
   className,
   ...others
 }: MoneyInputProps) {
-  const [typed] = useState(typedNumber)
-  const clean = (text: string) => sanitizeDecimalInput(text, maxFractionDigits)
   return (
     <Input
       type="text"
+      clean={text => sanitizeDecimalInput(text, maxFractionDigits)}
       inputMode="decimal"
       autoComplete="off"
       spellCheck={false}
       dir="ltr" // else on an Arabic screen 12. shows as .12
       className={classes(alignEnd ? 'text-right tabular-nums' : 'rtl:text-right', className)}
       value={value}
-      onChange={event => onValueChange(typed.read(event.target.value, clean))}
+      onChange={event => onValueChange(event.target.value)}
       onBlur={event => {
-        typed.forget()
         onValueChange(formatDecimalInputTrimmed(parseDecimalInput(event.target.value), maxFractionDigits))
         onBlur?.(event)
       }}

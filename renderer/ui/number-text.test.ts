@@ -17,7 +17,7 @@ test.each([
   ['1٬234', '1234'],
   ['1,5', '1.5'],
   ['1,250', '1250'],
-  ['1،5 -م', '1،5 -م'],
+  ['1،5 -م', '1.5 -م'],
 ])('%s is normalized to %s', (text, normalized) => expect(normalizeDigits(text)).toBe(normalized))
 
 // input, text in an amount field, text in a number field, parsed value
@@ -29,7 +29,7 @@ test.each([
   ['1.2.3', '1.23', '1.23', 0],
   ['.5', '.5', '.5', 0.5],
   ['12.', '12.', '12.', 12],
-  ['1،5', '15', '15', 0],
+  ['1،5', '1.5', '1.5', 1.5],
   ['abc', '', '', 0],
   ['', '', '', 0],
   [',', '.', '.', 0],
@@ -51,6 +51,15 @@ test.each([
   ['1,50,000.75', '150000.75', '150000.75', 150_000.75],
   ['١٬٢٥٠٫٧٥', '1250.75', '1250.75', 1250.75],
   ['1,250.00 ر.س', '1250.00', '1250.00', 0],
+  ['ر.س 1,500', '1500', '1500', 0],
+  ['Rs.1500', '1500', '1500', 0],
+  // the last separator after complete groups
+  ['1,500,50', '1500.50', '1500.50', 1500.5],
+  ['١،٥٠٠،٥٠', '1500.50', '1500.50', 1500.5],
+  ['1.500.50', '1500.50', '1500.50', 1500.5],
+  ['1,250,000,5', '1250000.5', '1250000.5', 1_250_000.5],
+  ['1,500,', '1500.', '1500.', 1500],
+  ['0,500,', '0.50', '0.500', 0],
   // a stray separator in a number that already has a decimal point
   ['12.34,', '12.34', '12.34', 0],
   ['12.3,4', '12.34', '12.34', 0],
@@ -61,11 +70,18 @@ test.each([
   expect(parseDecimalInput(text)).toBe(value)
 })
 
-// ⌫ is Backspace, ⇥ leaves the field and comes back
+// ⌫ is Backspace, ⌦ Delete, ← and ⇤ move the caret, ⇥ leaves the field and comes back
 test.each([
   ['1,250.00', '1250.00', '1250.00'],
   ['١,٢٥٠٫٧٥', '1250.75', '1250.75'],
+  ['۱٬۲۵۰٫۷۵', '1250.75', '1250.75'],
+  ['١،٥', '1.5', '1.5'],
+  ['١،٥٠٠', '1500', '1500'],
   ['-1,250,000.5', '1250000.5', '-1250000.5'],
+  ['1,250,000', '1250000', '1250000'],
+  ['1,50,000', '150000', '150000'],
+  ['1,500,50', '1500.50', '1500.50'],
+  ['1,500,50,', '1500.50', '1500.50'],
   ['1,3⌫2x50.5', '1250.5', '1250.5'],
   ['1,250.5,.', '1250.5', '1250.5'],
   ['1,5', '1.5', '1.5'],
@@ -76,17 +92,44 @@ test.each([
   ['12,34.', '12.34', '12.34'],
   ['1.250.', '1.25', '1.250'],
   ['1,25⇥0', '1.25', '1.250'],
+  // Backspace takes back the key that made the comma a thousands mark
+  ['1,500⌫', '1.50', '1.50'],
+  ['1,5000⌫⌫', '1.50', '1.50'],
+  ['1,500←⌦', '150', '150'],
+  ['1500⌫⌫', '15', '15'],
+  // in the middle, the caret stays behind what was typed
+  ['2500⇤→,7', '27500', '27500'],
+  ['2500←←,7', '25.70', '25.700'],
+  ['2500←←،٧', '25.70', '25.700'],
+  ['2500.5⇤→,7', '27500.5', '27500.5'],
+  ['1234⇤→x٥⌫⌦6', '1634', '1634'],
+  ['12.5⇤→→.3', '12.35', '12.35'],
+  ['5⇤-1', '15', '-15'],
 ])('typing %s leaves "%s" in an amount field and "%s" in a number field', (keys, amount, number) => {
-  const typeWith = (clean: (text: string) => string) => {
-    const field = typedNumber()
-    let shown = ''
-    for (const key of keys)
-      if (key === '⇥') field.forget()
-      else shown = field.read(key === '⌫' ? shown.slice(0, -1) : shown + key, clean)
-    return shown
-  }
-  expect([typeWith(sanitizeDecimalInput), typeWith(toNumericText)]).toEqual([amount, number])
+  expect([typeWith(keys, sanitizeDecimalInput), typeWith(keys, toNumericText)]).toEqual([amount, number])
 })
+
+/** Like the browser: a key acts on the shown text, at the caret. */
+function typeWith(keys: string, clean: (text: string) => string): string {
+  const typed = typedNumber(clean)
+  let field = { text: '', caret: 0 }
+  for (const key of keys) {
+    const { text, caret } = field
+    const edit = (from: number, to: number, inserted = '') => {
+      const edited = text.slice(0, from) + inserted + text.slice(to)
+      field = typed.edit({ text: edited, caret: from + inserted.length })
+    }
+    const moves: Record<string, number> = { '⇤': 0, '←': caret - 1, '→': caret + 1 }
+    if (key === '⌫') edit(caret - 1, caret)
+    else if (key === '⌦') edit(caret, caret + 1)
+    else if (key === '⇥') typed.forget()
+    else if (key in moves) {
+      field = { text, caret: moves[key] ?? 0 }
+      if (field.caret !== text.length) typed.forget()
+    } else edit(caret, caret, key)
+  }
+  return field.text
+}
 
 test('a field that takes no decimals keeps the point', () => {
   expect(sanitizeDecimalInput('12.5', 0)).toBe('12.')

@@ -65,7 +65,7 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await page.click('button', cash.closeSession.ar)
   const closing = page.within('dialog', cash.closeCashSession.ar)
   await closing.see(`${cash.actualBalance.ar}\n385.00`)
-  await page.typeByHand(...'382.5')
+  await page.typeByHand(...'٣٨٢،٥')
   await closing.see('-2.50')
   await page.press('Enter')
   await page.see(cash.noOpenSessionHint.ar)

@@ -21,6 +21,11 @@ const NAMED: Readonly<Record<string, number>> = {
 }
 const MODIFIERS: Readonly<Record<string, number>> = { Alt: 1, Control: 2, Shift: 8 }
 export const SELECT_ALL = 'Control+a'
+/** What the browser does on these strokes, which it doesn't do by itself when it has no window. */
+const COMMANDS: Readonly<Record<string, readonly string[]>> = {
+  [SELECT_ALL]: ['selectAll'],
+  'Control+z': ['undo'],
+}
 
 /** Presses the keys in order: `F4`, `Shift+Tab` or a single character. */
 export async function strike(page: AttachedPage, strokes: Iterable<string>): Promise<void> {
@@ -74,7 +79,7 @@ function eventsOf(stroke: string): object[] {
   const modifiers = names.reduce((sum, name) => sum + numberIn(MODIFIERS, name), 0)
   const isCommand = names.includes('Control') || names.includes('Alt')
   const text = isCommand ? undefined : key.text
-  const commands = stroke === SELECT_ALL ? ['selectAll'] : []
+  const commands = COMMANDS[stroke] ?? []
   return [
     { ...key, modifiers, commands, text, type: text === undefined ? 'rawKeyDown' : 'keyDown' },
     { ...key, modifiers, text: undefined, type: 'keyUp' },
