@@ -1,6 +1,6 @@
 /**
- * Disables the browser's context menu, zooming, undoing in another field, and opening or downloading of dropped files. Serialized and
- * run in the bridge's isolated world, so it must not use outer variables.
+ * Disables the browser's context menu, zooming, undoing in another field, and opening or downloading of dropped files.
+ * Serialized and run in the bridge's isolated world, so it must not use outer variables.
  */
 export function disableBrowserGestures(): void {
   window.addEventListener('contextmenu', event => event.preventDefault(), true)

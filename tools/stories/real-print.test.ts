@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { receipts } from '#common/documents/labels.ts'
-import { saleTexts } from '#common/documents/sale-parts.ts'
+import { settlementTexts } from '#common/documents/settled-amounts.ts'
 import { labelOf } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { startTestCups } from '#host/printing/test-cups.ts'
@@ -60,7 +60,7 @@ test('each sale comes out of the named printer by itself, says what was paid, an
   expect(cups.jobs()[2]).toMatchObject({ queue: 'Office', options: expect.arrayContaining(['media=A4']) })
   for (const { pdf } of cups.jobs().slice(1)) {
     expect(lineWith(receipts.paid.ar, pdf)).toContain('20.00')
-    expect(lineWith(saleTexts.onAccount.ar, pdf)).toContain('50.45')
+    expect(lineWith(settlementTexts.onAccount.ar, pdf)).toContain('50.45')
   }
 
   await cups.administer('lpadmin', '-x', 'Till')
