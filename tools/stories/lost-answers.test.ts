@@ -117,6 +117,7 @@ async function takeBack(page: Page): Promise<void> {
   const form = page.within('dialog', returnsLabels.salesReturnTitle.ar)
   await form.type('textbox', `زبدة غير مملحة (${common.maxQty.ar} 2)`, '1')
   await form.type('textbox', common.reason.ar, 'عبوة تالفة')
+  await form.see(`${returnsLabels.handBackCash.ar}\n13.50`)
   await page.press('Enter')
   await page.within('row', 'عبوة تالفة').see('13.50')
 }
