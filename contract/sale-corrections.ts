@@ -19,6 +19,8 @@ export const createSaleReturnInputSchema = z.object({
   lines: returnedLinesSchema.min(1),
   reason: reasonSchema,
   refundMethod: saleRefundMethodSchema,
+  /** What is still owed for the sale comes off the customer's debt, and only the rest goes back as `refundMethod` says. */
+  owedFirst: z.boolean().optional(),
   refundAmount: moneySchema.optional(),
   notes: optionalText(SALE_NOTES_MAX_LENGTH),
 })
@@ -36,8 +38,14 @@ export const saleReturnQuoteSchema = z.object({
   total: z.number(),
   /** How the sale was paid, without change; "credit" is what went on the customer's account. */
   paid: z.array(z.object({ method: paymentMethodSchema, amount: z.number() })),
-  /** The way back that fits it. */
+  /** What the customer still owes for the sale; a return lowers that first. */
+  owed: z.number(),
+  /** How the rest can go back; only "credit" when there is none. */
+  refundMethods: z.array(saleRefundMethodSchema),
+  /** The one of them that fits how the sale was paid. */
   refundMethod: saleRefundMethodSchema,
+  /** What earlier returns have left of each product. */
+  returnable: z.record(z.string(), z.int()),
   /** Whether a shift of the acting user would count the refund. */
   isInShift: z.boolean(),
 })

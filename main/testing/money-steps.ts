@@ -44,7 +44,8 @@ export async function moneySteps({ request }: Client, random: Random): Promise<S
   function takeBack() {
     const sale = recentSale()
     const [line] = sale?.lines ?? []
-    return sale && line && returnGoods(shop, sale, { [line.productId]: 1 }, { refundMethod: method() })
+    const refund = { refundMethod: method(), owedFirst: random(2) > 0 }
+    return sale && line && returnGoods(shop, sale, { [line.productId]: 1 }, refund)
   }
   function chargeMore() {
     const sale = recentSale()

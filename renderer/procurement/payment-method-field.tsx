@@ -15,13 +15,18 @@ const METHODS = ['cash', 'card', 'transfer'] as const
 
 interface PaymentMethodFieldProps {
   readonly label: string
+  readonly hint?: string
   readonly value: SupplierPaymentMethod
   readonly onValueChange: (method: SupplierPaymentMethod) => void
 }
 
 /** How a supplier is paid. */
-export function PaymentMethodField({ label, ...choice }: PaymentMethodFieldProps) {
+export function PaymentMethodField({ label, hint, ...choice }: PaymentMethodFieldProps) {
   const t = useT()
   const options = METHODS.map(value => ({ value, text: t(PAYMENT_METHOD_LABELS[value]) }))
-  return <Field label={label}>{control => <Select {...control} options={options} {...choice} />}</Field>
+  return (
+    <Field label={label} hint={hint}>
+      {control => <Select {...control} options={options} {...choice} />}
+    </Field>
+  )
 }

@@ -1,4 +1,4 @@
-import { type Dispatch, memo, type SetStateAction, useId, useMemo } from 'react'
+import { type Dispatch, memo, type SetStateAction, useId } from 'react'
 import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
@@ -24,7 +24,6 @@ interface ReturnLineEditorProps {
 /** How many of each product go back. A long list scrolls by itself, so the fields under it stay in view. */
 export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEditorProps) {
   const t = useT()
-  const rows = useMemo(() => returnRows(lines), [lines])
   return (
     <div className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border">
       <FormLineGridHeader
@@ -33,10 +32,10 @@ export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEdit
         labels={[{ label: t(common.product) }, { label: t(common.qty), kind: 'quantity' }]}
       />
       <div className="divide-y">
-        {rows.map(row => (
+        {returnRows(lines).map(row => (
           <QuantityRow
             key={row.productId}
-            row={row}
+            {...row}
             text={typed[row.productId] ?? '0'}
             onTypedChange={onTypedChange}
           />
@@ -46,23 +45,23 @@ export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEdit
   )
 }
 
-interface QuantityRowProps extends Pick<ReturnLineEditorProps, 'onTypedChange'> {
-  readonly row: ReturnRow
+interface QuantityRowProps extends ReturnRow, Pick<ReturnLineEditorProps, 'onTypedChange'> {
   readonly text: string
 }
 
 /** Memoized: a document may have 500 products, and a keystroke changes one. */
-const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: QuantityRowProps) {
+const QuantityRow = memo(function QuantityRow(props: QuantityRowProps) {
+  const { productId, name, nameAr, maximum, text, onTypedChange } = props
   const t = useT()
   const id = useId()
   // only marked: the refusal of a purchase's return doesn't say which product it means
-  const isFaulty = !isReturnQuantity(text) || parseDecimalInput(text) > row.maximum
+  const isFaulty = !isReturnQuantity(text) || parseDecimalInput(text) > maximum
   return (
     <FormLineGrid columns={RETURN_LINE_GRID} className="px-4 py-1.5">
       <label htmlFor={id}>
-        <ProductName className="font-medium wrap-anywhere" name={row.name} nameAr={row.nameAr} />{' '}
+        <ProductName className="font-medium wrap-anywhere" name={name} nameAr={nameAr} />{' '}
         <span className="whitespace-nowrap text-quiet tabular-nums">
-          ({t(common.maxQty)} {row.maximum})
+          ({t(common.maxQty)} {maximum})
         </span>
       </label>
       <Input
@@ -73,7 +72,7 @@ const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: Quan
         className="text-right"
         aria-invalid={isFaulty || undefined}
         value={text}
-        onChange={({ target: { value } }) => onTypedChange(typed => ({ ...typed, [row.productId]: value }))}
+        onChange={({ target: { value } }) => onTypedChange(typed => ({ ...typed, [productId]: value }))}
         // typing replaces the 0: a 2 in front of it would give 20
         onFocus={event => event.target.select()}
       />

@@ -13,11 +13,14 @@ interface ReturnedBoxProps extends LastSaleActions {
 /** What is left to do after a return: to hand the money back, and to print the credit note. */
 export function ReturnedBox({ note, ...actions }: ReturnedBoxProps) {
   const t = useT()
-  const method = note.payments[0]?.method ?? 'cash'
   return (
     <LastSaleBox saleId={note.id} change={0} printLabel={returnsLabels.printNote} {...actions}>
       {t(returnsLabels.returned)} <bdi className="whitespace-nowrap">{note.invoiceNumber}</bdi>.{' '}
-      {t(HAND_BACK[method])}: <bdi className="font-semibold tabular-nums">{formatMoney(note.total)}</bdi>
+      {note.payments.map(({ id, method, amount }) => (
+        <span key={id} className="me-3 inline-block">
+          {t(HAND_BACK[method])}: <bdi className="font-semibold tabular-nums">{formatMoney(amount)}</bdi>
+        </span>
+      ))}
     </LastSaleBox>
   )
 }

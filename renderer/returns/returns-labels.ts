@@ -42,13 +42,17 @@ export const returnsLabels = {
     en: 'No invoices found. Search by number or name.',
     ar: 'لا توجد فواتير. ابحث بالرقم أو الاسم.',
   },
-  paid: { en: 'The sale was paid', ar: 'دُفعت الفاتورة' },
+  paid: { en: 'Payment method', ar: 'طريقة الدفع' },
   handBackCash: { en: 'To hand back in cash', ar: 'يُعاد للعميل نقدًا' },
   handBackCard: { en: 'To refund to the card', ar: 'يُعاد إلى بطاقة العميل' },
   handBackCredit: { en: 'To take off what the customer owes', ar: 'يُخصم من دين العميل' },
   cashInNoShift: {
     en: 'You have no open shift, so no shift will show this cash refund.',
     ar: 'ليست لديك وردية مفتوحة، فلن يظهر هذا الاسترداد النقدي في أي وردية.',
+  },
+  refundUnseen: {
+    en: 'Check below what this return gives back, then confirm it.',
+    ar: 'راجع في الأسفل ما يُعاد بهذا المرتجع، ثم أكّده.',
   },
   returned: { en: 'The return is recorded as', ar: 'سُجّل المرتجع برقم' },
   printNote: { en: 'Print credit note', ar: 'طباعة الإشعار الدائن' },

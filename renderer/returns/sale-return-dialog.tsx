@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { refusal } from '#contract/domain-error.ts'
-import type { SaleRefundMethod } from '#contract/sale-corrections.ts'
+import type { SaleRefundMethod, SaleReturnQuote } from '#contract/sale-corrections.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -27,11 +27,14 @@ interface SaleReturnDialogProps {
 
 const REFUNDS = { cash: common.cash, card: common.card, credit: returnsLabels.creditBalance }
 
+const NOT_QUOTED: Partial<SaleReturnQuote> & Pick<SaleReturnQuote, 'refundMethod' | 'refundMethods'> = {
+  refundMethod: 'cash',
+  refundMethods: ['cash', 'card'],
+}
+
 /** Takes goods of a sale back and refunds them. Mounted only while open, so it starts empty for each sale. */
 export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: SaleReturnDialogProps) {
   const t = useT()
-  const isOnAccount = sale.saleType === 'credit' && sale.customer !== null
-  const methods: readonly SaleRefundMethod[] = isOnAccount ? ['cash', 'card', 'credit'] : ['cash', 'card']
   const [typed, setTyped] = useState<TypedQuantities>({})
   const [reason, setReason] = useState('')
   const [chosenMethod, setChosenMethod] = useState<SaleRefundMethod>()
@@ -43,7 +46,11 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
     [chosen],
     lines.length > 0 ? TYPING_PAUSE_MS : 0,
   )
-  const refundMethod = chosenMethod ?? quote.value?.refundMethod ?? (isOnAccount ? 'credit' : 'cash')
+  const isQuoted = !quote.error && quote.answered === JSON.stringify([chosen])
+  const { refundMethod: proposed, refundMethods, returnable } = quote.value ?? NOT_QUOTED
+  const isChosen = chosenMethod !== undefined && refundMethods.includes(chosenMethod)
+  const refundMethod = isChosen ? chosenMethod : proposed
+  const soldLines = sale.lines.map(line => ({ ...line, returnableQuantity: returnable?.[line.productId] }))
 
   function send(key: string) {
     const lines = linesToReturn(sale.lines, typed, {
@@ -51,7 +58,11 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
       none: returnsLabels.selectLineToReturn,
     })
     if (!reason.trim()) throw refusal(returnsLabels.returnReasonRequired)
-    const request = { originalSaleId: sale.id, lines, reason: reason.trim(), refundMethod }
+    if (!isQuoted && !isChosen) {
+      void quote.reload()
+      throw refusal(returnsLabels.refundUnseen)
+    }
+    const request = { originalSaleId: sale.id, lines, reason: reason.trim(), refundMethod, owedFirst: true }
     return ipcClient.sales.createReturn(request, key)
   }
   return (
@@ -60,14 +71,13 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
       title={`${t(returnsLabels.salesReturnTitle)} ${sale.invoiceNumber ?? '—'}`}
       submitLabel={t(returnsLabels.createReturn)}
       busyLabel={t(common.processing)}
-      canSubmit={quote.value !== undefined || quote.error !== undefined}
       about={`return ${sale.id}`}
       send={send}
       onSent={onReturned}
       onClose={onClose}
       closeAndReload={closeAndReload}
     >
-      <ReturnLineEditor lines={sale.lines} typed={typed} onTypedChange={setTyped} />
+      <ReturnLineEditor lines={soldLines} typed={typed} onTypedChange={setTyped} />
       <div className="grid gap-4 sm:grid-cols-[1fr_15rem]">
         <TextField
           label={t(common.reason)}
@@ -80,7 +90,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
           {control => (
             <Select
               {...control}
-              options={methods.map(value => ({ value, text: t(REFUNDS[value]) }))}
+              options={refundMethods.map(value => ({ value, text: t(REFUNDS[value]) }))}
               value={refundMethod}
               onValueChange={setChosenMethod}
             />
@@ -88,11 +98,7 @@ export function SaleReturnDialog({ sale, onClose, onReturned, closeAndReload }: 
         </Field>
       </div>
       {quote.error && <Alert>{quote.error}</Alert>}
-      <RefundSummary
-        quote={quote.value}
-        isCurrent={!quote.error && quote.answered === JSON.stringify([chosen])}
-        method={refundMethod}
-      />
+      <RefundSummary quote={quote.value} isCurrent={isQuoted} method={refundMethod} />
     </FormDialog>
   )
 }

@@ -1,5 +1,6 @@
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import type { Label } from '#renderer/ui/language.ts'
 import { DAIRY_PURCHASE } from '../window/shop-buying.ts'
 import { COMPANY_INVOICE } from '../window/shop-sales.ts'
 import { route } from './common-views.ts'
@@ -21,6 +22,10 @@ const returnOf = (name: string, list: View, invoiceNumber: string): View => ({
     await page.within('dialog', invoiceNumber).see(text(returnsLabels.createReturn))
   },
 })
+
+/** Each photograph of a finished return takes one back. */
+let milkLeft = 12
+const milk = (text: (label: Label) => string) => `حليب كامل الدسم 1 لتر (${text(common.maxQty)} ${milkLeft})`
 
 const sales = tab('returns-sales', 'tabSales')
 const returnOfSale = returnOf('returns-of-sale', sales, COMPANY_INVOICE)
@@ -45,14 +50,26 @@ export const RETURN_VIEWS: readonly View[] = [
   purchases,
   returnOf('returns-of-purchase', purchases, DAIRY_PURCHASE),
   {
+    name: 'return-of-partly-paid',
+    async open(page, text) {
+      await returnOfSale.open(page, text)
+      const form = page.within('dialog', COMPANY_INVOICE)
+      await form.type('textbox', milk(text), '8')
+      await form.type('textbox', `لبنة (${text(common.maxQty)} 6)`, '6')
+      await form.see(text(returnsLabels.handBackCash))
+    },
+  },
+  {
     name: 'returned-sale',
     async open(page, text) {
       await returnOfSale.open(page, text)
       const form = page.within('dialog', COMPANY_INVOICE)
-      await form.type('textbox', `حليب كامل الدسم 1 لتر (${text(common.maxQty)} 12)`, '1')
+      await form.type('textbox', milk(text), '1')
       await form.type('textbox', text(common.reason), text(common.reason))
+      await form.see(`${text(returnsLabels.handBackCredit)}\n6.50`)
       await form.click('button', text(returnsLabels.createReturn))
       await page.see(text(returnsLabels.returned))
+      milkLeft--
     },
   },
 ]

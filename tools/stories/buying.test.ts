@@ -185,6 +185,11 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await form.type('textbox', common.reason.ar, 'طلب زائد')
   await page.press('Enter')
   await form.see(labelOf(saleMessages.returnAboveSold, 'لبنة').ar)
+  // nobody confirms amounts that aren't shown yet
+  await form.type('textbox', quantityOf('لبنة', 4), '1')
+  await form.see(`${returnsLabels.handBackCredit.ar}\n9.00`)
+  await page.evaluate(`(${correctAndSubmitInPage})('3')`)
+  await form.see(returnsLabels.refundUnseen.ar)
   // 2 of 4, so that a second return would be accepted: the second Enter must make none
   await form.type('textbox', quantityOf('لبنة', 4), '٢')
   await form.see(`${returnsLabels.handBackCredit.ar}\n18.00`)
@@ -229,6 +234,16 @@ async function countStock(page: Page): Promise<void> {
   await seeOnHand(MILK, '70')
   await seeOnHand('لبنة', '38')
   await seeOnHand('Halloumi', '3\n5\n30.00')
+}
+
+/** Faster than the service is asked again; it is serialized, so it must not use outer variables. */
+async function correctAndSubmitInPage(quantity: string): Promise<void> {
+  const field = document.activeElement
+  if (!(field instanceof HTMLInputElement)) throw new Error('No field has the focus')
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, quantity)
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await new Promise(resolve => setTimeout(resolve))
+  field.form?.requestSubmit()
 }
 
 const quantityOf = (product: string, maximum: number) => `${product} (${common.maxQty.ar} ${maximum})`

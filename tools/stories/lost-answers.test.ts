@@ -115,8 +115,9 @@ async function takeBack(page: Page): Promise<void> {
   await page.within('group', returnsLabels.title.ar).click('button', returnsLabels.tabSales.ar)
   await page.within('row', 'INV-000001').click('button', CREATE_RETURN)
   const form = page.within('dialog', returnsLabels.salesReturnTitle.ar)
-  await form.type('textbox', `زبدة غير مملحة (${common.maxQty.ar} 2)`, '1')
+  await form.type('textbox', `زبدة غير مملحة (${common.maxQty.ar} 1)`, '1')
   await form.type('textbox', common.reason.ar, 'عبوة تالفة')
+  await form.see(`${returnsLabels.handBackCard.ar}\n13.50`)
   await page.press('Enter')
   await page.within('row', 'عبوة تالفة').see('13.50')
 }

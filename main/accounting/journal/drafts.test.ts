@@ -44,11 +44,13 @@ test.each([
 })
 
 test.each([
-  ['cash', 600, 'cash -1150, inventory 600, cogs -600'],
-  ['credit', 540, 'receivables(noor) -1150, inventory 540, cogs -600, inventory_adjustment 60'],
-  ['card', 610, 'card_clearing -1150, inventory 610, cogs -600, inventory_adjustment -10'],
-])('a return refunded by %s, with goods worth %i now', (refundMethod, inventoryCents, expected) => {
-  expect(written(saleReturnDraft({ ...sale, refundMethod, inventoryCents }))).toBe(
+  [{ cash: 1150 }, 600, 'cash -1150, inventory 600, cogs -600'],
+  [{ credit: 1150 }, 540, 'receivables(noor) -1150, inventory 540, cogs -600, inventory_adjustment 60'],
+  [{ card: 1150 }, 610, 'card_clearing -1150, inventory 610, cogs -600, inventory_adjustment -10'],
+  [{ cash: 250, credit: 900 }, 600, 'cash -250, receivables(noor) -900, inventory 600, cogs -600'],
+])('a return refunded by %j, with goods worth %i now', (refunds, inventoryCents, expected) => {
+  const payments = Object.entries(refunds).map(([method, amountCents]) => ({ method, amountCents }))
+  expect(written(saleReturnDraft({ ...sale, payments, inventoryCents }))).toBe(
     `Sale return 7: sales_returns 1000, vat_output 150, ${expected}`,
   )
 })

@@ -1,3 +1,4 @@
+import { sumOf } from '#common/sum-of.ts'
 import { tenderKey } from '../chart/system-keys.ts'
 import { Cr, Dr, type DraftLine, finalizeDraft, type JournalDraft } from './draft.ts'
 
@@ -37,15 +38,14 @@ export function saleDraft(sale: SalePosting): JournalDraft | null {
   return finalizeDraft({ description: `Sale ${invoice}`, lines })
 }
 
-interface SaleReturnPosting extends Omit<SalePosting, 'payments'> {
-  readonly refundMethod: string
+interface SaleReturnPosting extends SalePosting {
   /** What the returned goods are worth in the stock; their cost, where that isn't known. */
   readonly inventoryCents?: number
 }
 
 /** Takes back what the sale had booked. If the goods are worth more or less by now, that is an adjustment. */
 export function saleReturnDraft(sale: SaleReturnPosting): JournalDraft | null {
-  const { invoice, customerId, taxCents, totalCents, cogsCents, refundMethod } = sale
+  const { invoice, taxCents, cogsCents } = sale
   const { inventoryCents = cogsCents } = sale
   const variance = cogsCents - inventoryCents
   return finalizeDraft({
@@ -53,12 +53,22 @@ export function saleReturnDraft(sale: SaleReturnPosting): JournalDraft | null {
     lines: [
       Dr('sales_returns', revenueCents(sale)),
       Dr('vat_output', taxCents),
-      refundMethod === 'credit'
-        ? Cr('receivables', totalCents, { partyType: 'customer', partyId: customerId })
-        : Cr(tenderKey(refundMethod), totalCents),
+      ...refundLines(sale),
       Dr('inventory', inventoryCents),
       Cr('cogs', cogsCents),
       variance > 0 ? Dr('inventory_adjustment', variance) : Cr('inventory_adjustment', -variance),
     ],
   })
+}
+
+/** What doesn't come off the customer's debt leaves the drawer or goes back to the card. */
+function refundLines({ customerId, totalCents, payments }: SaleReturnPosting): DraftLine[] {
+  const [first, ...others] = payments
+  const firstCents = totalCents - sumOf(others, ({ amountCents }) => amountCents)
+  return [{ method: first?.method ?? 'cash', amountCents: firstCents }, ...others].map(
+    ({ method, amountCents }) =>
+      method === 'credit'
+        ? Cr('receivables', amountCents, { partyType: 'customer', partyId: customerId })
+        : Cr(tenderKey(method), amountCents),
+  )
 }

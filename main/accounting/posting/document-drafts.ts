@@ -27,15 +27,12 @@ type Draft = (db: Reader, id: string) => JournalDraft | null
 /** The posting of each kind of document; null when there is nothing to post. */
 export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
   sale(db, id) {
-    const { payments, ...sale } = readSale(db, id)
-    return saleDraft({ ...sale, payments, cogsCents: movedValueCents(db, 'Sale', id) })
+    return saleDraft({ ...readSale(db, id), cogsCents: movedValueCents(db, 'Sale', id) })
   },
   sale_return(db, id) {
-    const { payments, ...sale } = readSale(db, id)
     const inventoryCents = movedValueCents(db, 'Sale', id)
     return saleReturnDraft({
-      ...sale,
-      refundMethod: payments[0]?.method ?? 'cash',
+      ...readSale(db, id),
       inventoryCents,
       cogsCents: originalCost(db, id, inventoryCents),
     })

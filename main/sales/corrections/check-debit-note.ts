@@ -5,7 +5,7 @@ import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { debitNoteLines } from './debit-note-lines.ts'
-import { findCorrectableSale, type Note } from './note.ts'
+import { findCorrectableSale, type Note, totalOf } from './note.ts'
 
 /** Every rule that can refuse a debit note, in order. The credit limit isn't one: the goods have left already. */
 export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: AuthenticatedUser): Note {
@@ -16,5 +16,6 @@ export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: Authe
   const lines = debitNoteLines(original.lines, input.lines)
   if (method === 'credit' && !original.customer) throw refusal(saleMessages.debitNoteWithoutCustomer)
   const saleType = method === 'credit' ? 'credit' : 'cash'
-  return { kind: 'debit', original, actor, shiftId, saleType, lines, method, reason, notes }
+  const tenders = [{ method, amountCents: totalOf(lines) }]
+  return { kind: 'debit', original, actor, shiftId, saleType, lines, tenders, reason, notes }
 }

@@ -1,5 +1,6 @@
 import { and, eq, sum } from 'drizzle-orm'
 import { toCents } from '#common/decimal.ts'
+import { refundTenders } from '#common/refund-tenders.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
@@ -9,7 +10,9 @@ import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import type { SaleRecord } from '../records/sale-record.ts'
 import { saleLineItems, sales } from '../tables.ts'
 import { findCorrectableSale, type Note, totalOf } from './note.ts'
+import type { Share } from './refund-shares.ts'
 import { returnLines } from './return-lines.ts'
+import { owedCents } from './sale-settlement.ts'
 
 const selectReturned = prepared((db, originalSaleId: Slot<string>) =>
   db
@@ -30,20 +33,21 @@ export function checkReturnedGoods(
   tx: Tx,
   { originalSaleId, lines: requested }: Pick<CreateSaleReturnInput, 'originalSaleId' | 'lines'>,
   actor: AuthenticatedUser,
-): Pick<Note, 'shiftId' | 'original' | 'lines'> {
+): Pick<Note, 'shiftId' | 'original' | 'lines'> & { readonly returned: ReadonlyMap<string, Share> } {
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, originalSaleId)
   if (!original) throw refusal(saleMessages.returnWithoutSale)
   const returned = new Map(selectReturned.all(tx, original.id).map(share => [share.productId, share]))
-  return { shiftId, original, lines: returnLines(original, returned, requested) }
+  return { shiftId, original, returned, lines: returnLines(original, returned, requested) }
 }
 
 /** Every rule that can refuse a return, in order. */
 export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: AuthenticatedUser): Note {
-  const { refundMethod: method, refundAmount, reason, notes = null } = input
+  const { refundMethod, owedFirst = false, refundAmount, reason, notes = null } = input
   const { shiftId, original, lines } = checkReturnedGoods(tx, input, actor)
-  if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalOf(lines))
-  if (method === 'credit') assertRefundToAccount(original, totalOf(lines))
+  const totalCents = totalOf(lines)
+  if (refundAmount !== undefined) assertFullRefund(toCents(refundAmount), totalCents)
+  if (refundMethod === 'credit') assertRefundToAccount(original, totalCents)
   return {
     kind: 'return',
     original,
@@ -51,7 +55,7 @@ export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: Authent
     shiftId,
     saleType: original.saleType,
     lines,
-    method,
+    tenders: refundTenders(totalCents, refundMethod, owedFirst ? owedCents(tx, original) : 0),
     reason,
     notes,
   }

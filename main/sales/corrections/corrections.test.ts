@@ -167,6 +167,33 @@ test('a refused note writes nothing and uses no number', async () => {
   expect(await shop.request('customers:get', customerId)).toMatchObject({ balance: 0 })
 })
 
+test('of a partly paid sale, only what the customer doesn’t owe is handed back', async () => {
+  const shop = await openTestRegister()
+  const { db, tea, request } = shop
+  await startShift(shop)
+  const customerId = await addCustomer(shop)
+  const cart = [{ productId: tea, quantity: 3 }]
+  await sell(shop, cart, onAccount(customerId, 34.5))
+  const sale = await sell(shop, cart, onAccount(customerId, 21.5, 13))
+  const takeBack = (quantity: number) =>
+    returnGoods(shop, sale, { [tea]: quantity }, { refundMethod: 'cash', owedFirst: true })
+
+  expect(await takeBack(1)).toMatchObject({ payments: [{ method: 'credit', amount: 11.5 }] })
+  expect(await takeBack(2)).toMatchObject({
+    total: 23,
+    payments: [
+      { method: 'cash', amount: 13, reference: 'Not needed' },
+      { method: 'credit', amount: 10, reference: 'Not needed' },
+    ],
+  })
+  expect(await request('customers:get', customerId)).toMatchObject({ balance: 34.5 })
+  expect(await request('shifts:current')).toMatchObject({ currentShift: { cashSales: 0, salesTotal: 34.5 } })
+  expect(saleEvents(db).at(-1)?.payload.payments).toEqual([
+    { method: 'cash', amountCents: 1300 },
+    { method: 'credit', amountCents: 1000 },
+  ])
+})
+
 test('whoever may return goods but not manage sales needs a shift', async () => {
   const shop = await openTestRegister()
   const sale = await sell(shop, [{ productId: shop.tea }])

@@ -1,13 +1,13 @@
 import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import type { PaymentMethod, SaleType } from '#contract/sale-record.ts'
+import type { SaleType } from '#contract/sale-record.ts'
 import { recordChange } from '#main/access/index.ts'
 import { insertRow, isoNow, newId, type Reader, type Tx } from '#main/runtime/index.ts'
 import { changeCustomerBalance } from '../customers/customer-record.ts'
 import { enqueueDocumentEvent } from '../records/document-event.ts'
 import { moveStock } from '../records/document-stock.ts'
 import { findSale, type SaleRecord } from '../records/sale-record.ts'
-import { type NewLine, writeLines, writePayments } from '../records/write-document.ts'
+import { type NewLine, type NewPayment, writeLines, writePayments } from '../records/write-document.ts'
 import { sales } from '../tables.ts'
 
 /** A credit note ("return") or a debit note that has passed its checks. */
@@ -19,7 +19,7 @@ export interface Note {
   readonly saleType: SaleType
   readonly lines: readonly NewLine[]
   /** How its total is refunded or paid. */
-  readonly method: PaymentMethod
+  readonly tenders: readonly Omit<NewPayment, 'reference'>[]
   readonly reason: string
   readonly notes: string | null
 }
@@ -34,15 +34,20 @@ export const totalOf = (lines: readonly NewLine[]): number => sumOf(lines, line 
 
 /** Writes a note with all that follows from it: stock, the customer's balance, its audit record and its events. */
 export function writeNote(tx: Tx, note: Note, invoiceNumber: string): SaleRecord {
-  const { kind, original, actor, lines, method, reason } = note
+  const { kind, original, actor, lines, tenders, reason } = note
   const isReturn = kind === 'return'
   const totalCents = totalOf(lines)
   const id = writeNoteRow(tx, note, invoiceNumber)
   writeLines(tx, id, lines)
-  writePayments(tx, id, [{ method, amountCents: totalCents, reference: reason }])
+  writePayments(
+    tx,
+    id,
+    tenders.map(tender => ({ ...tender, reference: reason })),
+  )
   if (isReturn) moveStock(tx, { type: 'sale_return', referenceId: id, actorUserId: actor.id }, lines)
-  if (method === 'credit' && original.customerId)
-    changeCustomerBalance(tx, original.customerId, isReturn ? -totalCents : totalCents)
+  const onAccountCents = sumOf(tenders, ({ method, amountCents }) => (method === 'credit' ? amountCents : 0))
+  if (onAccountCents > 0 && original.customerId)
+    changeCustomerBalance(tx, original.customerId, isReturn ? -onAccountCents : onAccountCents)
   recordChange(tx, {
     actor,
     action: isReturn ? 'sale.return' : 'sale.debit_note',

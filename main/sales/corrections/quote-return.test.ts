@@ -34,9 +34,9 @@ test('a return is quoted with how its sale was paid, and proposes the way that m
   })
 })
 
-test('what is still owed is lowered first, as far as the account can take the refund', async () => {
+test('what is still owed for the sale is lowered first', async () => {
   const shop = await openCounter()
-  const { quote, twoTeas, request } = shop
+  const { quote, twoTeas, request, tea } = shop
   const customerId = await addCustomer(shop)
   const sale = await sell(shop, twoTeas, onAccount(customerId, 17.25, 5.75))
   expect(await quote(sale, 1)).toMatchObject({
@@ -44,11 +44,25 @@ test('what is still owed is lowered first, as far as the account can take the re
       { method: 'cash', amount: 5.75 },
       { method: 'credit', amount: 17.25 },
     ],
+    owed: 17.25,
     refundMethod: 'credit',
+    refundMethods: ['credit'],
+    returnable: { [tea]: 2 },
   })
-  expect(await quote(sale, 2)).toMatchObject({ total: 23, refundMethod: 'cash' })
-  await request('customers:record-payment', { customerId, amount: 17.25, method: 'cash' })
-  expect(await quote(sale, 1)).toMatchObject({ refundMethod: 'cash' })
+  const restInMoney = { refundMethod: 'cash', refundMethods: ['cash', 'card'] }
+  expect(await quote(sale, 2)).toMatchObject({ total: 23, owed: 17.25, ...restInMoney })
+
+  // the account takes more than this sale's part once the customer owes for another
+  await sell(shop, twoTeas, onAccount(customerId, 23))
+  await returnGoods(shop, sale, { [tea]: 1 }, { refundMethod: 'credit' })
+  expect(await quote(sale, 1)).toMatchObject({
+    owed: 5.75,
+    refundMethod: 'cash',
+    refundMethods: ['cash', 'card', 'credit'],
+    returnable: { [tea]: 1 },
+  })
+  await request('customers:record-payment', { customerId, amount: 28.75, method: 'cash' })
+  expect(await quote(sale, 1)).toMatchObject({ owed: 0, ...restInMoney })
 })
 
 test('the quote is what the return gives back, and says whether a shift will count it', async () => {

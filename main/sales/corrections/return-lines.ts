@@ -8,6 +8,17 @@ import { NOTHING, refundShares, type Share, type SourcedShare } from './refund-s
 
 type OriginalSale = Pick<SaleRecord, 'lines' | 'subtotalCents' | 'discountCents' | 'totalCents'>
 
+/** How many units of each sold product may still go back. */
+export function returnableQuantities(
+  sold: OriginalSale['lines'],
+  returned: ReadonlyMap<string, Share>,
+): Record<string, number> {
+  const left: Record<string, number> = {}
+  for (const [productId, lines] of Map.groupBy(sold, line => line.productId))
+    left[productId] = sumOf(lines, line => line.quantity) - (returned.get(productId) ?? NOTHING).quantity
+  return left
+}
+
 /** A credit note's lines: one for each requested product, or several where one line's VAT would be wrong. */
 export function returnLines(
   original: OriginalSale,

@@ -43,6 +43,11 @@ const supplierDisabled: Label = {
   ar: 'هذا المورد معطل. أعد تفعيله لتسجيل دفعة.',
 }
 
+const cashInNoShift: Label = {
+  en: 'No shift counts this cash. Taken from the drawer, it will be missing there.',
+  ar: 'لا تُحتسب هذه الدفعة النقدية في أي وردية، وإن أُخذت من الدرج فستظهر نقصًا فيه.',
+}
+
 function PaymentForm(props: PaymentFormProps) {
   const { supplier, purchase, through, asksReference, method, setMethod, onOpenChange, onCompleted } = props
   const t = useT()
@@ -78,7 +83,12 @@ function PaymentForm(props: PaymentFormProps) {
         value={amountText}
         onValueChange={setAmountText}
       />
-      <PaymentMethodField label={t(common.method)} value={method} onValueChange={setMethod} />
+      <PaymentMethodField
+        label={t(common.method)}
+        hint={method === 'cash' ? t(cashInNoShift) : undefined}
+        value={method}
+        onValueChange={setMethod}
+      />
       {asksReference && (
         <TextField
           isCode

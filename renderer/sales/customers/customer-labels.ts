@@ -7,6 +7,10 @@ export const customers = {
   creditLimit: { en: 'Credit limit', ar: 'حد الائتمان' },
   recordPayment: { en: 'Record payment', ar: 'تسجيل دفعة' },
   disableCustomer: { en: 'Disable customer', ar: 'تعطيل العميل' },
+  cashInNoShift: {
+    en: 'No shift counts this cash. In the drawer, it will be a surplus.',
+    ar: 'لا تُحتسب هذه الدفعة النقدية في أي وردية، وستظهر زيادةً في الدرج.',
+  },
   paymentMethod: { en: 'Payment method', ar: 'طريقة الدفع' },
   withBalance: { en: 'With balance', ar: 'برصيد' },
   pageDescription: {

@@ -43,7 +43,10 @@ export function CustomerPaymentDialog({ customer, onClose, onChanged }: Customer
       closeAndReload={onChanged}
     >
       <AmountField label={t(common.amount)} value={amountText} onValueChange={setAmountText} />
-      <Field label={t(customers.paymentMethod)}>
+      <Field
+        label={t(customers.paymentMethod)}
+        hint={method === 'cash' ? t(customers.cashInNoShift) : undefined}
+      >
         {control => (
           <Select
             {...control}

@@ -3,6 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { PaymentMethod, SafeSaleSummary } from '#contract/sale-record.ts'
 import { ProductName } from '#renderer/catalog/product-name.tsx'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
@@ -10,6 +11,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
+import { useRequest } from '#renderer/ui/use-request.ts'
 import { type DebitNoteRow, debitNoteDraft } from './debit-note-draft.ts'
 import { debitNote } from './debit-note-labels.ts'
 
@@ -26,6 +28,7 @@ export function DebitNoteDialog({ sale, onClose, closeAndReload, onIssued }: Deb
   const [typed, setTyped] = useState<Readonly<Record<string, string>>>({})
   const [reason, setReason] = useState('')
   const [paymentMethod, setPaymentMethod] = useState<PaymentMethod>('cash')
+  const { value: shifts } = useRequest(() => ipcClient.shifts.current(), [])
   const { rows, lines, total, isSendable } = debitNoteDraft(sale.lines, typed)
   const note = { originalSaleId: sale.id, lines, reason: reason.trim(), paymentMethod }
   const methods: readonly PaymentMethod[] = sale.customer ? ['cash', 'card', 'credit'] : ['cash', 'card']
@@ -79,6 +82,9 @@ export function DebitNoteDialog({ sale, onClose, closeAndReload, onIssued }: Deb
         {t(debitNote.total)}
         <output className="text-large font-semibold tabular-nums">{formatMoney(total)}</output>
       </p>
+      {paymentMethod === 'cash' && shifts?.currentShift === null && (
+        <Alert tone="warn">{t(debitNote.cashInNoShift)}</Alert>
+      )}
     </FormDialog>
   )
 }

@@ -12,6 +12,10 @@ export const debitNote = {
   cash: { en: 'Cash', ar: 'نقدًا' },
   card: { en: 'Card', ar: 'بطاقة' },
   credit: { en: 'On the customer account', ar: 'على حساب العميل (آجل)' },
+  cashInNoShift: {
+    en: 'You have no open shift, so no shift will show this cash.',
+    ar: 'ليست لديك وردية مفتوحة، فلن يظهر هذا المبلغ النقدي في أي وردية.',
+  },
   total: { en: 'Note total (VAT included)', ar: 'إجمالي الإشعار (شامل الضريبة)' },
   issue: { en: 'Issue debit note', ar: 'إصدار الإشعار المدين' },
 } satisfies Record<string, Label>
