@@ -81,6 +81,8 @@ test('a search finds a name however it is spelled, wherever its word stands', as
     brulee: ['CRÈME BRÛLÉE', 'حلى'],
     cola: ['Coca-Cola 330 (Can)', 'كولا'],
     lemonade: ['Lemonade', 'عصير ليمون ونعناع'],
+    tea: ['الشاي الأخضر', 'كيك'],
+    dates: ['تمر عبد الله', null],
   }
   const skuOf: Record<string, string> = {}
   for (const [sku, [name, nameAr]] of Object.entries(names))
@@ -102,10 +104,26 @@ test('a search finds a name however it is spelled, wherever its word stands', as
     ['can', 'cola'],
     ['٣٣٠', 'cola'],
     ['نعناع', 'lemonade'],
+    ['الأرز', 'rice'],
+    ['القهوة', 'coffee'],
+    ['القهوة العربية', 'coffee'],
+    ['شاي', 'tea'],
+    ['الشاي اخضر', 'tea'],
+    ['کیک', 'tea'],
+    ['قہوہ', 'coffee'],
+    ['عبدالله', 'dates'],
+    ['تمر عبد ا', 'dates'],
     ['مون', ''],
     ['roissant', ''],
   ]
   for (const [search = '', found] of cases) expect(await find(search), search).toBe(found)
+})
+
+test('the Arabic name that an older product has in its description is found', async () => {
+  const shop = await openTestShop()
+  await createProduct(shop, { sku: 'bread', name: 'Bread', description: 'Fresh | AR: خبز أبيض' })
+  const found = async (search: string) => (await shop.request('products:list', { search })).total
+  expect([await found('خبز'), await found('خبز ابيض'), await found('fresh')]).toEqual([1, 1, 0])
 })
 
 test('what was most likely meant comes first: the product of that SKU, then names that begin with it', async () => {
