@@ -5,7 +5,7 @@ import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { ProductListQuery } from '#contract/products.ts'
 import { type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
 import { productSearch, products } from '../tables.ts'
-import { allOf, anyOf, begins, equals, FROM_FOUND, isFound, type WordQuery, without } from './word-index.ts'
+import { allOf, begins, equals, FROM_FOUND, isFound, type WordQuery, without } from './word-index.ts'
 
 const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   name: '"Product"."name"',
@@ -82,9 +82,7 @@ function mentions(search: string): { words: WordQuery; condition?: SQL } {
     const words = allOf(...more.map(word => equals('text', word)), begins('text', last))
     return { words, condition: eachContains(search) }
   }
-  const barcode = toAsciiDigits(search)
-  const words = begins('text', first)
-  return { words: isWholeBarcode(barcode) ? words : anyOf(words, begins('barcodes', plainText(barcode))) }
+  return { words: begins(isWholeBarcode(toAsciiDigits(search)) ? 'text' : '{text barcodes}', first) }
 }
 
 /** Such a term must equal a barcode; any other one matches barcodes by prefix. */
@@ -106,6 +104,14 @@ const isAmong = (condition: SQL): SQL =>
 
 /** A name or the SKU contains the text. All texts are read, in one pass. */
 export const productContains = (typed: string): SQL => isAmong(holds(typed))
+
+/** The `seq` of every product of which a name or the SKU contains the text. */
+export function productsContaining(db: Reader, typed: string): ReadonlySet<number> {
+  const { list } = db.get<{ list: string }>(
+    sql`SELECT json_group_array(${seq}) AS "list" FROM ${productSearch} WHERE ${holds(typed)}`,
+  )
+  return new Set(JSON.parse(list))
+}
 
 /** The same for a query that looks at few products: it reads the text of each. */
 export const eachContains = (typed: string): SQL =>
