@@ -4,11 +4,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { MAX_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'
-import {
-  insertProduct,
-  type ProductFields,
-  updateProduct,
-} from '../products/write-product.ts'
+import { insertProduct, type ProductFields, updateProduct } from '../products/write-product.ts'
 import { balanceOf, changeBalance } from '../stock/balance.ts'
 import { trimBatchesTx } from '../stock/batches.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'

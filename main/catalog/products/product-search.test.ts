@@ -177,16 +177,16 @@ test('the products of an older version are found after its update', () => {
   using older = new DatabaseSync(file)
   older.exec(`
     INSERT INTO "Unit" VALUES (1, 'u', 'Piece', 'pc', 1, '', '');
-    INSERT INTO "Product" ("seq", "id", "sku", "name", "nameAr", "unitId", "purchasePriceCents",
+    INSERT INTO "Product" ("seq", "id", "sku", "name", "description", "unitId", "purchasePriceCents",
       "sellingPriceCents", "taxRateBps", "createdAt", "updatedAt")
-    VALUES (7, 'rice', 'R-1', 'Basmati Rice', 'أرز', 'u', 0, 0, 1500, '', '');
+    VALUES (7, 'rice', 'R-1', 'Basmati Rice', 'AR: بسمتي', 'u', 0, 0, 1500, '', '');
     INSERT INTO "ProductBarcode" ("id", "productId", "barcode") VALUES ('b', 'rice', '62-A')`)
   applyBundledMigrations(file, MIGRATIONS)
 
   const db = openDatabase(file)
   const found = (search: string) =>
     new ProductRepository(db).list(productListQuerySchema.parse({ search })).items.map(({ id }) => id)
-  for (const search of ['rice', 'ارز', 'r-1', '62-']) expect(found(search), search).toEqual(['rice'])
+  for (const search of ['rice', 'بسمتى', 'r-1', '62-']) expect(found(search), search).toEqual(['rice'])
   db.close()
 })
 

@@ -20,12 +20,7 @@ import { ProductRepository } from './product-repository.ts'
 import type { ProductRow } from './product-row.ts'
 import { normalizeBarcodes, normalizePriceLevels, requestedFields } from './requested-product.ts'
 import { mapSafeProduct } from './safe-product.ts'
-import {
-  insertProduct,
-  replacePriceLevels,
-  updateProduct,
-  writeProductImage,
-} from './write-product.ts'
+import { insertProduct, replacePriceLevels, updateProduct, writeProductImage } from './write-product.ts'
 
 /** Products are disabled, never deleted. */
 export class ProductService {
