@@ -29,6 +29,7 @@ const stocktakeLineSummarySchema = z.object({
   productId: recordIdSchema,
   productSku: z.string(),
   productName: z.string(),
+  productNameAr: z.string().nullable(),
   expectedQty: z.int(),
   countedQty: z.int().nullable(),
   variance: z.int().nullable(),

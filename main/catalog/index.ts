@@ -1,6 +1,11 @@
 export { catalogHandlers } from './handlers.ts'
 export { createPlainProduct } from './products/plain-product.ts'
-export { productContains, productMentions } from './products/product-search.ts'
+export {
+  productContains,
+  productIsNamed,
+  productMentions,
+  productsContaining,
+} from './products/product-search.ts'
 export { usableUnitId } from './references/usable-unit.ts'
 export { createCatalogServices, createCatalogServices as createPhase3Services } from './services.ts'
 export { alignCostQuantities } from './stock/align-cost-quantities.ts'

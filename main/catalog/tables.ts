@@ -63,8 +63,11 @@ export const products = sqliteTable('Product', {
 /** Its `seq` and `id` are the product's. */
 export const productSearch = sqliteTable('ProductSearch', {
   ...recordKeys(),
-  /** The names and the SKU as `search_text` makes them, then the barcodes, each behind char(11). */
+  /** The names and the SKU in all their spellings, each on a line, then the words that begin inside others. */
   text: text().notNull(),
+  /** The same names and SKU, each as one word. */
+  names: text().notNull(),
+  barcodes: text().notNull(),
 })
 
 export const productBarcodes = sqliteTable('ProductBarcode', {

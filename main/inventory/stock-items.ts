@@ -1,6 +1,6 @@
 import { eq, type SQL, sql } from 'drizzle-orm'
 import type { InventoryListQuery } from '#contract/inventory.ts'
-import { productContains } from '#main/catalog/index.ts'
+import { productsContaining } from '#main/catalog/index.ts'
 import { products } from '#main/catalog/tables.ts'
 import { inSlices, isoNow, type Reader, where } from '#main/runtime/index.ts'
 import { endOfExpiryWarning } from '#main/settings/index.ts'
@@ -14,13 +14,16 @@ export function activeProducts(db: Reader, { search, categoryId }: Partial<Produ
   const wanted = where(
     eq(products.isActive, true),
     categoryId ? eq(products.categoryId, categoryId) : undefined,
-    search ? productContains(search) : undefined,
   )
   // as one text: a row for each of 50,000 products costs several times as much
   const { list } = db.get<{ list: string }>(sql`
     SELECT json_group_array("seq") AS "list"
     FROM (SELECT "seq" FROM "Product" ${wanted} ORDER BY "name" COLLATE NOCASE, "seq")`)
-  return JSON.parse(list)
+  const seqs: number[] = JSON.parse(list)
+  if (!search) return seqs
+  // SQLite takes three times as long to join a text that most products contain
+  const found = productsContaining(db, search)
+  return seqs.filter(seq => found.has(seq))
 }
 
 /** For `withStockItems`: slices that are read without holding the till, in the order of the table. */

@@ -49,6 +49,7 @@ function readLines(db: Reader, stocktakeId: string, onlyProductId: string | unde
       productId,
       productSku: products.sku,
       productName: products.name,
+      productNameAr: sql<string | null>`arabic_name(${products.nameAr}, ${products.description})`,
       expectedQty,
       countedQty,
       variance,

@@ -10,7 +10,7 @@ const refused = (message: string, code = 'VALIDATION_FAILED') => ({ code, messag
 async function openShopToCount() {
   const shop = await openTestShop()
   const { db, request } = shop
-  const apples = await createProduct(shop, { name: 'apples', initialStock: 10 }) // in no batch
+  const apples = await createProduct(shop, { name: 'apples', description: 'AR: تفاح', initialStock: 10 }) // in no batch
   const bread = await createProduct(shop, { name: 'Bread' })
   const cake = await createProduct(shop, { name: 'cake' })
   await request('inventory:receive', { productId: bread, quantity: 4 })
@@ -32,7 +32,7 @@ test('a completed count brings the stock to what was found', async () => {
     lineCount: 3,
     completedAt: null,
     lines: [
-      { productName: 'apples', expectedQty: 10, countedQty: null, variance: null },
+      { productName: 'apples', productNameAr: 'تفاح', expectedQty: 10, countedQty: null, variance: null },
       { productName: 'Bread', expectedQty: 4 },
       { productName: 'cake', expectedQty: -3 },
     ],

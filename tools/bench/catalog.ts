@@ -1,7 +1,6 @@
 import { type SQL, sql } from 'drizzle-orm'
 import { SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
 import { SELECT_PRODUCTS } from '#main/catalog/products/product-row.ts'
-import { selectCount, selectPage } from '#main/catalog/products/product-search.ts'
 import { type BenchShop, openBenchShop } from './bench-shop.ts'
 import { compare, ROUNDS } from './compare.ts'
 import type { Figure } from './figure.ts'
@@ -52,17 +51,20 @@ async function measureScan(shop: BenchShop, barcodes: readonly string[]): Promis
   })
 }
 
+/** An aim in milliseconds: held against its own queries, a search that reads every product would pass. */
 async function measureSearch(shop: BenchShop): Promise<Figure> {
-  const queryOf = (round: number) => ({
-    ...FIRST_PAGE,
-    search: productName(round).slice(0, 3).toLowerCase(),
-  })
-  const page = bareQuery(shop, round => selectPage(queryOf(round)))
-  const count = bareQuery(shop, round => selectCount(queryOf(round)))
+  const term = (round: number) => productName(round).slice(0, 3).toLowerCase()
+  const bare = bareQuery(
+    shop,
+    round => sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
+      SELECT "rowid" FROM "ProductWord" WHERE "ProductWord" MATCH ${`"${term(round)}" *`} LIMIT 50
+    )`,
+  )
   return compare('a page of the products that three letters find', {
-    aim: 3,
-    request: round => shop.request('products:list', queryOf(round)),
-    bare: round => [page(round), count(round)],
+    aimMs: 5,
+    request: round => shop.request('products:list', { ...FIRST_PAGE, search: term(round) }),
+    bare,
+    reference: 'reading 50 of them unsorted',
   })
 }
 

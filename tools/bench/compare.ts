@@ -7,6 +7,8 @@ const BATCH = 25
 interface Compared {
   /** The highest allowed ratio of request time to baseline time. */
   readonly aim?: number
+  /** The longest allowed request time, in place of a ratio. */
+  readonly aimMs?: number
   readonly request: (round: number) => unknown
   readonly bare: (round: number) => unknown
   readonly reference?: string
@@ -19,7 +21,7 @@ interface Compared {
 /** Times a request against a baseline (`bare`), usually its raw SQL. */
 export async function compare(
   name: string,
-  { aim, request, bare, reference = 'the bare SQL', summary = median, rounds = ROUNDS }: Compared,
+  { aim, aimMs, request, bare, reference = 'the bare SQL', summary = median, rounds = ROUNDS }: Compared,
 ): Promise<Figure> {
   const requests: number[] = []
   const queries: number[] = []
@@ -36,6 +38,7 @@ export async function compare(
     reference,
     unit: 'ms',
     ...(aim && { aim: { ratio: aim } }),
+    ...(aimMs && { aim: { value: aimMs } }),
   }
 }
 

@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { insertProduct, NEW_PRODUCT, replaceBarcodes } from '#main/catalog/products/write-product.ts'
+import { insertProduct, NEW_PRODUCT } from '#main/catalog/products/write-product.ts'
 import { changeBalance } from '#main/catalog/stock/balance.ts'
 import { syncInventoryCostsTx } from '#main/catalog/stock/cost-walk.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -28,7 +28,8 @@ export function seedProducts(db: Db, count: number): string[] {
   const { unitId } = db.get<{ unitId: string }>(sql`SELECT "id" AS "unitId" FROM "Unit" LIMIT 1`)
   return db.transaction(tx => {
     const barcodes = Array.from({ length: count }, (_, index) => {
-      const id = insertProduct(tx, {
+      const barcode = productBarcode(index)
+      const product = {
         ...NEW_PRODUCT,
         sku: productSku(index),
         name: productName(index),
@@ -38,9 +39,8 @@ export function seedProducts(db: Db, count: number): string[] {
         sellingPriceCents: 200 + (index % 1900),
         taxRateBps: 1500,
         minStock: 5,
-      })
-      const barcode = productBarcode(index)
-      replaceBarcodes(tx, id, [{ barcode, isPrimary: true }])
+      }
+      const id = insertProduct(tx, product, [{ barcode, isPrimary: true }])
       changeBalance(tx, id, index % 50)
       return barcode
     })

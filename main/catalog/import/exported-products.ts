@@ -3,7 +3,7 @@ import type { ProductExportQuery } from '#contract/product-import.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { type ProductRow, SELECT_PRODUCTS } from '../products/product-row.ts'
-import { productContains } from '../products/product-search.ts'
+import { eachContains } from '../products/product-search.ts'
 import { mapSafeProduct } from '../products/safe-product.ts'
 import { products } from '../tables.ts'
 
@@ -48,7 +48,7 @@ function readPage(
     status === 'all' ? undefined : eq(products.isActive, status === 'active'),
     categoryId ? eq(products.categoryId, categoryId) : undefined,
     brandId ? eq(products.brandId, brandId) : undefined,
-    search ? productContains(search) : undefined,
+    search ? eachContains(search) : undefined,
   )
   return db.all<ProductRow>(sql`${SELECT_PRODUCTS} WHERE ${isWanted} ORDER BY "sku"`)
 }

@@ -4,7 +4,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { assertBarcodesAvailable } from '../products/check-product.ts'
-import { insertProduct, replaceBarcodes } from '../products/write-product.ts'
+import { insertProduct } from '../products/write-product.ts'
 import { changeBalance } from '../stock/balance.ts'
 import { isNumber, parseBarcodeCell } from './cells.ts'
 import { findingsOf } from './check-row.ts'
@@ -52,8 +52,7 @@ export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): '
     return importedFields(tx, values, undefined, settings)
   })
   db.transaction(tx => {
-    const id = insertProduct(tx, fields)
-    replaceBarcodes(tx, id, barcodes)
+    const id = insertProduct(tx, fields, barcodes)
     changeBalance(tx, id, 0)
   })
   return 'created'

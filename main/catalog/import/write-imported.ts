@@ -4,12 +4,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import { MAX_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'
-import {
-  insertProduct,
-  type ProductFields,
-  replaceBarcodes,
-  updateProduct,
-} from '../products/write-product.ts'
+import { insertProduct, type ProductFields, updateProduct } from '../products/write-product.ts'
 import { balanceOf, changeBalance } from '../stock/balance.ts'
 import { trimBatchesTx } from '../stock/batches.ts'
 import { recordInitialStockTx } from '../stock/initial-stock.ts'
@@ -33,8 +28,7 @@ export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId
   if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock)
   if (quantity > MAX_STOCK_LEVEL) throw refusal(importMessages.initialStock)
 
-  const productId = insertProduct(tx, fields)
-  replaceBarcodes(tx, productId, primaryFirst(barcodes))
+  const productId = insertProduct(tx, fields, primaryFirst(barcodes))
   changeBalance(tx, productId, quantity)
   recordInitialStockTx(tx, {
     productId,
@@ -59,8 +53,7 @@ export function updateImported(
   const after = quantity || before // 0 leaves the stock as it is
   if (after === before && !hasNewBarcodes && isDeepStrictEqual(fields, stored.fields)) return
 
-  updateProduct(tx, productId, fields)
-  if (hasNewBarcodes) replaceBarcodes(tx, productId, primaryFirst(barcodes))
+  updateProduct(tx, productId, fields, hasNewBarcodes ? primaryFirst(barcodes) : undefined)
   correctOpenCounts(tx, productId, after - before)
   changeBalance(tx, productId, after - before)
   if (after < before) trimBatchesTx(tx, productId)

@@ -1,9 +1,9 @@
 import { eq, type SQL, sql } from 'drizzle-orm'
 import type { ProductListQuery } from '#contract/products.ts'
-import { prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
+import { mustExist, prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import { products } from '../tables.ts'
 import { type ProductRow, SELECT_PRODUCTS } from './product-row.ts'
-import { selectCount, selectPage } from './product-search.ts'
+import { findPage } from './product-search.ts'
 
 const selectProduct = (matches: (value: Slot<string>) => SQL) =>
   preparedSql((value: Slot<string>) => sql<ProductRow>`${SELECT_PRODUCTS} WHERE ${matches(value)}`)
@@ -47,13 +47,12 @@ export class ProductRepository {
 
   /** One page of them, and how many there are in all. */
   list(query: ProductListQuery): { items: ProductRow[]; total: number } {
-    const items = this.#db.all<ProductRow>(selectPage(query))
-    const { page, pageSize } = query
-    // a page that isn't full is the last one, so the matches needn't be counted
-    const isLast = items.length < pageSize && (items.length > 0 || page === 1)
-    const total = isLast
-      ? (page - 1) * pageSize + items.length
-      : this.#db.get<{ total: number }>(selectCount(query)).total
-    return { items, total }
+    const { ids, total } = findPage(this.#db, query)
+    // the costly summary columns are read for these rows only
+    const rows = this.#db.all<ProductRow>(
+      sql`${SELECT_PRODUCTS} WHERE ${products.id} IN (SELECT "value" FROM json_each(${JSON.stringify(ids)}))`,
+    )
+    const rowOf = new Map(rows.map(row => [row.id, row]))
+    return { items: ids.map(id => mustExist(rowOf.get(id))), total }
   }
 }

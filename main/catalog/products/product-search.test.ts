@@ -81,6 +81,8 @@ test('a search finds a name however it is spelled, wherever its word stands', as
     brulee: ['CRÈME BRÛLÉE', 'حلى'],
     cola: ['Coca-Cola 330 (Can)', 'كولا'],
     lemonade: ['Lemonade', 'عصير ليمون ونعناع'],
+    tea: ['الشاي الأخضر', 'كيك'],
+    dates: ['تمر عبد الله', null],
   }
   const skuOf: Record<string, string> = {}
   for (const [sku, [name, nameAr]] of Object.entries(names))
@@ -102,10 +104,26 @@ test('a search finds a name however it is spelled, wherever its word stands', as
     ['can', 'cola'],
     ['٣٣٠', 'cola'],
     ['نعناع', 'lemonade'],
+    ['الأرز', 'rice'],
+    ['القهوة', 'coffee'],
+    ['القهوة العربية', 'coffee'],
+    ['شاي', 'tea'],
+    ['الشاي اخضر', 'tea'],
+    ['کیک', 'tea'],
+    ['قہوہ', 'coffee'],
+    ['عبدالله', 'dates'],
+    ['تمر عبد ا', 'dates'],
     ['مون', ''],
     ['roissant', ''],
   ]
   for (const [search = '', found] of cases) expect(await find(search), search).toBe(found)
+})
+
+test('the Arabic name that an older product has in its description is found', async () => {
+  const shop = await openTestShop()
+  await createProduct(shop, { sku: 'bread', name: 'Bread', description: 'Fresh | AR: خبز أبيض' })
+  const found = async (search: string) => (await shop.request('products:list', { search })).total
+  expect([await found('خبز'), await found('خبز ابيض'), await found('fresh')]).toEqual([1, 1, 0])
 })
 
 test('what was most likely meant comes first: the product of that SKU, then names that begin with it', async () => {
@@ -159,16 +177,16 @@ test('the products of an older version are found after its update', () => {
   using older = new DatabaseSync(file)
   older.exec(`
     INSERT INTO "Unit" VALUES (1, 'u', 'Piece', 'pc', 1, '', '');
-    INSERT INTO "Product" ("seq", "id", "sku", "name", "nameAr", "unitId", "purchasePriceCents",
+    INSERT INTO "Product" ("seq", "id", "sku", "name", "description", "unitId", "purchasePriceCents",
       "sellingPriceCents", "taxRateBps", "createdAt", "updatedAt")
-    VALUES (7, 'rice', 'R-1', 'Basmati Rice', 'أرز', 'u', 0, 0, 1500, '', '');
+    VALUES (7, 'rice', 'R-1', 'Basmati Rice', 'AR: بسمتي', 'u', 0, 0, 1500, '', '');
     INSERT INTO "ProductBarcode" ("id", "productId", "barcode") VALUES ('b', 'rice', '62-A')`)
   applyBundledMigrations(file, MIGRATIONS)
 
   const db = openDatabase(file)
   const found = (search: string) =>
     new ProductRepository(db).list(productListQuerySchema.parse({ search })).items.map(({ id }) => id)
-  for (const search of ['rice', 'ارز', 'r-1', '62-']) expect(found(search), search).toEqual(['rice'])
+  for (const search of ['rice', 'بسمتى', 'r-1', '62-']) expect(found(search), search).toEqual(['rice'])
   db.close()
 })
 

@@ -1,10 +1,11 @@
 import { type SQL, sql } from 'drizzle-orm'
 import { plainText } from '#common/plain-text.ts'
+import { asOneWord, searchTerm } from '#common/search-text.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
 import type { ProductListQuery } from '#contract/products.ts'
-import { rowsOfPage, where } from '#main/runtime/index.ts'
+import { type Reader, rowsOfPage, where } from '#main/runtime/index.ts'
 import { productSearch, products } from '../tables.ts'
-import { SELECT_PRODUCTS } from './product-row.ts'
+import { allOf, begins, equals, FROM_FOUND, isFound, type WordQuery, without } from './word-index.ts'
 
 const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   name: '"Product"."name"',
@@ -12,60 +13,80 @@ const SORT_COLUMNS: Readonly<Record<ProductListQuery['sortBy'], string>> = {
   sellingPrice: '"Product"."sellingPriceCents"',
   createdAt: '"Product"."createdAt"',
 }
-const TEXT = sql`"ProductSearch"."text"`
-const TEXT_OF_PRODUCT = sql`
-  (SELECT ${productSearch.text} FROM ${productSearch} WHERE ${productSearch.seq} = ${products.seq})`
-const BEFORE_BARCODE = '\v'
 
-/** Selects one page. */
-export function selectPage(query: ProductListQuery): SQL {
+/** The ids of one page, and how many products match in all. */
+export function findPage(db: Reader, query: ProductListQuery): { ids: string[]; total: number } {
   const { limit, offset } = rowsOfPage(query)
-  // find the page's keys first, so that the costly summary columns are read for those rows only
-  return sql`${SELECT_PRODUCTS} WHERE "Product"."seq" IN (
-    SELECT "Product"."seq" ${matchingProducts(query)}
-    ORDER BY ${orderOf(query, TEXT)} LIMIT ${limit} OFFSET ${offset}
-  ) ORDER BY ${orderOf(query, TEXT_OF_PRODUCT)}`
+  const ids: string[] = []
+  let total = 0
+  for (const group of groupsOf(query)) {
+    const skipped = Math.max(0, offset - total)
+    const wanted = limit - ids.length
+    const found =
+      wanted > 0 ? idsOf(db, sql`${group} ${orderOf(query)} LIMIT ${wanted} OFFSET ${skipped}`) : []
+    ids.push(...found)
+    // a group that doesn't fill the page needn't be counted
+    const isWhole = found.length < wanted && (found.length > 0 || skipped === 0)
+    total += isWhole ? skipped + found.length : countOf(db, group)
+  }
+  return { ids, total }
 }
 
-export const selectCount = (query: ProductListQuery): SQL =>
-  sql`SELECT count(*) AS "total" ${matchingProducts(query)}`
+const idsOf = (db: Reader, group: SQL): string[] =>
+  db.all<{ id: string }>(sql`SELECT "Product"."id" ${group}`).map(({ id }) => id)
+
+const countOf = (db: Reader, group: SQL): number =>
+  db.get<{ total: number }>(sql`SELECT count(*) AS "total" ${group}`).total
+
+/** Case-insensitive. "seq" breaks ties, so that pages neither repeat nor lose a product. */
+const orderOf = ({ sortBy, sortDirection: direction }: ProductListQuery): SQL =>
+  sql.raw(`ORDER BY ${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
 
 /**
- * Case-insensitive. "seq" breaks ties, so that pages neither repeat nor lose a product. What was most likely meant comes
- * first: the product of that SKU, then, by name, what begins with the term.
+ * The matches (FROM and WHERE), each product in one group. What was most likely meant comes first: the product of that
+ * barcode, SKU or whole name, then, by name, what begins with the term.
  */
-function orderOf({ search, sortBy, sortDirection: direction }: ProductListQuery, text: SQL): SQL {
-  const order = sql.raw(`${SORT_COLUMNS[sortBy]} COLLATE NOCASE ${direction}, "Product"."seq" ${direction}`)
-  if (search === '') return order
-  const beginning = `\n ${plainText(search)}`
-  const isOtherSku = sql`instr(${text}, ${`${beginning}\t`}) = 0`
-  return sortBy === 'name'
-    ? sql`${isOtherSku}, instr(${text}, ${beginning}) = 0, ${order}`
-    : sql`${isOtherSku}, ${order}`
-}
-
-function matchingProducts(query: ProductListQuery): SQL {
+function groupsOf(query: ProductListQuery): SQL[] {
+  const { search, sortBy } = query
   const filters = filtersOf(query)
-  if (query.search === '') return sql`FROM "Product" ${where(...filters)}`
-  // All texts are read: they are small, and no index finds the middle of one. CROSS JOIN pins that plan.
-  return sql`
-    FROM "ProductSearch" CROSS JOIN "Product" ON "Product"."seq" = "ProductSearch"."seq"
-    ${where(sql`(${textMatches(query.search)} OR ${barcodeMatches(query.search)})`, ...filters)}`
+  const name = asOneWord(plainText(search))
+  if (name === '') return [sql`FROM "Product" ${where(...filters)}`]
+
+  const isNamed = equals('names', name)
+  const isFirst = sortBy === 'name' ? begins('names', name) : isNamed
+  const { words, condition } = mentions(search)
+  const groups = [
+    [isFound(isNamed)],
+    ...(isFirst === isNamed ? [] : [[isFound(without(isFirst, isNamed))]]),
+    [isFound(without(words, isFirst)), condition],
+  ]
+  const barcode = toAsciiDigits(search)
+  if (!isWholeBarcode(barcode)) return groups.map(group => sql`${FROM_FOUND} ${where(...group, ...filters)}`)
+
+  const owner = sql`(SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${barcode})`
+  return [
+    sql`FROM "Product" ${where(sql`"Product"."id" = ${owner}`, ...filters)}`,
+    ...groups.map(
+      group => sql`${FROM_FOUND} ${where(...group, sql`"Product"."id" IS NOT ${owner}`, ...filters)}`,
+    ),
+  ]
 }
 
 /** One word is looked for at the beginning of every word, several words anywhere. */
-function textMatches(term: string): SQL {
-  const text = plainText(term)
-  return sql`instr(${TEXT}, ${text.includes(' ') ? text : ` ${text}`}) > 0`
+function mentions(search: string): { words: WordQuery; condition?: SQL } {
+  const term = searchTerm(search)
+  const [first = '', ...more] = term.split(' ')
+  const last = more.pop()
+  if (last !== undefined) {
+    // the first of several words may be the end of a longer one, which the index doesn't know
+    const words = allOf(...more.map(word => equals('text', word)), begins('text', last))
+    return { words, condition: eachContains(search) }
+  }
+  return { words: begins(isWholeBarcode(toAsciiDigits(search)) ? 'text' : '{text barcodes}', first) }
 }
 
-/** What is likely a whole barcode must equal one; any other term matches barcodes by prefix. */
-function barcodeMatches(term: string): SQL {
-  const code = toAsciiDigits(term)
-  return /^[0-9A-Za-z-]{4,32}$/.test(code)
-    ? sql`"ProductSearch"."id" = (SELECT "productId" FROM "ProductBarcode" WHERE "barcode" = ${code})`
-    : sql`instr(${TEXT}, ${BEFORE_BARCODE + code.toLowerCase()}) > 0`
-}
+/** Such a term must equal a barcode; any other one matches barcodes by prefix. */
+const isWholeBarcode = (term: string): boolean => /^[0-9A-Za-z-]{4,32}$/.test(term)
 
 function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery): SQL[] {
   const filters: SQL[] = []
@@ -76,11 +97,35 @@ function filtersOf({ status, itemKind, categoryId, brandId }: ProductListQuery):
   return filters
 }
 
-/** A name, the SKU or a barcode contains the text. */
-export const productMentions = (text: string): SQL => sql`instr(${TEXT_OF_PRODUCT}, ${plainText(text)}) > 0`
+const { seq, text, barcodes } = productSearch
+const holds = (typed: string): SQL => sql`instr(${text}, ${searchTerm(typed)}) > 0`
+const isAmong = (condition: SQL): SQL =>
+  sql`${products.seq} IN (SELECT ${seq} FROM ${productSearch} WHERE ${condition})`
 
-/** A name or the SKU contains the text. */
-export function productContains(text: string): SQL {
-  const found = sql`instr(${TEXT_OF_PRODUCT}, ${plainText(text)})`
-  return sql`(${found} > 0 AND ${found} < instr(${TEXT_OF_PRODUCT}, ${BEFORE_BARCODE}))`
+/** A name or the SKU contains the text. All texts are read, in one pass. */
+export const productContains = (typed: string): SQL => isAmong(holds(typed))
+
+/** The `seq` of every product of which a name or the SKU contains the text. */
+export function productsContaining(db: Reader, typed: string): ReadonlySet<number> {
+  const { list } = db.get<{ list: string }>(
+    sql`SELECT json_group_array(${seq}) AS "list" FROM ${productSearch} WHERE ${holds(typed)}`,
+  )
+  return new Set(JSON.parse(list))
+}
+
+/** The same for a query that looks at few products: it reads the text of each. */
+export const eachContains = (typed: string): SQL =>
+  sql`EXISTS (SELECT 1 FROM ${productSearch} WHERE ${seq} = ${products.seq} AND ${holds(typed)})`
+
+/** A name, the SKU or a barcode contains the text. */
+export const productMentions = (typed: string): SQL =>
+  isAmong(sql`(${holds(typed)} OR instr(${barcodes}, ${plainText(typed)}) > 0)`)
+
+/** The main or the Arabic name is this one, however both are spelled. */
+export function productIsNamed(name: string): SQL {
+  const plain = plainText(name)
+  if (plain === '') return sql`FALSE`
+  return sql`(
+    ${products.seq} IN (SELECT "rowid" FROM "ProductWord" WHERE ${isFound(equals('names', asOneWord(plain)))})
+    AND ${plain} IN (plain_text("name"), plain_text(arabic_name("nameAr", "description"))))`
 }

@@ -20,13 +20,7 @@ import { ProductRepository } from './product-repository.ts'
 import type { ProductRow } from './product-row.ts'
 import { normalizeBarcodes, normalizePriceLevels, requestedFields } from './requested-product.ts'
 import { mapSafeProduct } from './safe-product.ts'
-import {
-  insertProduct,
-  replaceBarcodes,
-  replacePriceLevels,
-  updateProduct,
-  writeProductImage,
-} from './write-product.ts'
+import { insertProduct, replacePriceLevels, updateProduct, writeProductImage } from './write-product.ts'
 
 /** Products are disabled, never deleted. */
 export class ProductService {
@@ -67,7 +61,7 @@ export class ProductService {
       checkProduct(tx, input)
       const fields = requestedFields(input, uniformVatBps(tx))
       const { sku, name, purchasePriceCents } = fields
-      const id = insertProduct(tx, fields)
+      const id = insertProduct(tx, fields, normalizeBarcodes(input.barcodes))
       writeDetails(tx, id, input)
       openStock(tx, id, { ...input, unitCostCents: purchasePriceCents, actorUserId: actor.id })
       recordChange(tx, {
@@ -89,7 +83,7 @@ export class ProductService {
       const before = this.#existing(id)
       checkProduct(tx, input, id)
       const fields = requestedFields(input, uniformVatBps(tx), before)
-      updateProduct(tx, id, fields)
+      updateProduct(tx, id, fields, normalizeBarcodes(input.barcodes))
       writeDetails(tx, id, input)
       recordChange(tx, {
         actor,
@@ -128,10 +122,9 @@ export class ProductService {
   }
 }
 
-/** Replaces barcodes and price levels; the image is kept unless the request sets or clears it. */
+/** Replaces the price levels; the image is kept unless the request sets or clears it. */
 function writeDetails(tx: Tx, id: string, input: CreateProductInput | UpdateProductInput): void {
-  const { barcodes, priceLevels, imageData, imageMimeType = null } = input
-  replaceBarcodes(tx, id, normalizeBarcodes(barcodes))
+  const { priceLevels, imageData, imageMimeType = null } = input
   replacePriceLevels(tx, id, normalizePriceLevels(priceLevels))
   if (imageData !== undefined)
     writeProductImage(tx, id, imageData ? { mimeType: imageMimeType, data: imageData } : null)

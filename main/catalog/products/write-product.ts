@@ -84,37 +84,50 @@ const selectOwner = prepared((db, barcode: Slot<string>) =>
 
 const writeSearchText = preparedSql(
   (productId: Slot<string>) => sql`
-    INSERT INTO "ProductSearch" SELECT "seq", "id", search_text("sku", "name", "nameAr") || char(11) || ifnull(
-      (SELECT lower(group_concat("barcode", char(11))) FROM "ProductBarcode" WHERE "productId" = "Product"."id"), '')
+    INSERT INTO "ProductSearch"
+    SELECT "seq", "id", search_text("sku", "name", arabic_name("nameAr", "description")),
+      search_names("sku", "name", arabic_name("nameAr", "description")),
+      ifnull(
+        (SELECT lower(group_concat("barcode", char(10))) FROM "ProductBarcode" WHERE "productId" = "Product"."id"), '')
     FROM "Product" WHERE "id" = ${productId}
-    ON CONFLICT DO UPDATE SET "text" = "excluded"."text"`,
+    ON CONFLICT DO UPDATE
+    SET "text" = "excluded"."text", "names" = "excluded"."names", "barcodes" = "excluded"."barcodes"
+    WHERE ("text", "names", "barcodes") <> ("excluded"."text", "excluded"."names", "excluded"."barcodes")`,
 )
 
-/** Creates a product without barcodes, and returns its id. */
-export function insertProduct(tx: Tx, product: ProductFields): string {
+/** Creates a product and returns its id. */
+export function insertProduct(tx: Tx, product: ProductFields, barcodes: readonly Barcode[] = []): string {
   const id = newId()
   const now = isoNow()
   insertRow(tx, products, { ...product, id, createdAt: now, updatedAt: now })
+  insertBarcodes(tx, id, barcodes)
   writeSearchText.run(tx, id)
   return id
 }
 
-export function updateProduct(tx: Tx, id: string, changes: Partial<ProductFields>): void {
+/** The barcodes, where they are given, replace the product's. */
+export function updateProduct(
+  tx: Tx,
+  id: string,
+  changes: Partial<ProductFields>,
+  barcodes?: readonly Barcode[],
+): void {
   updateRow(tx, products, id, changes)
+  if (barcodes) {
+    deleteBarcodes.run(tx, id)
+    insertBarcodes(tx, id, barcodes)
+  }
   writeSearchText.run(tx, id)
+}
+
+function insertBarcodes(tx: Tx, productId: string, barcodes: readonly Barcode[]): void {
+  for (const { barcode, isPrimary } of barcodes)
+    insertRow(tx, productBarcodes, { productId, barcode, isPrimary })
 }
 
 /** Null removes the stored image. */
 export const writeProductImage = (tx: Tx, id: string, image: ProductImage | null): void =>
   updateRow(tx, products, id, { imageMimeType: image?.mimeType ?? null, imageData: image?.data ?? null })
-
-/** Replaces the product's barcodes. */
-export function replaceBarcodes(tx: Tx, productId: string, barcodes: readonly Barcode[]): void {
-  deleteBarcodes.run(tx, productId)
-  for (const { barcode, isPrimary } of barcodes)
-    insertRow(tx, productBarcodes, { productId, barcode, isPrimary })
-  writeSearchText.run(tx, productId)
-}
 
 export function replacePriceLevels(tx: Tx, productId: string, levels: readonly PriceLevel[]): void {
   deletePriceLevels.run(tx, productId)

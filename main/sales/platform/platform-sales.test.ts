@@ -72,6 +72,9 @@ test('items find their product by its id, then by its name', async () => {
   await add('Café  Latte', 'قهوة لاتيه')
   await add('Mocha', 'قَهْوَة  لاتيـــه') // the older product has this name
   await add('شَاي\u00a0بالنَّعْنَاع')
+  await add('كره')
+  await add('كرة')
+  await add('Bread', undefined, { description: 'AR: خبز' })
   const cups = await add('Cups', 'أكواب', { itemKind: 'supply' })
   const old = await add('Old', 'قديم', { isActive: false })
 
@@ -85,6 +88,9 @@ test('items find their product by its id, then by its name', async () => {
     ['قديم', old, UNMATCHED],
     ['Te', undefined, UNMATCHED],
     ['قهوه لاتية', undefined, 'Café  Latte'],
+    ['كرة', undefined, 'كرة'],
+    ['كُرة', undefined, 'كره'],
+    ['خبز', undefined, 'Bread'],
     ['ـ', undefined, UNMATCHED],
   ]
   const { saleId } = await shop.record(

@@ -7,6 +7,7 @@ const lineOf = (productId: string, fields: Partial<CountLine> = {}): CountLine =
   productId,
   productSku: productId,
   productName: productId,
+  productNameAr: null,
   expectedQty: 10,
   countedQty: null,
   variance: null,

@@ -2,7 +2,7 @@ import { ArrowDownToLine } from 'lucide-react'
 import { useCallback, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
-import { plainText } from '#common/plain-text.ts'
+import { searchLines, searchTerm } from '#common/search-text.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
@@ -29,7 +29,7 @@ interface CountTableProps {
 export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
   const t = useT()
   const [search, setSearch] = useState('')
-  const shown = useMemo(() => linesMatching(lines, search), [lines, search])
+  const shown = useLinesMatching(lines, search)
   const rows = useRef<RowFinder>(null)
   const focusRow = useCallback(
     (index: number) => rows.current?.reveal(index)?.querySelector('input')?.focus(),
@@ -77,11 +77,20 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
   )
 }
 
-function linesMatching(lines: readonly CountLine[], search: string): readonly CountLine[] {
-  const text = plainText(search)
-  const holds = (field: string) => plainText(field).includes(text)
-  return text ? lines.filter(line => holds(line.productName) || holds(line.productSku)) : lines
+/** The lines of which a name or the SKU contains the text. */
+function useLinesMatching(lines: readonly CountLine[], search: string): readonly CountLine[] {
+  const term = searchTerm(search)
+  const isSearch = term !== ''
+  // 10,000 texts take too long to be made anew at each key
+  const texts = useMemo(() => (isSearch ? lines.map(textOf) : []), [lines, isSearch])
+  return useMemo(
+    () => (term === '' ? lines : lines.filter((_, index) => texts[index]?.includes(term))),
+    [lines, texts, term],
+  )
 }
+
+const textOf = ({ productSku, productName, productNameAr }: CountLine): string =>
+  searchLines(productSku, productName, productNameAr).join('\n')
 
 interface ProgressProps extends Pick<CountTableProps, 'lines'> {
   readonly onGoOn: (() => void) | undefined
