@@ -65,7 +65,8 @@ export class OrderPull {
     const wasPaid = store.findMapping(order.orderId)?.paymentStatus === 'paid'
     const outcome = applyRemote(db, store, order)
     const mapping = store.findMapping(order.orderId)
-    if (mapping?.paymentStatus === 'paid' && !wasPaid) await this.#sales.recordPaidSale(order.orderId)
+    const isSold = mapping?.paymentStatus === 'paid' && mapping.posStatus !== 'cancelled'
+    if (isSold && !wasPaid && order.status !== 'cancelled') await this.#sales.recordPaidSale(order.orderId)
     return outcome === 'none' ? 'skipped' : outcome
   }
 

@@ -1,0 +1,59 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
+import { onlineOrderInbox } from './tables.ts'
+import { openTestCafe } from './test-cafe.ts'
+
+const TEA = { product_name: 'Tea', quantity: 1, total_price: 5 }
+const SERVED = ['preparing', 'ready', 'completed'] as const
+
+/** As the platform writes times. */
+const minutesAgo = (minutes: number): string =>
+  new Date(Date.now() - minutes * 60_000).toISOString().slice(0, 19).replace('T', ' ')
+
+test('finished orders from before stay finished when the platform goes over to durable delivery', async () => {
+  await using platform = await startTestPlatform()
+  const { db, request, sync, open, move, changeMode } = await openTestCafe(platform)
+  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+  await sync()
+  const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
+  platform.change(id, { ...three, updated_at: minutesAgo(50) })
+  await sync()
+  const paid = { payment_status: 'paid', payment_method: 'card' }
+  platform.change(id, { ...paid, updated_at: minutesAgo(40) })
+  await sync()
+  await move((await open())[0]?.id ?? '', ...SERVED)
+  await expect.poll(() => platform.order(id).status).toBe('completed')
+  await sync()
+  // polled orders weren't kept in the inbox once
+  db.transaction(tx => tx.delete(onlineOrderInbox).run())
+  // the order's states don't come on one page
+  for (let i = 0; i < 100; i++) platform.place({ status: 'cancelled' })
+
+  await changeMode()
+  for (const _ of [1, 2]) await sync()
+  expect([await open(), (await request('online-orders:status')).failures]).toEqual([[], []])
+  const [order] = (await request('online-orders:list')).filter(({ onlineOrderId }) => onlineOrderId === id)
+  expect(order).toMatchObject({ onlineStatus: 'completed', totalCents: 1500, payment: 'paid' })
+})
+
+test('a ticket that was opened while orders were polled is sold and reported after the change', async () => {
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  const { request, sync, open, move, changeMode } = cafe
+  await startShift(cafe)
+  const id = platform.place({ items: [TEA] })
+  await sync()
+  const [order] = await open()
+  const { saleId } = await request('online-orders:checkout', order?.id)
+  const hold = () => request('sales:hold-ticket', { register: randomUUID(), saleId })
+  await changeMode()
+  await sync()
+  expect(await hold()).toEqual({ end: null })
+  await move(order?.id ?? '', ...SERVED)
+  await sync()
+  await sell(cafe, await cartOf(cafe, saleId), { saleId, payments: [{ method: 'card', amount: 5 }] })
+  await sync()
+  expect(platform.order(id).invoices).toMatchObject([{ saleId, paymentMethods: ['card'] }])
+})
