@@ -68,22 +68,25 @@ test('what the cashier adds at the register is cooked as well', async () => {
   ])
 })
 
-test.each(MODES)('a ticket that was opened before the customer changed and paid adds nothing: %o', async mode => {
-  await using platform = await startTestPlatform(mode)
-  const { request, sync, open } = await openTestCafe(platform)
-  const id = platform.place({ items: [SOUP] })
-  await sync()
-  const [order] = await open()
-  const { saleId } = await request('online-orders:checkout', order?.id)
-  platform.change(id, { items: [SOUP, CAKE] })
-  await sync()
-  expect(await request('sales:get', saleId)).toMatchObject({ status: 'cancelled' })
-  platform.change(id, PAID)
-  for (const _ of [1, 2]) await sync()
-  expect(await open()).toMatchObject([
-    { payment: 'paid', lines: [{ productName: 'شوربة عدس' }, { productName: 'كيكة' }] },
-  ])
-})
+test.each(MODES)(
+  'a ticket that was opened before the customer changed and paid adds nothing: %o',
+  async mode => {
+    await using platform = await startTestPlatform(mode)
+    const { request, sync, open } = await openTestCafe(platform)
+    const id = platform.place({ items: [SOUP] })
+    await sync()
+    const [order] = await open()
+    const { saleId } = await request('online-orders:checkout', order?.id)
+    platform.change(id, { items: [SOUP, CAKE] })
+    await sync()
+    expect(await request('sales:get', saleId)).toMatchObject({ status: 'cancelled' })
+    platform.change(id, PAID)
+    for (const _ of [1, 2]) await sync()
+    expect(await open()).toMatchObject([
+      { payment: 'paid', lines: [{ productName: 'شوربة عدس' }, { productName: 'كيكة' }] },
+    ])
+  },
+)
 
 test('neither does a ticket whose dish has got a product meanwhile', async () => {
   await using platform = await startTestPlatform({ durable: true })

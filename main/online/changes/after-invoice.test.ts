@@ -21,7 +21,7 @@ async function openWithOrder(platform: TestPlatform, fields: object) {
   return {
     ...cafe,
     id,
-    async hear(news: object) {
+    async hear(news: Readonly<Record<string, unknown>>) {
       platform.change(id, news)
       await sync()
       const [order] = await open()

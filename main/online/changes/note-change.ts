@@ -32,7 +32,9 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
   const { kitchenOrderId } = known
   const change = changeBetween(known.order.items, order.items)
   const earlier = selectChange.get(tx, orderId)
-  const unsettledBefore: Unsettled = earlier?.unsettledJson ? JSON.parse(earlier.unsettledJson) : { items: [] }
+  const unsettledBefore: Unsettled = earlier?.unsettledJson
+    ? JSON.parse(earlier.unsettledJson)
+    : { items: [] }
   const invoiceId = findInvoicedSale(tx, orderId)
   const unsettled = invoiceId
     ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })

@@ -4,7 +4,7 @@ import type { Db } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { findDelivered } from './delivered-orders.ts'
 import { type DeliveryEvent, inOrder, type OfferedEvent, readDeliveryEvent } from './delivery-event.ts'
-import { lastReadOf } from './delivery-scope.ts'
+import { type DeliveryScope, lastReadOf } from './delivery-scope.ts'
 import { type DeviceSession, EVENTS_ON_PAGE } from './device-session.ts'
 import { codeOf } from './failure-code.ts'
 import { holdEvent, isHeld, releaseHeld, takeTurn } from './held-events.ts'
@@ -82,7 +82,11 @@ export class EventIntake {
     signal.throwIfAborted()
     const { event, eventId, seq, orderId } = offered
     const storedSeq = findDelivered(this.#db, scope, orderId ?? '')?.eventSeq ?? 0
-    if (eventId !== undefined && seq !== undefined && (storedSeq > seq || isReplaced(offered, among, scope))) {
+    if (
+      eventId !== undefined &&
+      seq !== undefined &&
+      (storedSeq > seq || isReplaced(offered, among, scope))
+    ) {
       this.#db.transaction(tx => writeReceipt(tx, scope, { eventId, seq }))
       return 'updated'
     }

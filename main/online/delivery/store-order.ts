@@ -22,13 +22,15 @@ export function storeOrder(
   const { processing } = event
   const { orderId } = event.order
   return db.transaction(tx => {
-    const isOld = isPolledBefore(event.order, polled)
-    const order = (isOld && polled.known?.order) || latestState(tx, scope, event.order)
+    const order = latestState(tx, scope, event.order, polled.known?.order)
     endOutdatedTicket(tx, order)
-    if (!isOld) noteChange(tx, order, polled.known)
+    if (!isPolledBefore(event.order, polled)) noteChange(tx, order, polled.known)
     const known = allDelivered(tx, orderId)
     const row = known.find(({ namespace }) => namespace === scope.namespace)
-    const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polled.known?.kitchenOrderId])
+    const kitchenOrder = findKitchenOrder(tx, orderId, [
+      ...known.map(each => each.kitchenOrderId),
+      polled.known?.kitchenOrderId,
+    ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
     const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)

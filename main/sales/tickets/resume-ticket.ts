@@ -23,7 +23,8 @@ export function assertResumable(db: Reader, saleId: string, { atRegister }: { at
 }
 
 export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | undefined {
-  const { remoteStatus, paymentStatus, state, processingDeviceId, deviceId, updatedAt, seq } = onlineOrderInbox
+  const { remoteStatus, paymentStatus, state, processingDeviceId, deviceId, updatedAt, seq } =
+    onlineOrderInbox
   return (
     db
       .select({ remoteStatus, paymentStatus, state, processingDeviceId, deviceId })
