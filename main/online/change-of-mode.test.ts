@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
 import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
 import { onlineOrderInbox } from './tables.ts'
 import { openTestCafe } from './test-cafe.ts'
@@ -14,7 +16,7 @@ const minutesAgo = (minutes: number): string =>
 
 test('finished orders from before stay finished when the platform goes over to durable delivery', async () => {
   await using platform = await startTestPlatform()
-  const { db, request, sync, open, move, changeMode } = await openTestCafe(platform)
+  const { db, request, sync, open, move, changeMode, userDataFolder } = await openTestCafe(platform)
   const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
   await sync()
   const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
@@ -36,6 +38,15 @@ test('finished orders from before stay finished when the platform goes over to d
   expect([await open(), (await request('online-orders:status')).failures]).toEqual([[], []])
   const [order] = (await request('online-orders:list')).filter(({ onlineOrderId }) => onlineOrderId === id)
   expect(order).toMatchObject({ onlineStatus: 'completed', totalCents: 1500, payment: 'paid' })
+
+  // nor does the polled record count once the order has gone on
+  platform.change(id, { items: [TEA], total_amount: 5, updated_at: minutesAgo(-1) })
+  await sync()
+  const [changed] = await open()
+  expect(changed).toMatchObject({ status: 'completed', unsettled: { amountCents: -1000 } })
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.newDevice())
+  for (const _ of [1, 2]) await sync()
+  expect(await open()).toEqual([changed])
 })
 
 test('a ticket that was opened while orders were polled is sold and reported after the change', async () => {

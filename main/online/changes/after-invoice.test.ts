@@ -49,6 +49,13 @@ test.each(MODES)('an order that is cancelled after its invoice owes all of it ba
   expect([await hear({ notes: 'Thanks' }), await open(), await failures()]).toEqual([undefined, [], []])
 })
 
+test('nor does the shop’s own cancellation keep the customer’s money, once the platform has taken it', async () => {
+  await using platform = await startTestPlatform()
+  const { open, move } = await openWithOrder(platform, PAID)
+  await move((await open())[0]?.id ?? '', 'cancelled')
+  await expect.poll(open).toMatchObject([{ status: 'cancelled', unsettled: { amountCents: -500 } }])
+})
+
 test.each([
   { durable: true, returned: 1, left: { amountCents: -500 } },
   { durable: false, returned: 2, left: undefined },

@@ -33,8 +33,8 @@ export const orderLabels = {
     ar: 'بِع ما أُضيف، وأرجع ما أُزيل.',
   },
   returnInvoice: {
-    en: 'Return the whole invoice and give the customer the money back.',
-    ar: 'أرجع الفاتورة كاملة وأعد المبلغ إلى العميل.',
+    en: 'Return the invoice and give the customer the money back.',
+    ar: 'أرجع الفاتورة وأعد المبلغ إلى العميل.',
   },
   giveBackPayment: {
     en: 'Give the customer the second payment back.',

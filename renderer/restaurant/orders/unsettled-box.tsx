@@ -16,13 +16,14 @@ interface UnsettledBoxProps {
 /** What has happened since the invoice, what it costs, and what to do about it. */
 export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) {
   const t = useT()
+  const reasons = toSettle(change)
   return (
     <div className="flex flex-col gap-2 rounded-small border border-bad bg-bad-soft px-3 py-2">
-      {toSettle(change).map(({ whatHappened, whatToDo, amountCents }) => (
+      {reasons.map(({ whatHappened, whatToDo, amountCents }) => (
         <div key={whatHappened.en}>
           <p className="flex gap-2 font-semibold text-bad">
             <span className="grow">{t(whatHappened)}</span>
-            {amountCents !== undefined && <Amount cents={amountCents} />}
+            {amountCents !== undefined && reasons.length > 1 && <Amount cents={amountCents} />}
           </p>
           <p className="text-[0.875em]/snug">{t(whatToDo)}</p>
         </div>
