@@ -4,6 +4,8 @@ import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/inde
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
+import { openTestDelivery } from './delivery/test-delivery.ts'
+import { openTestPolling } from './polling/test-polling.ts'
 import { onlineOrderInbox } from './tables.ts'
 import { openTestCafe } from './test-cafe.ts'
 
@@ -47,6 +49,25 @@ test('finished orders from before stay finished when the platform goes over to d
   registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.newDevice())
   for (const _ of [1, 2]) await sync()
   expect(await open()).toEqual([changed])
+})
+
+test('nor do they come back to a restored shop that has no records of the polling', async () => {
+  await using platform = await startTestPlatform()
+  const polled = await openTestPolling(platform)
+  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+  // the order's states don't come on one page
+  for (let i = 0; i < 100; i++) platform.place({ status: 'cancelled' })
+  const two = [{ ...TEA, quantity: 2, total_price: 10 }]
+  const paid = { payment_status: 'paid', payment_method: 'card' }
+  platform.change(id, { items: two, total_amount: 10, ...paid, updated_at: minutesAgo(50) })
+  await polled.pull()
+  for (const status of SERVED) await polled.move(id, status)
+  polled.db.transaction(tx => tx.delete(onlineOrderInbox).run())
+
+  platform.durable = true
+  using restored = await openTestDelivery(platform, { db: polled.db })
+  for (const _ of [1, 2]) await restored.poll()
+  expect([await restored.kitchen(), restored.sync.diagnostics().failures]).toEqual([[], []])
 })
 
 test('a ticket that was opened while orders were polled is sold and reported after the change', async () => {

@@ -54,8 +54,8 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
 })
 
 /**
- * What has changed in an order that the kitchen had begun, or that had its invoice already. A further
- * change replaces the row, so that its id names what somebody has seen.
+ * What has changed in an order that the kitchen had begun, or that had its invoice already. A further change replaces the
+ * row, so that its id names what somebody has seen.
  */
 export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   ...recordKeys(),

@@ -1,5 +1,5 @@
--- What has changed in an order that the kitchen had begun, or that had its invoice already. One row for each
--- order: whichever connection delivered it, the change is the same.
+-- What has changed in an order that the kitchen had begun, or that had its invoice already. One row for each order:
+-- whichever connection delivered it, the change is the same.
 CREATE TABLE "OnlineOrderChange" (
   "seq" INTEGER PRIMARY KEY,
   "id" TEXT NOT NULL UNIQUE,

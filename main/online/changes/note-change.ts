@@ -1,11 +1,14 @@
+import { isDeepStrictEqual } from 'node:util'
 import { eq } from 'drizzle-orm'
 import type { ChangedItem, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { findRow, insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { findInvoicedSale } from '#main/sales/index.ts'
+import { sales } from '#main/sales/tables.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { pathBetween, toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { platformTime } from '../order/platform-time.ts'
 import { onlineOrderChanges } from '../tables.ts'
 import { changeBetween, sumOfChanges } from './item-changes.ts'
 import { unsettledAfter } from './unsettled-after.ts'
@@ -14,6 +17,8 @@ import { unsettledAfter } from './unsettled-after.ts'
 export interface KnownOrder {
   readonly order: NormalizedOnlineOrder
   readonly kitchenOrderId: string
+  /** When it first came by its connection. */
+  readonly receivedAt?: string
 }
 
 const selectChange = prepared((db, orderId: Slot<string>) =>
@@ -31,11 +36,13 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
   const { orderId } = order
   const { kitchenOrderId } = known
   const change = changeBetween(known.order.items, order.items)
+  if (change.length === 0 && isDeepStrictEqual(moneyOf(known.order), moneyOf(order))) return
   const earlier = selectChange.get(tx, orderId)
   const unsettledBefore: Unsettled = earlier?.unsettledJson
     ? JSON.parse(earlier.unsettledJson)
     : { items: [] }
   const invoiceId = findInvoicedSale(tx, orderId)
+  if (invoiceId && isRepeated(tx, invoiceId, order, known)) return
   const unsettled = invoiceId
     ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })
     : unsettledBefore
@@ -70,8 +77,27 @@ export function stepsToFollow(
 
 function knownOrder(db: Reader, orderId: string): KnownOrder | undefined {
   const [row] = allDelivered(db, orderId)
-  return row && { order: orderIn(row), kitchenOrderId: row.kitchenOrderId }
+  return row && { order: orderIn(row), kitchenOrderId: row.kitchenOrderId, receivedAt: row.receivedAt }
 }
+
+/** The order came anew after its invoice, as to a restored shop, and is told from its beginning. */
+function isRepeated(
+  db: Reader,
+  invoiceId: string,
+  { updatedAt }: NormalizedOnlineOrder,
+  { receivedAt }: KnownOrder,
+): boolean {
+  const invoicedAt = findRow(db, sales, invoiceId)?.completedAt
+  if (!invoicedAt || !receivedAt || receivedAt < invoicedAt) return false
+  return updatedAt !== null && updatedAt < platformTime(invoicedAt)
+}
+
+/** What makes an invoice wrong, beside the items. */
+const moneyOf = ({ status, paymentStatus, paymentMethod }: NormalizedOnlineOrder) => ({
+  isCancelled: status === 'cancelled',
+  paymentStatus,
+  paymentMethod,
+})
 
 const isFinished = (status: RestaurantOrderStatus | null): boolean =>
   status === 'ready' || status === 'completed'
