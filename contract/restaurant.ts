@@ -99,11 +99,21 @@ const changedItemSchema = z.object({
 })
 export type ChangedItem = z.infer<typeof changedItemSchema>
 
-/** What a customer has changed in an online order since its invoice. */
-const unsettledChangeSchema = z.object({
+/** What has happened to an online order since its invoice, and somebody must settle. */
+const unsettledSchema = z.object({
+  /** What the customer has changed; empty for an order that was cancelled. */
+  items: z.array(changedItemSchema),
+  /** The order was cancelled: what is left of its invoice. */
+  cancelledCents: z.int().optional(),
+  /** What the customer has paid online, although the register had taken the money. */
+  paidAgainCents: z.int().optional(),
+})
+export type Unsettled = z.infer<typeof unsettledSchema>
+
+const unsettledChangeSchema = unsettledSchema.extend({
   /** Another one after each further change. */
   id: recordIdSchema,
-  items: z.array(changedItemSchema),
+  /** Negative: the customer gets money back. */
   amountCents: z.int(),
 })
 export type UnsettledChange = z.infer<typeof unsettledChangeSchema>

@@ -68,6 +68,49 @@ test('what the cashier adds at the register is cooked as well', async () => {
   ])
 })
 
+test.each(MODES)(
+  'a ticket that was opened before the customer changed and paid adds nothing: %o',
+  async mode => {
+    await using platform = await startTestPlatform(mode)
+    const { request, sync, open } = await openTestCafe(platform)
+    const id = platform.place({ items: [SOUP] })
+    await sync()
+    const [order] = await open()
+    const { saleId } = await request('online-orders:checkout', order?.id)
+    platform.change(id, { items: [SOUP, CAKE] })
+    await sync()
+    expect(await request('sales:get', saleId)).toMatchObject({ status: 'cancelled' })
+    platform.change(id, PAID)
+    for (const _ of [1, 2]) await sync()
+    expect(await open()).toMatchObject([
+      { payment: 'paid', lines: [{ productName: 'شوربة عدس' }, { productName: 'كيكة' }] },
+    ])
+  },
+)
+
+test('neither does a ticket whose dish has got a product meanwhile', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  const id = platform.place({ items: [SOUP] })
+  await cafe.sync()
+  const [order] = await cafe.open()
+  await cafe.request('online-orders:checkout', order?.id)
+  await createProduct(cafe, { name: 'شوربة عدس' })
+  platform.change(id, PAID)
+  await cafe.sync()
+  expect(await cafe.open()).toMatchObject([{ payment: 'paid', lines: order?.lines }])
+})
+
+test('an option too long for an invoice stands once and whole on the kitchen’s card', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const { request, sync, open } = await openTestCafe(platform)
+  platform.place({ items: [{ ...SOUP, manual_addition: `${'بدون بصل '.repeat(30)}🧅` }] })
+  await sync()
+  const [order] = await open()
+  await request('online-orders:checkout', order?.id)
+  expect((await open())[0]?.lines).toEqual(order?.lines)
+})
+
 const ROADS: Record<string, readonly RestaurantOrderStatus[]> = {
   'before the kitchen begins': [],
   'in the middle of cooking': ['preparing'],

@@ -54,8 +54,8 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
 })
 
 /**
- * What the customer has changed in an order that the kitchen had begun, or that had its invoice already. A further
- * change replaces the row, so that its id names what somebody has seen.
+ * What has changed in an order that the kitchen had begun, or that had its invoice already. A further change replaces the
+ * row, so that its id names what somebody has seen.
  */
 export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   ...recordKeys(),
@@ -65,7 +65,7 @@ export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   toMakeJson: text().notNull(),
   /** When the kitchen, which had finished the order, got it back for what was added. */
   backSince: text(),
-  /** What the invoice doesn't cover, as `ChangedItem`s; null once somebody has dealt with it. */
+  /** What the invoice no longer fits, as `Unsettled`; null once somebody has dealt with it. */
   unsettledJson: text(),
 })
 

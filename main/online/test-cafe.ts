@@ -17,6 +17,11 @@ export async function openTestCafe(platform: TestPlatform) {
     ...shop,
     sync: () => request('online-orders:sync-now'),
     open: () => request('restaurant-orders:list-open'),
+    /** The platform gets durable delivery, or loses it, and is asked anew what it offers. */
+    async changeMode(): Promise<void> {
+      platform.durable = !platform.durable
+      for (const enabled of [false, true]) await request('online-orders:save-settings', { enabled })
+    },
     async move(orderId: string, ...statuses: readonly RestaurantOrderStatus[]): Promise<void> {
       for (const status of statuses) await request('restaurant-orders:set-status', { orderId, status })
     },

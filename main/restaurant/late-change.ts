@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import type { ChangedItem, UnsettledChange } from '#contract/restaurant.ts'
+import type { ChangedItem, Unsettled, UnsettledChange } from '#contract/restaurant.ts'
 import { onlineOrderChanges } from '#main/online/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 
@@ -30,6 +30,8 @@ type ChangeRow = Pick<typeof onlineOrderChanges.$inferSelect, 'id' | 'unsettledJ
 
 export function unsettledOf(change: ChangeRow | undefined): UnsettledChange | undefined {
   if (!change?.unsettledJson) return undefined
-  const items: ChangedItem[] = JSON.parse(change.unsettledJson)
-  return { id: change.id, items, amountCents: sumOf(items, item => item.amountCents) }
+  const unsettled: Unsettled = JSON.parse(change.unsettledJson)
+  const { items, cancelledCents = 0, paidAgainCents = 0 } = unsettled
+  const amountCents = sumOf(items, item => item.amountCents) - cancelledCents - paidAgainCents
+  return { ...unsettled, id: change.id, amountCents }
 }

@@ -9,6 +9,8 @@ const noteSchema = z.string().nullable().default(null)
 const ticketLineSchema = z.object({
   productId: z.string(),
   quantity: z.int(),
+  /** As the ticket has it: a long one is cut off there. */
+  addition: z.string().nullable(),
   productName: z.string(),
   manualAddition: z.string().optional(),
 })

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { onlineLines } from './online-lines.ts'
 import type { SoldLine } from './register-changes.ts'
 
-const SOUP = { productId: 'misc', quantity: 1, productName: 'Soup' }
-const PIE = { productId: 'misc', quantity: 2, productName: 'Pie', manualAddition: 'Hot' }
+const SOUP = { productId: 'misc', quantity: 1, addition: null, productName: 'Soup' }
+const PIE = { productId: 'misc', quantity: 2, addition: 'Hot', productName: 'Pie', manualAddition: 'Hot' }
 const sold = (productId: string, quantity: number, ...names: string[]): SoldLine => ({
   productId,
   quantity,

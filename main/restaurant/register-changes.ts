@@ -22,7 +22,7 @@ export function registerChanges(ticket: readonly TicketLine[], sold: readonly So
     return place < 0 ? undefined : open.splice(place, 1)[0]
   }
   const unchanged = sold.map(({ productId, modifiers }) =>
-    take(line => line.productId === productId && line.manualAddition === modifiers[0]?.name),
+    take(line => line.productId === productId && line.addition === (modifiers[0]?.name ?? null)),
   )
   const pairs = sold.map((line, place) => ({
     line,
@@ -36,7 +36,7 @@ export function registerChanges(ticket: readonly TicketLine[], sold: readonly So
       return more > 0 ? { productName, quantity: more, modifiers: line.modifiers } : []
     }),
     written: pairs.flatMap(({ line, ordered }) => {
-      const modifiers = line.modifiers.filter(({ name }) => name !== ordered?.manualAddition)
+      const modifiers = line.modifiers.filter(({ name }) => name !== ordered?.addition)
       return ordered && modifiers.length > 0 ? { to: ordered, modifiers } : []
     }),
   }

@@ -40,6 +40,20 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     },
   ],
   [
+    /^ORDER_CANCELLED_AFTER_INVOICE/,
+    {
+      en: 'The order was cancelled after its invoice. Return the invoice, then confirm it on the orders page.',
+      ar: 'أُلغي الطلب بعد فاتورته. أرجع الفاتورة ثم أكّد ذلك في صفحة الطلبات.',
+    },
+  ],
+  [
+    /^ORDER_PAID_TWICE/,
+    {
+      en: 'The customer paid here and online. Give one payment back, then confirm it on the orders page.',
+      ar: 'دفع العميل هنا وأونلاين. أعد إليه إحدى الدفعتين ثم أكّد ذلك في صفحة الطلبات.',
+    },
+  ],
+  [
     /^PLATFORM_USER_DISABLED/,
     {
       en: 'Its sale is not recorded: the user "online-platform" is disabled. Re-enable it under Users.',

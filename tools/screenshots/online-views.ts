@@ -72,9 +72,11 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
   const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
-  const sold = customersOrder(platform)
+  const { changed, cancelled, paidTwice } = customersOrder(platform)
   await sync()
-  platform.change(sold, { items: [...ORDERED, ADDED] })
+  platform.change(changed, { items: [...ORDERED, ADDED] })
+  platform.change(cancelled, { status: 'cancelled' })
+  platform.change(paidTwice, PAID)
   await sync()
   await photograph(page, [
     route('online'),
@@ -105,14 +107,19 @@ const ORDERED = [
 ]
 const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
 
-/** Returns the order that is sold at once. */
-function customersOrder(platform: TestPlatform): string {
+const PAID = { payment_status: 'paid', payment_method: 'card' }
+
+/** Returns the orders that are sold at once, by what happens to them afterwards. */
+function customersOrder(platform: TestPlatform) {
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
   platform.place({ vehicle_number: 6 })
-  const paid = { payment_status: 'paid', payment_method: 'card' }
-  return platform.place({ ...paid, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' })
+  return {
+    changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
+    cancelled: platform.place({ ...PAID, vehicle_number: 8 }),
+    paidTwice: platform.place({ vehicle_number: 9, status: 'completed' }), // collected in cash
+  }
 }
 
 // These alone, in a new café: `node tools/screenshots/online-views.ts`

@@ -1,18 +1,24 @@
+import { isDeepStrictEqual } from 'node:util'
 import { eq } from 'drizzle-orm'
-import type { OnlineOrderItem } from '#contract/online.ts'
-import type { ChangedItem, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { ChangedItem, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { findRow, insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { findInvoicedSale } from '#main/sales/index.ts'
+import { sales } from '#main/sales/tables.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { pathBetween, toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { platformTime } from '../order/platform-time.ts'
 import { onlineOrderChanges } from '../tables.ts'
 import { changeBetween, sumOfChanges } from './item-changes.ts'
+import { unsettledAfter } from './unsettled-after.ts'
 
-interface KnownOrder {
-  readonly items: readonly OnlineOrderItem[]
+/** An order as it was, and its kitchen order. */
+export interface KnownOrder {
+  readonly order: NormalizedOnlineOrder
   readonly kitchenOrderId: string
+  /** When it first came by its connection. */
+  readonly receivedAt?: string
 }
 
 const selectChange = prepared((db, orderId: Slot<string>) =>
@@ -20,33 +26,42 @@ const selectChange = prepared((db, orderId: Slot<string>) =>
 )
 
 /**
- * Call it before the order's new state is stored. It notes what the customer has changed since the kitchen began or the
- * invoice was made, and hands a finished order back to the kitchen if there is more to make. `polled` is what the polling
- * remembers of an order that isn't in the inbox.
+ * Call it before the order's new state is stored. It notes what the customer has changed since the kitchen began, and what
+ * the invoice no longer fits, and hands a finished order back to the kitchen if there is more to make. `polled` is what the
+ * polling remembers of an order that isn't in the inbox.
  */
 export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownOrder): void {
   const known = knownOrder(tx, order.orderId) ?? polled
-  const change = known ? changeBetween(known.items, order.items) : []
-  if (!known || change.length === 0) return
+  if (!known) return
   const { orderId } = order
   const { kitchenOrderId } = known
+  const change = changeBetween(known.order.items, order.items)
+  if (change.length === 0 && isDeepStrictEqual(moneyOf(known.order), moneyOf(order))) return
   const earlier = selectChange.get(tx, orderId)
+  const unsettledBefore: Unsettled = earlier?.unsettledJson
+    ? JSON.parse(earlier.unsettledJson)
+    : { items: [] }
+  const invoiceId = findInvoicedSale(tx, orderId)
+  if (invoiceId && isRepeated(tx, invoiceId, order, known)) return
+  const unsettled = invoiceId
+    ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })
+    : unsettledBefore
+  const unsettledJson = isNothing(unsettled) ? null : JSON.stringify(unsettled)
+  if (change.length === 0 && unsettledJson === (earlier?.unsettledJson ?? null)) return
   const status = kitchen.getStatus(tx, kitchenOrderId)
-  const isInvoiced = findInvoicedSale(tx, orderId) !== undefined
   // the kitchen hasn't looked at it yet
-  if (!earlier && !isInvoiced && status === 'pending') return
+  if (!earlier && !invoiceId && status === 'pending') return
 
   const comesBack = isFinished(status) && order.status !== 'cancelled' && change.some(isMore)
   if (comesBack) kitchen.setStatus(tx, kitchenOrderId, 'pending')
-  const toMake = sumOfChanges([...(comesBack ? [] : changesIn(earlier?.toMakeJson)), ...change])
-  const unsettled = isInvoiced ? sumOfChanges([...changesIn(earlier?.unsettledJson), ...change]) : []
+  const madeBefore: ChangedItem[] = earlier && !comesBack ? JSON.parse(earlier.toMakeJson) : []
   if (earlier) tx.delete(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, orderId)).run()
   insertRow(tx, onlineOrderChanges, {
     orderId,
     kitchenOrderId,
-    toMakeJson: JSON.stringify(toMake),
+    toMakeJson: JSON.stringify(sumOfChanges([...madeBefore, ...change])),
     backSince: comesBack ? isoNow() : earlier?.backSince,
-    unsettledJson: unsettled.length > 0 ? JSON.stringify(unsettled) : null,
+    unsettledJson,
   })
 }
 
@@ -62,13 +77,32 @@ export function stepsToFollow(
 
 function knownOrder(db: Reader, orderId: string): KnownOrder | undefined {
   const [row] = allDelivered(db, orderId)
-  return row && { items: orderIn(row).items, kitchenOrderId: row.kitchenOrderId }
+  return row && { order: orderIn(row), kitchenOrderId: row.kitchenOrderId, receivedAt: row.receivedAt }
 }
+
+/** The order came anew after its invoice, as to a restored shop, and is told from its beginning. */
+function isRepeated(
+  db: Reader,
+  invoiceId: string,
+  { updatedAt }: NormalizedOnlineOrder,
+  { receivedAt }: KnownOrder,
+): boolean {
+  const invoicedAt = findRow(db, sales, invoiceId)?.completedAt
+  if (!invoicedAt || !receivedAt || receivedAt < invoicedAt) return false
+  return updatedAt !== null && updatedAt < platformTime(invoicedAt)
+}
+
+/** What makes an invoice wrong, beside the items. */
+const moneyOf = ({ status, paymentStatus, paymentMethod }: NormalizedOnlineOrder) => ({
+  isCancelled: status === 'cancelled',
+  paymentStatus,
+  paymentMethod,
+})
 
 const isFinished = (status: RestaurantOrderStatus | null): boolean =>
   status === 'ready' || status === 'completed'
 
 const isMore = ({ quantity }: ChangedItem): boolean => quantity > 0
 
-/** `noteChange` has written them. */
-const changesIn = (json: string | null | undefined): ChangedItem[] => (json ? JSON.parse(json) : [])
+const isNothing = ({ items, ...amounts }: Unsettled): boolean =>
+  items.length === 0 && Object.keys(amounts).length === 0

@@ -5,12 +5,13 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { SyncFailure } from '#contract/online.ts'
+import type { Unsettled } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { unsettledOf } from '#main/restaurant/index.ts'
 import { type Db, findRow, prepared, type Reader, updateRow } from '#main/runtime/index.ts'
 import { onlineOrderChanges } from '../tables.ts'
 
-// What an invoice covers too little or too much of. Nothing is sold or returned by itself.
+// What an invoice no longer fits. Nothing is sold or returned by itself.
 
 const MAX_FAILURES = 20
 
@@ -23,10 +24,17 @@ const selectUnsettled = prepared(db =>
     .limit(MAX_FAILURES),
 )
 export const unsettledFailures = (db: Reader): SyncFailure[] =>
-  selectUnsettled.all(db).map(change => {
-    const difference = formatDifference(fromCents(unsettledOf(change)?.amountCents ?? 0))
-    return { orderId: change.orderId, error: `ORDER_CHANGED_AFTER_INVOICE ${difference}` }
+  selectUnsettled.all(db).flatMap(change => {
+    const unsettled = unsettledOf(change)
+    if (!unsettled) return []
+    const difference = formatDifference(fromCents(unsettled.amountCents))
+    return { orderId: change.orderId, error: `${codeOf(unsettled)} ${difference}` }
   })
+
+function codeOf({ cancelledCents, paidAgainCents }: Unsettled): string {
+  if (cancelledCents) return 'ORDER_CANCELLED_AFTER_INVOICE'
+  return paidAgainCents ? 'ORDER_PAID_TWICE' : 'ORDER_CHANGED_AFTER_INVOICE'
+}
 
 /** Somebody has sold or returned the difference. Refuses if the customer has changed the order again meanwhile. */
 export const settleChange = (db: Db, changeId: string, actor: AuthenticatedUser): void =>
@@ -37,12 +45,12 @@ export const settleChange = (db: Db, changeId: string, actor: AuthenticatedUser)
     if (!unsettled) return
     updateRow(tx, onlineOrderChanges, changeId, { unsettledJson: null })
     const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
-    const { items, amountCents } = unsettled
+    const { id: _, ...settled } = unsettled
     recordChange(tx, {
       actor,
       action: 'online-order.settle',
       entity: 'RestaurantOrder',
       entityId,
-      newValue: { onlineOrderId, items, amountCents },
+      newValue: { onlineOrderId, ...settled },
     })
   })

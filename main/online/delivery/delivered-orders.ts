@@ -37,15 +37,20 @@ export const findOfKitchenOrder = (db: Reader, scope: DeliveryScope, id: string)
 /** `storeOrder` has written it. */
 export const orderIn = ({ payloadJson }: DeliveredOrder): NormalizedOnlineOrder => JSON.parse(payloadJson)
 
-/** A device that was registered anew is offered everything again, from the beginning. */
+/** A new connection is offered everything again, from the beginning. `polled` is the order as it was polled last. */
 export function latestState(
   db: Reader,
   { namespace }: DeliveryScope,
   order: NormalizedOnlineOrder,
+  polled?: NormalizedOnlineOrder,
 ): NormalizedOnlineOrder {
+  if (order.updatedAt === null) return order
   const ofOtherConnections = allDelivered(db, order.orderId).filter(row => row.namespace !== namespace)
-  const isLater = ({ updatedAt }: NormalizedOnlineOrder) => (updatedAt ?? '') > (order.updatedAt ?? '')
-  return ofOtherConnections.map(orderIn).find(isLater) ?? order
+  const timeOf = ({ updatedAt }: NormalizedOnlineOrder) => updatedAt ?? ''
+  return [...ofOtherConnections.map(orderIn), ...(polled ? [polled] : [])].reduce(
+    (latest, state) => (timeOf(state) > timeOf(latest) ? state : latest),
+    order,
+  )
 }
 
 /** What the platform says of an order, as its rows hold it. */

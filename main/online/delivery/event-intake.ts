@@ -4,10 +4,11 @@ import type { Db } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { findDelivered } from './delivered-orders.ts'
 import { type DeliveryEvent, inOrder, type OfferedEvent, readDeliveryEvent } from './delivery-event.ts'
-import { lastReadOf } from './delivery-scope.ts'
+import { type DeliveryScope, lastReadOf } from './delivery-scope.ts'
 import { type DeviceSession, EVENTS_ON_PAGE } from './device-session.ts'
 import { codeOf } from './failure-code.ts'
 import { holdEvent, isHeld, releaseHeld, takeTurn } from './held-events.ts'
+import { polledBefore } from './polled-before.ts'
 import { confirmReceipts, MAX_RECEIPTS, unconfirmedReceipts, writeReceipt } from './receipts.ts'
 import { storeOrder } from './store-order.ts'
 
@@ -18,11 +19,11 @@ export type Counts = { -readonly [Kind in 'created' | 'updated' | 'skipped']: Po
 /** Takes in what the platform delivers, and confirms what is stored. */
 export class EventIntake {
   readonly #db: Db
-  readonly #store: Pick<OnlineOrdersStore, 'findMapping'>
+  readonly #store: Pick<OnlineOrdersStore, 'findMapping' | 'position'>
   /** Receipts that the platform never takes don't keep the later ones waiting. */
   #sentUpTo = 0
 
-  constructor(db: Db, store: Pick<OnlineOrdersStore, 'findMapping'>) {
+  constructor(db: Db, store: Pick<OnlineOrdersStore, 'findMapping' | 'position'>) {
     this.#db = db
     this.#store = store
   }
@@ -33,7 +34,8 @@ export class EventIntake {
     for (let page = 0; page < MAX_PAGES; page++) {
       const after = lastReadOf(this.#db, scope)
       const events = await session.events(after)
-      for (const event of inOrder(events, after)) counts[await this.#take(session, event)]++
+      const offered = inOrder(events, after)
+      for (const event of offered) counts[await this.#take(session, event, { among: offered })]++
       if (events.length < EVENTS_ON_PAGE || lastReadOf(this.#db, scope) === after) return false
     }
     return true
@@ -71,12 +73,20 @@ export class EventIntake {
   }
 
   /** Each event is a transaction of its own, and the till comes first. */
-  async #take({ scope, signal }: DeviceSession, offered: OfferedEvent): Promise<keyof Counts> {
+  async #take(
+    { scope, signal }: DeviceSession,
+    offered: OfferedEvent,
+    { among = [] }: { readonly among?: readonly OfferedEvent[] } = {},
+  ): Promise<keyof Counts> {
     await setImmediate()
     signal.throwIfAborted()
     const { event, eventId, seq, orderId } = offered
     const storedSeq = findDelivered(this.#db, scope, orderId ?? '')?.eventSeq ?? 0
-    if (eventId !== undefined && seq !== undefined && storedSeq > seq) {
+    if (
+      eventId !== undefined &&
+      seq !== undefined &&
+      (storedSeq > seq || isReplaced(offered, among, scope))
+    ) {
       this.#db.transaction(tx => writeReceipt(tx, scope, { eventId, seq }))
       return 'updated'
     }
@@ -89,7 +99,21 @@ export class EventIntake {
       holdEvent(this.#db, scope, offered, code)
       return 'skipped'
     }
-    const polledAs = this.#store.findMapping(delivered.order.orderId)?.kitchenOrderId
-    return storeOrder(this.#db, scope, delivered, polledAs) ? 'created' : 'updated'
+    const polled = polledBefore(this.#store, delivered.order)
+    return storeOrder(this.#db, scope, delivered, polled) ? 'created' : 'updated'
+  }
+}
+
+/** The page holds a later state of the same order. What lies between the two is no news by the time it is read. */
+function isReplaced(event: OfferedEvent, page: readonly OfferedEvent[], scope: DeliveryScope): boolean {
+  const last = page.findLast(({ orderId }) => orderId !== undefined && orderId === event.orderId)
+  return last !== undefined && last.position > event.position && isReadable(last, scope)
+}
+
+function isReadable({ event }: OfferedEvent, scope: DeliveryScope): boolean {
+  try {
+    return Boolean(readDeliveryEvent(event, scope))
+  } catch {
+    return false
   }
 }

@@ -9,22 +9,28 @@ import type { DeliveryEvent } from './delivery-event.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
 import { endOutdatedTicket } from './outdated-ticket.ts'
+import { isPolledBefore, type PolledBefore } from './polled-before.ts'
 import { writeReceipt } from './receipts.ts'
 
-/**
- * Stores an order with its kitchen order and the event's receipt; true when the order is new. `polledAs` is the kitchen
- * order that it got while the orders were polled.
- */
-export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, polledAs?: string): boolean {
+/** Stores an order with its kitchen order and the event's receipt; true when the order is new. */
+export function storeOrder(
+  db: Db,
+  scope: DeliveryScope,
+  event: DeliveryEvent,
+  polled: PolledBefore,
+): boolean {
   const { processing } = event
   const { orderId } = event.order
   return db.transaction(tx => {
-    const order = latestState(tx, scope, event.order)
+    const order = latestState(tx, scope, event.order, polled.known?.order)
     endOutdatedTicket(tx, order)
-    noteChange(tx, order)
+    if (!isPolledBefore(event.order, polled)) noteChange(tx, order, polled.known)
     const known = allDelivered(tx, orderId)
     const row = known.find(({ namespace }) => namespace === scope.namespace)
-    const kitchenOrder = findKitchenOrder(tx, orderId, [...known.map(each => each.kitchenOrderId), polledAs])
+    const kitchenOrder = findKitchenOrder(tx, orderId, [
+      ...known.map(each => each.kitchenOrderId),
+      polled.known?.kitchenOrderId,
+    ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
     const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)

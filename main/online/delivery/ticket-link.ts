@@ -24,8 +24,11 @@ export const ticketLink: OrderLink = {
     for (const order of tx.select({ kitchenOrderId }).from(onlineOrderInbox).where(isOfTicket).all())
       kitchenOrderAdapter.releaseSale(tx, order.kitchenOrderId, saleId)
     tx.update(onlineOrderInbox)
-      .set({ saleId: null, state: sql`iif(${state} = 'LINKED', 'RECEIVED', ${state})` })
+      .set({ saleId: null, ticketJson: null, state: sql`iif(${state} = 'LINKED', 'RECEIVED', ${state})` })
       .where(isOfTicket)
       .run()
   },
+
+  soldAsOrdered: (tx, saleId) =>
+    void tx.update(onlineOrderInbox).set({ ticketJson: null }).where(eq(linkedSaleId, saleId)).run(),
 }

@@ -28,7 +28,10 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
       ${IN_TURN}`,
   )
 
-const selectPaid = selectUnbilled('OnlineOrderInbox_paid_idx', () => sql`"paymentStatus" = 'paid'`)
+const selectPaid = selectUnbilled(
+  'OnlineOrderInbox_paid_idx',
+  () => sql`"paymentStatus" = 'paid' AND "remoteStatus" <> 'cancelled'`,
+)
 
 const selectHandedOver = selectUnbilled(
   'OnlineOrderInbox_collect_idx',
@@ -52,11 +55,11 @@ const selectPolled = selectUnbilled(
     )`,
 )
 
-/** Up to five orders that were paid online, by their rows. */
+/** Up to five orders that were paid online, by their rows. Those that were cancelled aren't sold. */
 export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
   selectPaid.all(db, namespace, deviceId, '[]')
 
-/** The same for polled orders. Those that were cancelled aren't sold. */
+/** The same for polled orders, whose platform also hears what the kitchen has cancelled. */
 export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
   selectPolled.all(db, namespace, deviceId, '[]')
 

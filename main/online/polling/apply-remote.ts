@@ -10,7 +10,7 @@ import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
-import { isUnchanged, toMapping } from './order-record.ts'
+import { isUnchanged, orderOf, toMapping } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
 
 type Applied = 'created' | 'updated' | 'none'
@@ -23,7 +23,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
   const posStatus = db.transaction(tx => {
     endOutdatedTicket(tx, order)
-    noteChange(tx, order, known)
+    noteChange(tx, order, known && { order: orderOf(known), kitchenOrderId })
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
     if (status) keepPolled(tx, order, kitchenOrderId, known?.saleId)

@@ -5,6 +5,7 @@ import {
   normalizeOnlineOrder,
   parseOnlineOrder,
 } from '../order/platform-order.ts'
+import { platformTime } from '../order/platform-time.ts'
 import { applyRemote } from './apply-remote.ts'
 import { listFaulty, unlistFaulty } from './faulty-orders.ts'
 import { cursorAfter, ordersOn, pageQuery } from './order-pages.ts'
@@ -65,7 +66,9 @@ export class OrderPull {
     const wasPaid = store.findMapping(order.orderId)?.paymentStatus === 'paid'
     const outcome = applyRemote(db, store, order)
     const mapping = store.findMapping(order.orderId)
-    if (mapping?.paymentStatus === 'paid' && !wasPaid) await this.#sales.recordPaidSale(order.orderId)
+    const isCancelled = order.status === 'cancelled' || mapping?.posStatus === 'cancelled'
+    if (mapping?.paymentStatus === 'paid' && !wasPaid && !isCancelled)
+      await this.#sales.recordPaidSale(order.orderId)
     return outcome === 'none' ? 'skipped' : outcome
   }
 
@@ -98,6 +101,4 @@ function laterOf(latest: string, updatedAt: string | null): string {
   return isCredible && updatedAt > latest ? updatedAt : latest
 }
 
-/** As the platform writes times, which are compared as texts. */
-const sqlUtc = (milliseconds: number): string =>
-  new Date(milliseconds).toISOString().replace('T', ' ').slice(0, 19)
+const sqlUtc = (milliseconds: number): string => platformTime(new Date(milliseconds).toISOString())

@@ -14,6 +14,7 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
+import { noteChange } from '../changes/note-change.ts'
 import {
   type DeliveredOrder,
   factsOf,
@@ -64,10 +65,14 @@ export function keepPolled(
 export function noteAccepted(db: Db, onlineOrderId: string, status: OnlineStatus): void {
   const row = findDelivered(db, POLLED, onlineOrderId)
   if (!row) return
-  const facts = factsOf({ ...orderIn(row), status })
-  db.transaction(tx =>
-    updateDelivered(tx, onlineOrderId, { ...facts, ...(status === 'cancelled' && { error: null }) }),
-  )
+  const order = { ...orderIn(row), status }
+  db.transaction(tx => {
+    noteChange(tx, order)
+    updateDelivered(tx, onlineOrderId, {
+      ...factsOf(order),
+      ...(status === 'cancelled' && { error: null }),
+    })
+  })
 }
 
 /** Lets the kitchen know of the order's sale. */

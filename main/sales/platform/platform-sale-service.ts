@@ -158,6 +158,7 @@ export class PlatformSaleService {
         audit,
       },
     )
+    if (saleId) this.#db.transaction(tx => this.#orderLink.soldAsOrdered(tx, saleId))
     return sale.id
   }
 }

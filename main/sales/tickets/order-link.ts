@@ -11,4 +11,6 @@ export interface OrderLink {
   readonly link: (tx: Tx, saleId: string, order: OrderOfTicket) => void
   /** A cancelled ticket gives its order up, which can then be opened or paid as if there had been none. */
   readonly release: (tx: Tx, saleId: string) => void
+  /** The ticket was settled as the customer ordered it: no cashier has added anything. */
+  readonly soldAsOrdered: (tx: Tx, saleId: string) => void
 }

@@ -8,7 +8,7 @@ import { payments, saleLineItems, sales } from '../tables.ts'
 
 type DeliveredOrder = Pick<
   typeof onlineOrderInbox.$inferSelect,
-  'remoteStatus' | 'paymentStatus' | 'state' | 'claimToken'
+  'remoteStatus' | 'paymentStatus' | 'state' | 'processingDeviceId' | 'deviceId'
 >
 
 /** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
@@ -23,10 +23,11 @@ export function assertResumable(db: Reader, saleId: string, { atRegister }: { at
 }
 
 export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | undefined {
-  const { remoteStatus, paymentStatus, state, claimToken, updatedAt, seq } = onlineOrderInbox
+  const { remoteStatus, paymentStatus, state, processingDeviceId, deviceId, updatedAt, seq } =
+    onlineOrderInbox
   return (
     db
-      .select({ remoteStatus, paymentStatus, state, claimToken })
+      .select({ remoteStatus, paymentStatus, state, processingDeviceId, deviceId })
       .from(onlineOrderInbox)
       .where(eq(onlineOrderInbox.saleId, saleId))
       // a device that was linked again has the order under two namespaces: the newer row counts
@@ -35,10 +36,17 @@ export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | unde
   )
 }
 
+/**
+ * Another device has the order. One that nobody has claimed, as after the orders were polled, is claimed when its invoice
+ * is reported.
+ */
+export const isTaken = ({ state, processingDeviceId, deviceId }: DeliveredOrder): boolean =>
+  state === 'OBSERVER' || (processingDeviceId !== null && processingDeviceId !== deviceId)
+
 /** Nobody may take money for an order that is cancelled, paid, or another device's to collect. */
 export function assertCollectable(order: DeliveredOrder | undefined): void {
   const isClosed = order?.remoteStatus === 'cancelled' || order?.paymentStatus === 'paid'
-  if (isClosed || order?.state === 'REVIEW' || !order?.claimToken)
+  if (!order || isClosed || order.state === 'REVIEW' || isTaken(order))
     throw refusal(orderMessages.orderNotCollectable)
 }
 

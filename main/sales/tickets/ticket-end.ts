@@ -2,7 +2,7 @@ import type { Label } from '#common/label.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import { findRow, type Reader } from '#main/runtime/index.ts'
 import { sales } from '../tables.ts'
-import { orderOfTicket } from './resume-ticket.ts'
+import { isTaken, orderOfTicket } from './resume-ticket.ts'
 
 /** Why a ticket can no longer be sold, for a cashier who still has it open; null while it can. */
 export function ticketEnd(db: Reader, saleId: string): Label | null {
@@ -13,5 +13,5 @@ export function ticketEnd(db: Reader, saleId: string): Label | null {
   if (order?.remoteStatus === 'cancelled') return orderMessages.onlineOrderCancelled
   if (order?.paymentStatus === 'paid') return orderMessages.onlineOrderPaid
   if (order?.state === 'REVIEW') return orderMessages.onlineOrderNeedsReview
-  return order && !order.claimToken ? orderMessages.onlineOrderTaken : null
+  return order && isTaken(order) ? orderMessages.onlineOrderTaken : null
 }

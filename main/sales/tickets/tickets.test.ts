@@ -114,7 +114,8 @@ test.each([
   { remoteStatus: 'cancelled' },
   { paymentStatus: 'paid' },
   { state: 'REVIEW' },
-  { claimToken: null },
+  { processingDeviceId: 'another' },
+  { state: 'OBSERVER' },
 ] as const)('the register may not collect an order with %o, but online ordering may', async standing => {
   const shop = await openTestRegister()
   const saleId = insertTicket(shop, { platformOrderId: 'order-1' })

@@ -25,12 +25,13 @@ const numbered = ({ en, ar }: Label, number: string | number | null): Label => (
 export const itemsOf = ({ items }: Pick<OnlineOrderMapping, 'items'>): string =>
   items.map(({ quantity, productName }) => `${quantity}× ${apart(productName)}`).join('، ')
 
-/** What was changed after the invoice, and by how much. */
+/** What was changed after the invoice, and what all there is to settle comes to. */
 export function changeOf({ items, amountCents }: UnsettledChange): string {
   const changed = items.map(({ quantity, productName }) =>
     [apart(signedQuantity(quantity)), apart(productName)].join(' '),
   )
-  return `${changed.join('، ')} = ${apart(formatDifference(fromCents(amountCents)))}`
+  const difference = apart(formatDifference(fromCents(amountCents)))
+  return changed.length > 0 ? `${changed.join('، ')} = ${difference}` : difference
 }
 
 /** In its own direction, whatever stands beside it. */

@@ -1,6 +1,7 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { OnlineOrderMapping } from '#contract/online.ts'
-import { orderLabels, PAYMENT_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { PAYMENT_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { toSettle } from '#renderer/restaurant/orders/order-view.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { labelIn, useT } from '#renderer/ui/language.ts'
@@ -30,7 +31,11 @@ export function RecentOrders({ orders }: { readonly orders: readonly OnlineOrder
             cell: ({ payment = 'due', unsettled }) =>
               unsettled ? (
                 <>
-                  <Badge tone="bad">{t(orderLabels.changedAfterInvoice)}</Badge>
+                  {toSettle(unsettled).map(({ whatHappened }) => (
+                    <Badge key={whatHappened.en} tone="bad">
+                      {t(whatHappened)}
+                    </Badge>
+                  ))}
                   <p>
                     <OwnDirection>{changeOf(unsettled)}</OwnDirection>
                   </p>

@@ -26,12 +26,26 @@ export const orderLabels = {
   addedLater: { en: 'Added later', ar: 'أُضيف لاحقًا' },
   madeBefore: { en: 'Already made', ar: 'سبق تحضيره' },
   changedAfterInvoice: { en: 'Changed after the invoice', ar: 'تغيّر الطلب بعد الفاتورة' },
+  cancelledAfterInvoice: { en: 'Cancelled after the invoice', ar: 'أُلغي الطلب بعد الفاتورة' },
+  paidTwice: { en: 'Paid twice: here and online', ar: 'دُفع مرتين: هنا وأونلاين' },
+  settleChange: {
+    en: 'Sell what was added, and return what was taken out.',
+    ar: 'بِع ما أُضيف، وأرجع ما أُزيل.',
+  },
+  returnInvoice: {
+    en: 'Return the invoice and give the customer the money back.',
+    ar: 'أرجع الفاتورة وأعد المبلغ إلى العميل.',
+  },
+  giveBackPayment: {
+    en: 'Give the customer the second payment back.',
+    ar: 'أعد إلى العميل الدفعة الثانية.',
+  },
   difference: { en: 'Difference', ar: 'الفرق' },
   settled: { en: 'Settled', ar: 'تمت التسوية' },
   settleTitle: { en: 'Is the difference settled?', ar: 'هل سُوّي الفرق؟' },
   settleDescription: {
-    en: 'Nothing is sold or returned by itself. Sell what was added at the register, or return what the customer no longer has, and confirm it here.',
-    ar: 'لا يُباع شيء ولا يُرجع تلقائيًا. بِع ما أُضيف في نقطة البيع، أو أرجع ما لم يعد العميل يريده، ثم أكّد ذلك هنا.',
+    en: 'Nothing is sold or paid back by itself. Do what the order says first, and confirm it here.',
+    ar: 'لا يُباع شيء ولا يُعاد أي مبلغ تلقائيًا. نفّذ المكتوب على الطلب أولًا، ثم أكّد ذلك هنا.',
   },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },

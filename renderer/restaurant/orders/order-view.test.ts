@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { advanceOf, elapsedMinutes, headingOf, resumeOffer, shownNotes } from './order-view.ts'
+import { advanceOf, elapsedMinutes, headingOf, isShown, resumeOffer, shownNotes } from './order-view.ts'
 
 test.each([
   ['kitchen', 'pending', 'Preparing', ['preparing']],
@@ -13,6 +13,19 @@ test.each([
 ] as const)('%s: a %s order offers %s', (variant, status, label, steps) => {
   const advance = advanceOf(status, variant)
   expect([advance?.label.en, advance?.steps]).toEqual([label, steps])
+})
+
+test('what was cancelled or served leaves the kitchen, and not the counter, while its money is to settle', () => {
+  const unsettled = { id: 'change', items: [], amountCents: -500 }
+  const shown = (['preparing', 'completed', 'cancelled'] as const).map(status =>
+    (['kitchen', 'orders'] as const).map(variant => isShown({ status, unsettled }, variant)),
+  )
+  expect(shown).toEqual([
+    [true, true],
+    [false, true],
+    [false, true],
+  ])
+  expect(isShown({ status: 'completed' }, 'kitchen')).toBe(true)
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import type { InboxState } from '#contract/online.ts'
-import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { RestaurantOrderDetail, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
 
@@ -24,6 +24,12 @@ export function advanceOf(status: RestaurantOrderStatus, variant: Variant): Adva
   if (variant !== 'incoming') return { label: STATUS_LABEL[next], steps: [next] }
   return { label: orderLabels.delivered, steps: [next, ...(advanceOf(next, variant)?.steps ?? [])] }
 }
+
+/** The kitchen has nothing to do with a finished order that is listed only until its money is settled. */
+export const isShown = (
+  { status, unsettled }: Pick<RestaurantOrderDetail, 'status' | 'unsettled'>,
+  variant: Variant,
+): boolean => variant !== 'kitchen' || !unsettled || status in NEXT_STATUS
 
 /** What online ordering says about an order; "LEGACY" while the orders are polled. */
 export type OnlineState = InboxState | 'LEGACY'
@@ -66,3 +72,27 @@ export const shownNotes = (notes: RestaurantOrderDetail['orderNotes'], variant: 
 
 /** Of a dish in an order that was changed. Zero: only its price is another. */
 export const signedQuantity = (quantity: number): string => `${quantity > 0 ? '+' : ''}${quantity}`
+
+interface ToSettle {
+  readonly whatHappened: Label
+  readonly whatToDo: Label
+  /** Absent for changed items, which have amounts of their own. */
+  readonly amountCents?: number
+}
+
+/** Each thing that somebody must settle, the gravest first. */
+export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): readonly ToSettle[] {
+  const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
+  const { changedAfterInvoice, settleChange } = orderLabels
+  const found: ToSettle[] = []
+  if (cancelledCents)
+    found.push({
+      whatHappened: cancelledAfterInvoice,
+      whatToDo: returnInvoice,
+      amountCents: -cancelledCents,
+    })
+  if (paidAgainCents)
+    found.push({ whatHappened: paidTwice, whatToDo: giveBackPayment, amountCents: -paidAgainCents })
+  if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  return found
+}

@@ -20,7 +20,7 @@ import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels } from './order-labels.ts'
-import { advanceOf, type Variant } from './order-view.ts'
+import { advanceOf, isShown, type Variant } from './order-view.ts'
 import { useResume } from './use-resume.ts'
 import { useSettling } from './use-settling.ts'
 
@@ -45,6 +45,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
     createOrderBoard(ipcClient.restaurantOrders, mayCheckOut ? ipcClient.onlineOrders.list : undefined),
   )
   const board = useStore(store)
+  const orders = board.orders?.filter(order => isShown(order, variant))
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
   const settling = useSettling(board.act)
@@ -58,14 +59,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         {board.hasLoadFailed && <Alert>{t(orderLabels.loadFailed)}</Alert>}
         <RefreshButton size="large" request={{ isBusy: board.isLoading, reload: board.refresh }} />
       </PageHeader>
-      {!board.orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
-      {board.orders?.length === 0 && !board.hasLoadFailed && (
+      {!orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
+      {orders?.length === 0 && !board.hasLoadFailed && (
         <EmptyState icon={<Icon />} title={t(orderLabels.noOrders)} hint={t(orderLabels.noOrdersHint)} />
       )}
       <div className="@container">
         {/* not stretched: a tall new card would move the buttons of those beside it */}
         <div className={classes('grid items-start gap-4 @xl:grid-cols-2', isKitchen && '@5xl:grid-cols-3')}>
-          {board.orders?.map(order => (
+          {orders?.map(order => (
             <OrderCard
               key={order.id}
               order={order}

@@ -4,7 +4,7 @@ import type { UnsettledChange } from '#contract/restaurant.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { orderLabels } from './order-labels.ts'
-import { signedQuantity } from './order-view.ts'
+import { signedQuantity, toSettle } from './order-view.ts'
 
 interface UnsettledBoxProps {
   readonly change: UnsettledChange
@@ -13,13 +13,22 @@ interface UnsettledBoxProps {
   readonly onSettle: (() => void) | undefined
 }
 
-/** What the customer has changed since the invoice, and what that costs. */
+/** What has happened since the invoice, what it costs, and what to do about it. */
 export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) {
   const t = useT()
+  const reasons = toSettle(change)
   return (
     <div className="flex flex-col gap-2 rounded-small border border-bad bg-bad-soft px-3 py-2">
-      <p className="font-semibold text-bad">{t(orderLabels.changedAfterInvoice)}</p>
-      <ul>
+      {reasons.map(({ whatHappened, whatToDo, amountCents }) => (
+        <div key={whatHappened.en}>
+          <p className="flex gap-2 font-semibold text-bad">
+            <span className="grow">{t(whatHappened)}</span>
+            {amountCents !== undefined && reasons.length > 1 && <Amount cents={amountCents} />}
+          </p>
+          <p className="text-[0.875em]/snug">{t(whatToDo)}</p>
+        </div>
+      ))}
+      <ul className="empty:hidden">
         {change.items.map(({ productName, manualAddition, quantity, amountCents }) => (
           <li key={`${productName} ${manualAddition}`} className="flex gap-2">
             <span dir="ltr" className="shrink-0 tabular-nums">

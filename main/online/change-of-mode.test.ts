@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { keyring } from '#main/testing/test-keyring.ts'
+import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
+import { openTestDelivery } from './delivery/test-delivery.ts'
+import { openTestPolling } from './polling/test-polling.ts'
+import { onlineOrderInbox } from './tables.ts'
+import { openTestCafe } from './test-cafe.ts'
+
+const TEA = { product_name: 'Tea', quantity: 1, total_price: 5 }
+const SERVED = ['preparing', 'ready', 'completed'] as const
+
+/** As the platform writes times. */
+const minutesAgo = (minutes: number): string =>
+  new Date(Date.now() - minutes * 60_000).toISOString().slice(0, 19).replace('T', ' ')
+
+test('finished orders from before stay finished when the platform goes over to durable delivery', async () => {
+  await using platform = await startTestPlatform()
+  const { db, request, sync, open, move, changeMode, userDataFolder } = await openTestCafe(platform)
+  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+  await sync()
+  const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
+  platform.change(id, { ...three, updated_at: minutesAgo(50) })
+  await sync()
+  const paid = { payment_status: 'paid', payment_method: 'card' }
+  platform.change(id, { ...paid, updated_at: minutesAgo(40) })
+  await sync()
+  await move((await open())[0]?.id ?? '', ...SERVED)
+  await expect.poll(() => platform.order(id).status).toBe('completed')
+  await sync()
+  // polled orders weren't kept in the inbox once
+  db.transaction(tx => tx.delete(onlineOrderInbox).run())
+  // the order's states don't come on one page
+  for (let i = 0; i < 100; i++) platform.place({ status: 'cancelled' })
+
+  await changeMode()
+  for (const _ of [1, 2]) await sync()
+  expect([await open(), (await request('online-orders:status')).failures]).toEqual([[], []])
+  const [order] = (await request('online-orders:list')).filter(({ onlineOrderId }) => onlineOrderId === id)
+  expect(order).toMatchObject({ onlineStatus: 'completed', totalCents: 1500, payment: 'paid' })
+
+  // nor does the polled record count once the order has gone on
+  platform.change(id, { items: [TEA], total_amount: 5, updated_at: minutesAgo(-1) })
+  await sync()
+  const [changed] = await open()
+  expect(changed).toMatchObject({ status: 'completed', unsettled: { amountCents: -1000 } })
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.newDevice())
+  for (const _ of [1, 2]) await sync()
+  expect(await open()).toEqual([changed])
+})
+
+test('nor do they come back to a restored shop that has no records of the polling', async () => {
+  await using platform = await startTestPlatform()
+  const polled = await openTestPolling(platform)
+  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+  // the order's states don't come on one page
+  for (let i = 0; i < 100; i++) platform.place({ status: 'cancelled' })
+  const two = [{ ...TEA, quantity: 2, total_price: 10 }]
+  const paid = { payment_status: 'paid', payment_method: 'card' }
+  platform.change(id, { items: two, total_amount: 10, ...paid, updated_at: minutesAgo(50) })
+  await polled.pull()
+  for (const status of SERVED) await polled.move(id, status)
+  polled.db.transaction(tx => tx.delete(onlineOrderInbox).run())
+
+  platform.durable = true
+  using restored = await openTestDelivery(platform, { db: polled.db })
+  for (const _ of [1, 2]) await restored.poll()
+  expect([await restored.kitchen(), restored.sync.diagnostics().failures]).toEqual([[], []])
+})
+
+test('a ticket that was opened while orders were polled is sold and reported after the change', async () => {
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  const { request, sync, open, move, changeMode } = cafe
+  await startShift(cafe)
+  const id = platform.place({ items: [TEA] })
+  await sync()
+  const [order] = await open()
+  const { saleId } = await request('online-orders:checkout', order?.id)
+  const hold = () => request('sales:hold-ticket', { register: randomUUID(), saleId })
+  await changeMode()
+  await sync()
+  expect(await hold()).toEqual({ end: null })
+  await move(order?.id ?? '', ...SERVED)
+  await sync()
+  await sell(cafe, await cartOf(cafe, saleId), { saleId, payments: [{ method: 'card', amount: 5 }] })
+  await sync()
+  expect(platform.order(id).invoices).toMatchObject([{ saleId, paymentMethods: ['card'] }])
+})

@@ -1,0 +1,72 @@
+import { and, eq, sql } from 'drizzle-orm'
+import type { ChangedItem, Unsettled } from '#contract/restaurant.ts'
+import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { payments, sales } from '#main/sales/tables.ts'
+import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { onlineOrderOutbox } from '../tables.ts'
+import { sumOfChanges } from './item-changes.ts'
+
+type PaymentState = Pick<NormalizedOnlineOrder, 'paymentStatus' | 'paymentMethod'>
+
+interface News {
+  readonly invoiceId: string
+  readonly order: NormalizedOnlineOrder
+  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status'>
+  readonly change: readonly ChangedItem[]
+  readonly earlier: Unsettled
+}
+
+/** What somebody has to settle, once the platform tells news of an order that has its invoice. */
+export function unsettledAfter(db: Reader, news: News): Unsettled {
+  const { order, earlier } = news
+  const isPaidAgain = order.paymentStatus === 'paid' && isSecondPayment(db, news)
+  const paidAgainCents = isPaidAgain ? order.totalCents : earlier.paidAgainCents
+  const paidAgain = order.paymentStatus === 'paid' && paidAgainCents ? { paidAgainCents } : {}
+  if (order.status !== 'cancelled')
+    return { items: sumOfChanges([...earlier.items, ...news.change]), ...paidAgain }
+  const isNew = news.known.status !== 'cancelled'
+  const cancelledCents = isNew ? notReturnedCents(db, news.invoiceId) : earlier.cancelledCents
+  return { items: [], ...(cancelledCents && { cancelledCents }), ...paidAgain }
+}
+
+/**
+ * The customer has paid online although the register had taken the money. The platform also calls an order paid because
+ * it has got our invoice, and staff because they have taken cash.
+ */
+function isSecondPayment(db: Reader, { invoiceId, order, known }: News): boolean {
+  const method = order.paymentMethod
+  const isNew = known.paymentStatus !== 'paid' || (known.paymentMethod === 'cash' && method !== undefined)
+  if (!isNew || method === 'cash') return false
+  if (!isReported(db, order.orderId)) return true
+  const isOfInvoice = method === known.paymentMethod || methodsOf(db, invoiceId).some(each => each === method)
+  return method !== undefined && !isOfInvoice
+}
+
+const selectReported = prepared((db, orderId: Slot<string>) =>
+  db
+    .select({ id: onlineOrderOutbox.id })
+    .from(onlineOrderOutbox)
+    .where(and(eq(onlineOrderOutbox.orderId, orderId), sql`${onlineOrderOutbox.lastAttemptAt} IS NOT NULL`))
+    .limit(1),
+)
+const isReported = (db: Reader, orderId: string): boolean => selectReported.get(db, orderId) !== undefined
+
+const selectMethods = prepared((db, saleId: Slot<string>) =>
+  db.select({ method: payments.method }).from(payments).where(eq(payments.saleId, saleId)),
+)
+const methodsOf = (db: Reader, saleId: string) => selectMethods.all(db, saleId).map(({ method }) => method)
+
+const selectNotes = prepared((db, saleId: Slot<string>) =>
+  db
+    .select({ kind: sales.kind, totalCents: sales.totalCents })
+    .from(sales)
+    .where(and(eq(sales.originalSaleId, saleId), eq(sales.status, 'completed'))),
+)
+/** What the invoice and its notes come to now. */
+const notReturnedCents = (db: Reader, invoiceId: string): number =>
+  selectNotes
+    .all(db, invoiceId)
+    .reduce(
+      (cents, { kind, totalCents }) => cents + (kind === 'return' ? -totalCents : totalCents),
+      findRow(db, sales, invoiceId)?.totalCents ?? 0,
+    )
