@@ -51,6 +51,8 @@ export type OnlineOrderMapping = {
   readonly orderNotes?: OnlineOrderNotes
   /** "paid", "unpaid", or another value of the platform. */
   readonly paymentStatus: string
+  /** As the platform names it; only in the records of polled orders. */
+  readonly paymentMethod?: string
   /** What the platform last reported or accepted. */
   readonly onlineStatus: OnlineStatus
   readonly posStatus: RestaurantOrderStatus

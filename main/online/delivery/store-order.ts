@@ -52,7 +52,7 @@ export function storeOrder(db: Db, scope: DeliveryScope, event: DeliveryEvent, p
   })
 }
 
-const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
+export const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
   paymentStatus === 'paid' && paymentMethod === 'cash'
 
 /** Another device processes the order, even if this one did. */

@@ -25,7 +25,7 @@ test('an order goes to the kitchen, the platform hears of each step, and its pay
   const [record] = shop.store.listMappings()
   expect(record).toMatchObject({ onlineStatus: 'ready', posStatus: 'ready', saleLinked: true })
   const sale = await shop.request('sales:get', record?.saleId)
-  expect(sale).toMatchObject({ total: 11.5, payments: [{ method: 'card' }] })
+  expect(sale).toMatchObject({ total: 11.5, payments: [{ method: 'cash' }] })
   expect(shop.audit()).toEqual(['online-order.receive', 'online-order.link-sale'])
 })
 
@@ -134,18 +134,32 @@ test('a sale that was recorded before a crash is linked to its order', async () 
   expect(shop.sold()).toHaveLength(1)
 })
 
-test('a restored shop goes on, although it lacks the kitchen orders of earlier records', async () => {
+test('a restored shop gets the orders since its backup again, if they are open or paid', async () => {
   await using platform = await startTestPlatform()
   const shop = await openTestPolling(platform)
-  const id = platform.place()
+  const [cooking, changed, collected] = [platform.place(), platform.place(), platform.place()]
+  await shop.pull()
+  await shop.move(cooking, 'preparing')
+  for (const status of ['preparing', 'ready', 'completed'] as const) await shop.move(collected, status)
+  await shop.polling.flushPushes()
   await shop.pull()
   const restored = await openTestPolling(platform, { userDataFolder: shop.userDataFolder })
-  platform.change(id, { status: 'preparing', payment_status: 'paid' })
+  platform.change(changed, { status: 'ready', payment_status: 'paid' })
   platform.place()
-  expect(await restored.pull()).toEqual(['SYNCED', 1, 1, 0])
-  expect(restored.kitchen()).toEqual(['طلب سيارة #2 pending'])
-  expect(restored.sold()).toEqual([[id, 1150]])
-  expect(restored.store.findMapping(id)).toMatchObject({ onlineStatus: 'preparing', saleLinked: true })
+  expect(await restored.polling.pull()).toMatchObject({ message: 'SYNCED', created: 1, updated: 1 })
+  expect(restored.kitchen()).toEqual(['طلب سيارة #1 preparing', 'طلب سيارة #2 ready', 'طلب سيارة #4 pending'])
+  expect(restored.sold()).toEqual([[changed, 1150]])
+  expect(restored.polling.diagnostics().pendingOrders).toBe(2)
+  expect(await restored.request('sales:get', restored.checkout(cooking))).toMatchObject({ total: 11.5 })
+
+  // the customer pays later for what was collected before
+  platform.change(collected, { notes: 'Thanks' })
+  await restored.pull()
+  expect([restored.kitchen().length, restored.polling.diagnostics().pendingOrders]).toEqual([3, 2])
+  platform.change(collected, { payment_status: 'paid' })
+  await restored.pull()
+  expect(restored.kitchen().at(-1)).toBe('طلب سيارة #3 completed')
+  expect(restored.sold()).toContainEqual([collected, 1150])
 })
 
 test('orders that were delivered before the platform went back to polling are followed to their end', async () => {
