@@ -231,6 +231,16 @@ export const onlineChannels = defineChannels({
     request: recordIdSchema,
     answer: 'nothing',
   },
+  onlineOrdersPaidElsewhere: {
+    channel: 'online-orders:paid-elsewhere',
+    api: 'onlineOrders.paidElsewhere',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
   onlineSiteStatus: {
     channel: 'online-site:status',
     api: 'onlineSite.status',

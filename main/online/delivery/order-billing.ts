@@ -81,7 +81,8 @@ export class OrderBilling {
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
     if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
-    if (order && (order.paymentStatus === 'paid' || findInvoicedSale(this.#db, order.orderId)))
+    const isPaid = order && (order.paymentStatus === 'paid' || order.paidElsewhereAt !== null)
+    if (isPaid || (order && findInvoicedSale(this.#db, order.orderId)))
       throw refusal(orderMessages.onlineOrderPaid)
     if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview)
   }
@@ -106,7 +107,7 @@ export class OrderBilling {
 
   async #claimAndSell(session: DeviceSession, found: DeliveredOrder, sell: Sell) {
     const { order, isOurs } = await claimOrder(this.#db, session, found)
-    return isOurs ? sell(order) : undefined
+    return isOurs && order.paidElsewhereAt === null ? sell(order) : undefined
   }
 
   async #collectCash(order: DeliveredOrder): Promise<PlatformSale | undefined> {

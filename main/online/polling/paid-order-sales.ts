@@ -28,7 +28,7 @@ export class PaidOrderSales {
   async recordPaidSale(onlineOrderId: string): Promise<void> {
     const { db, log } = this.#parts
     const order = findDelivered(db, POLLED, onlineOrderId)
-    if (!order) return
+    if (!order || order.paidElsewhereAt !== null) return
     try {
       const { saleId } = (await this.#billing.recordPaid(order, 'card')) ?? {}
       if (!saleId) return

@@ -15,6 +15,7 @@ import {
 } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import {
+  allDelivered,
   type DeliveredOrder,
   factsOf,
   findDelivered,
@@ -57,7 +58,14 @@ export function keepPolled(
     updatedAt: isoNow(),
   } as const
   if (row) updateRow(tx, onlineOrderInbox, row.id, kept)
-  else insertRow(tx, onlineOrderInbox, { ...CONNECTION, ...kept, orderId, eventSeq: 0 })
+  else
+    insertRow(tx, onlineOrderInbox, {
+      ...CONNECTION,
+      ...kept,
+      orderId,
+      eventSeq: 0,
+      paidElsewhereAt: allDelivered(tx, orderId)[0]?.paidElsewhereAt,
+    })
 }
 
 /** The platform has taken a status from here, and needn't report it. What is cancelled is no longer tried to be sold. */
