@@ -1,11 +1,11 @@
-import { eq, getTableColumns, sql } from 'drizzle-orm'
+import { eq, getTableColumns, notInArray, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
 import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
-import { OPEN_ORDERS } from './order-status.ts'
+import { OPEN_ORDERS, OPEN_STATUSES } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
@@ -62,7 +62,11 @@ const selectListed = prepared(db =>
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
     .where(eq(restaurantOrders.id, sql`"awaitedId"`))
-    .orderBy(restaurantOrders.openedAt, restaurantOrders.seq),
+    .orderBy(
+      notInArray(restaurantOrders.status, [...OPEN_STATUSES]),
+      restaurantOrders.openedAt,
+      restaurantOrders.seq,
+    ),
 )
 
 /** The list of the orders page and the kitchen display. */
@@ -75,7 +79,7 @@ export class OpenOrders {
     this.#online = new OnlineDataReader(db, onlineLookup)
   }
 
-  /** Oldest first. */
+  /** What the kitchen still makes comes first, then what was handed over unpaid; in both the oldest. */
   list(): RestaurantOrderDetail[] {
     return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)

@@ -69,6 +69,11 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     settingsSection('mobilePairing'),
     receivedOrders,
     newestOrders('online-orders', 'orders', orderLabels.orders),
+    further(
+      'online-paid-elsewhere',
+      newestOrders('online-orders', 'orders', orderLabels.orders),
+      orderLabels.paidElsewhere,
+    ),
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
 }
@@ -94,6 +99,7 @@ function customersOrder(platform: TestPlatform): string {
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
   platform.place({ vehicle_number: 6 })
+  platform.place({ orderType: 'dine-in', table_name: 'T8', status: 'completed', items: ORDERED })
   const paid = { payment_status: 'paid', payment_method: 'card' }
   return platform.place({ ...paid, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' })
 }

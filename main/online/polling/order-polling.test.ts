@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
+import { testMapping } from '../connection/test-mapping.ts'
 import { openTestDelivery } from '../delivery/test-delivery.ts'
 import { openTestPolling } from './test-polling.ts'
 
@@ -160,6 +161,22 @@ test('a restored shop gets the orders since its backup again, if they are open o
   await restored.pull()
   expect(restored.kitchen().at(-1)).toBe('طلب سيارة #3 completed')
   expect(restored.sold()).toContainEqual([collected, 1150])
+})
+
+test('however many orders come after it, an open or unpaid one stays listed, and the platform hears of it', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const [open, unpaid] = [platform.place(), platform.place({ orderType: 'dine-in' })]
+  await shop.pull()
+  for (const status of ['preparing', 'ready', 'completed'] as const) await shop.move(unpaid, status)
+  for (let i = 0; i < 2000; i++)
+    shop.store.upsertMapping(testMapping({ onlineOrderId: `later ${i}`, posStatus: 'completed' }))
+  expect(shop.store.findMapping(unpaid)).toBeUndefined()
+  const listed = shop.polling.listOrders().slice(0, 2)
+  expect(new Set(listed.map(order => order.onlineOrderId))).toEqual(new Set([open, unpaid]))
+  await shop.move(open, 'preparing')
+  await shop.polling.flushPushes()
+  expect(platform.order(open).statuses).toEqual(['preparing'])
 })
 
 test('orders that were delivered before the platform went back to polling are followed to their end', async () => {

@@ -27,6 +27,7 @@ export class PaidOrderSales {
   /** Never fails: what can't be recorded now is noted on the order, and tried again after later pulls. */
   async recordPaidSale(onlineOrderId: string): Promise<void> {
     const { db, log } = this.#parts
+    await setImmediate() // a sale is work enough at a time
     const order = findDelivered(db, POLLED, onlineOrderId)
     if (!order || order.paidElsewhereAt !== null) return
     try {
@@ -48,7 +49,6 @@ export class PaidOrderSales {
   /** A few at a time; those that were tried least recently go first. */
   async retryPendingPaidSales(signal?: AbortSignal): Promise<void> {
     for (const { id } of paidPolledOrders(this.#parts.db, POLLED)) {
-      await setImmediate()
       signal?.throwIfAborted()
       const order = findRow(this.#parts.db, onlineOrderInbox, id)
       if (order) await this.recordPaidSale(order.orderId)
