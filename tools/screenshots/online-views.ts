@@ -95,11 +95,11 @@ const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 3
 
 /** Returns the order that is sold at once. */
 function customersOrder(platform: TestPlatform): string {
+  platform.place({ orderType: 'dine-in', table_name: 'T8', status: 'completed', items: ORDERED })
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
   platform.place({ vehicle_number: 6 })
-  platform.place({ orderType: 'dine-in', table_name: 'T8', status: 'completed', items: ORDERED })
   const paid = { payment_status: 'paid', payment_method: 'card' }
   return platform.place({ ...paid, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' })
 }

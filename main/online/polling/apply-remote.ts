@@ -23,10 +23,10 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
   const reached = db.transaction(tx => {
+    const wasPaid = [known, ...allDelivered(tx, orderId)].some(each => each?.paymentStatus === 'paid')
     if (known && known.posStatus !== 'cancelled' && !isOver(order)) remakeOrder(tx, known)
     endOutdatedTicket(tx, order)
     noteChange(tx, order, known)
-    const wasPaid = [known, ...allDelivered(tx, orderId)].some(each => each?.paymentStatus === 'paid')
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
     if (!status) return undefined
