@@ -104,6 +104,12 @@ test('a new café opens its ordering site, and its first customers order, are se
     18 + 15 + 18,
   )
   await cookWhilePaying(page, platform)
+
+  // staff have entered a table's order at the register by hand
+  platform.place({ orderType: 'dine-in', table_name: 'T9', status: 'completed', items })
+  await page.within('article', 'T9').click('button', orderLabels.paidElsewhere.ar)
+  await page.within('dialog', orderLabels.paidElsewhereTitle.ar).click('button', orderLabels.paidElsewhere.ar)
+  await page.gone('T9')
 })
 
 /** The kitchen finishes an order, and the customer gets it. */

@@ -69,7 +69,7 @@ export class OrderBilling {
    * where the platform names none.
    */
   async recordPaid(order: DeliveredOrder, unnamed?: 'card'): Promise<PlatformSale | undefined> {
-    const { paymentMethod = unnamed } = orderIn(order)
+    const paymentMethod = orderIn(order).paymentMethod || unnamed
     if (paymentMethod === 'cash' || paymentMethod === 'card')
       return this.#sales.completeFromPlatformOrder(
         { ...saleInput(order), paymentMethod },

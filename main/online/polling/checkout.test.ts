@@ -55,6 +55,7 @@ test.each([
   [{ payment_method: 'cash' }, 'cash', 5],
   [{ payment_method: 'card' }, 'card', 0],
   [{}, 'card', 0],
+  [{ payment_method: '' }, 'card', 0],
 ])(
   'what is paid online as %o is recorded as %s, with the products of the ticket',
   async (fields, method, cashSales) => {
