@@ -102,6 +102,10 @@ export const auditActions = {
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },
   'online-order.receive': { en: 'Online order received', ar: 'استلام طلب أونلاين' },
   'online-order.link-sale': { en: 'Online order invoiced', ar: 'فوترة طلب أونلاين' },
+  'online-order.paid-elsewhere': {
+    en: 'Online order closed: paid elsewhere',
+    ar: 'إغلاق طلب أونلاين: دُفع بطريقة أخرى',
+  },
   'online-order.settle': {
     en: 'Change after the invoice of an online order settled',
     ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',

@@ -51,6 +51,8 @@ export type OnlineOrderMapping = {
   readonly orderNotes?: OnlineOrderNotes
   /** "paid", "unpaid", or another value of the platform. */
   readonly paymentStatus: string
+  /** As the platform names it; only in the records of polled orders. */
+  readonly paymentMethod?: string
   /** What the platform last reported or accepted. */
   readonly onlineStatus: OnlineStatus
   readonly posStatus: RestaurantOrderStatus
@@ -222,6 +224,16 @@ export const onlineChannels = defineChannels({
   onlineOrdersSettle: {
     channel: 'online-orders:settle',
     api: 'onlineOrders.settle',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
+  onlineOrdersPaidElsewhere: {
+    channel: 'online-orders:paid-elsewhere',
+    api: 'onlineOrders.paidElsewhere',
     does: 'writes',
     browsers: 'closed',
     mayRepeat: true,

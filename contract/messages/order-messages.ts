@@ -22,6 +22,14 @@ export const orderMessages = {
     en: 'Another device is handling this order.',
     ar: 'يعالج جهاز آخر هذا الطلب.',
   },
+  onlineOrderAtRegister: {
+    en: 'This order is open at a register. Take the money there, or clear that cart first.',
+    ar: 'هذا الطلب مفتوح في نقطة بيع. حصّل المبلغ هناك أو أفرغ سلتها أولًا.',
+  },
+  orderNotHandedOver: {
+    en: "This order hasn't been handed over yet.",
+    ar: 'لم يُسلَّم هذا الطلب بعد.',
+  },
   onlineOrderChangedAgain: {
     en: 'The customer has changed this order again. Look at what is new first.',
     ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',

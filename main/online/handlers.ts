@@ -3,7 +3,12 @@ import type { OnlineServices } from './services.ts'
 import { siteHandlers } from './site/handlers.ts'
 import { ordersStatusFor } from './status-for.ts'
 
-export const onlineHandlers = ({ orders, settleChange, site }: OnlineServices): readonly Handler[] => [
+export const onlineHandlers = ({
+  orders,
+  settleChange,
+  notePaidElsewhere,
+  site,
+}: OnlineServices): readonly Handler[] => [
   handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
   handler('online-orders:save-settings', 'settings.manage', input => orders.saveSettings(input)),
   handler('online-orders:test', 'settings.manage', () => orders.testConnection()),
@@ -11,5 +16,6 @@ export const onlineHandlers = ({ orders, settleChange, site }: OnlineServices): 
   handler('online-orders:list', 'sales.complete', () => orders.listOrders()),
   handler('online-orders:checkout', 'sales.complete', (id, actor) => orders.checkout(id, actor)),
   handler('online-orders:settle', 'sales.complete', (id, actor) => settleChange(id, actor)),
+  handler('online-orders:paid-elsewhere', 'sales.complete', (id, actor) => notePaidElsewhere(id, actor)),
   ...siteHandlers(site),
 ]

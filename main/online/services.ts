@@ -11,6 +11,7 @@ import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.
 import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
 import { OnlineOrdersService } from './online-orders-service.ts'
 import { OtherBusiness } from './other-business.ts'
+import { notePaidElsewhere } from './paid-elsewhere.ts'
 import { OrderPolling } from './polling/order-polling.ts'
 import { createSiteServices } from './site/services.ts'
 
@@ -68,6 +69,8 @@ export function createOnlineServices(
     orders,
     site,
     settleChange: (changeId: string, actor: AuthenticatedUser) => settleChange(db, changeId, actor),
+    notePaidElsewhere: (kitchenOrderId: string, actor: AuthenticatedUser) =>
+      notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
     findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
   }
 }

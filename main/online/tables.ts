@@ -51,6 +51,8 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   updatedAt: createdAt(),
   /** The lines with which its ticket was opened, as `TicketLine`s. */
   ticketJson: text(),
+  /** Staff were paid for it in another way, so it gets no sale. */
+  paidElsewhereAt: text(),
 })
 
 /**

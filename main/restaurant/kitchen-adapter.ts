@@ -13,11 +13,8 @@ import { insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-
  * transaction, so that it commits together with its audit record and the caller's own rows.
  */
 export const kitchenOrderAdapter = {
-  createOrder: (
-    tx: Tx,
-    { id, orderType, label, notes }: Pick<NewOrder, 'id' | 'orderType' | 'label' | 'notes'>,
-  ) => ({
-    id: insertOrder(tx, { id, orderType, label, notes }),
+  createOrder: (tx: Tx, order: Omit<NewOrder, 'tableId' | 'openedByUserId'>) => ({
+    id: insertOrder(tx, order),
   }),
 
   describe: (tx: Tx, orderId: string, text: { label: string; notes: string }): void =>

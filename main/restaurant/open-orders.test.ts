@@ -4,6 +4,7 @@ import { sales } from '#main/sales/tables.ts'
 import { type InboxFields, insertInboxRow } from '#main/testing/test-inbox.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell } from '#main/testing/test-sale.ts'
+import { kitchenOrderAdapter } from './kitchen-adapter.ts'
 import { restaurantOrders } from './tables.ts'
 import { openTestKitchen, type TestKitchen } from './test-kitchen.ts'
 
@@ -72,6 +73,19 @@ test.each([
     expect((await kitchen.listOpen()).map(order => order.status)).toEqual(Array(times).fill(status))
   },
 )
+
+test('of very many, all that the kitchen makes are listed, then the newest that were handed over unpaid', async () => {
+  const kitchen = await openTestKitchen()
+  const ids = Array.from({ length: 600 }, (_, place) => `unpaid-${place}`)
+  kitchen.db.transaction(tx => {
+    for (const id of ids) {
+      kitchenOrderAdapter.createOrder(tx, { id, orderType: 'dine-in', status: 'completed' })
+      insertInboxRow(tx, id, ONLINE)
+    }
+  })
+  const open = await kitchen.order()
+  expect((await kitchen.listOpen()).map(({ id }) => id)).toEqual([open, ...ids.slice(-499)])
+})
 
 test('an online order shows its own items and notes, sold or not; one that was made here shows its sale’s lines', async () => {
   const kitchen = await openTestKitchen()

@@ -1,35 +1,47 @@
-import { eq, getTableColumns, sql } from 'drizzle-orm'
+import { eq, getTableColumns, notInArray, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
 import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
-import { OPEN_ORDERS } from './order-status.ts'
+import { OPEN_ORDERS, OPEN_STATUSES } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
 
-const UNPAID = sql`"remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid'`
+/** More than a shop can serve at a time, and as many as are listed within 50 ms. */
+const MAX_AWAITED = 500
+
+/** Of the orders of the platform: somebody still has to take the money. */
+export const AWAITS_PAYMENT = sql`
+  "remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid' AND "paidElsewhereAt" IS NULL`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. INDEXED BY and CROSS JOIN pin the plan, so that
- * no branch reads the closed orders.
+ * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
+ * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
+ * plan, so that no branch reads the closed orders.
  */
 export const AWAITED_ORDERS = sql`(
-  SELECT "id" AS "awaitedId" FROM ${OPEN_ORDERS}
-  UNION
-  SELECT "kitchenOrderId" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_unbilled_idx"
-  WHERE "saleId" IS NULL AND ${UNPAID}
-  UNION
-  SELECT "kitchenOrderId" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
-  CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
-  WHERE "Sale"."status" = 'suspended' AND ${UNPAID}
-  UNION
-  SELECT "kitchenOrderId" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
-  WHERE "unsettledJson" IS NOT NULL
+  SELECT "awaitedId" FROM (
+    SELECT "id" AS "awaitedId", 1 AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
+    WHERE "unsettledJson" IS NOT NULL
+    UNION ALL
+    SELECT "kitchenOrderId", 3, "OnlineOrderInbox"."seq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
+    CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
+    WHERE "Sale"."status" = 'suspended' AND ${AWAITS_PAYMENT}
+    UNION ALL
+    SELECT * FROM (
+      SELECT "kitchenOrderId", 4, "seq" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_unbilled_idx"
+      WHERE "saleId" IS NULL AND ${AWAITS_PAYMENT}
+      ORDER BY "seq" DESC LIMIT ${sql.raw(String(MAX_AWAITED))}
+    )
+  )
+  GROUP BY "awaitedId" ORDER BY min("turn"), max("place") DESC LIMIT ${sql.raw(String(MAX_AWAITED))}
 )`
 
 const selectListed = prepared(db =>
@@ -50,7 +62,11 @@ const selectListed = prepared(db =>
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
     .where(eq(restaurantOrders.id, sql`"awaitedId"`))
-    .orderBy(restaurantOrders.openedAt, restaurantOrders.seq),
+    .orderBy(
+      notInArray(restaurantOrders.status, [...OPEN_STATUSES]),
+      restaurantOrders.openedAt,
+      restaurantOrders.seq,
+    ),
 )
 
 /** The list of the orders page and the kitchen display. */
@@ -63,7 +79,7 @@ export class OpenOrders {
     this.#online = new OnlineDataReader(db, onlineLookup)
   }
 
-  /** Oldest first. */
+  /** What the kitchen still makes comes first, then what was handed over unpaid; in both the oldest. */
   list(): RestaurantOrderDetail[] {
     return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)

@@ -8,7 +8,7 @@ import { restaurantOrders } from './tables.ts'
 
 export type NewOrder = Pick<
   typeof restaurantOrders.$inferInsert,
-  'id' | 'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId'
+  'id' | 'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId' | 'status' | 'openedAt'
 >
 
 const STAMPS = {
@@ -19,7 +19,7 @@ const STAMPS = {
   cancelled: 'completedAt',
 } as const satisfies Record<RestaurantOrderStatus, unknown>
 
-/** Returns the id of the new order, which is "pending". */
+/** Returns the id of the new order, which is "pending" unless it says otherwise. */
 export function insertOrder(tx: Tx, order: NewOrder): string {
   const { id = newId() } = order
   insertRow(tx, restaurantOrders, { ...order, id })

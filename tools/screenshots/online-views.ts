@@ -87,6 +87,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     receivedOrders,
     orders,
     further('online-order-settled', orders, orderLabels.settled),
+    further('online-paid-elsewhere', orders, orderLabels.paidElsewhere),
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
@@ -111,6 +112,7 @@ const PAID = { payment_status: 'paid', payment_method: 'card' }
 
 /** Returns the orders that are sold at once, by what happens to them afterwards. */
 function customersOrder(platform: TestPlatform) {
+  platform.place({ orderType: 'dine-in', table_name: 'T8', status: 'completed', items: ORDERED })
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())

@@ -104,6 +104,11 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.click('button', cafeRegister.clear.ar)
   await cookWhilePaying(page, platform)
 
+  // staff have entered a table's order at the register by hand
+  platform.place({ orderType: 'dine-in', table_name: 'T9', status: 'completed', items })
+  await page.within('article', 'T9').click('button', orderLabels.paidElsewhere.ar)
+  await page.within('dialog', orderLabels.paidElsewhereTitle.ar).click('button', orderLabels.paidElsewhere.ar)
+  await page.gone('T9')
   // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
   await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)

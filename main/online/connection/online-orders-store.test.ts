@@ -66,6 +66,22 @@ test('the oldest records go first, and the file is plain JSON that later version
   expect(reopened.findByKitchenOrder('kitchen-of-1')).toMatchObject({ paymentStatus: 'paid' })
 })
 
+test('an open order stays however many come after it, and only those that are finished go', () => {
+  const { store } = openStore()
+  const keep = (onlineOrderId: string, posStatus: 'pending' | 'completed') =>
+    store.upsertMapping(testMapping({ onlineOrderId, posStatus }))
+  keep('open', 'pending')
+  keep('finished', 'completed')
+  for (let i = 0; i < 1999; i++) keep(`${i}`, 'pending')
+  expect(['open', 'finished', '0'].map(id => store.findMapping(id) !== undefined)).toEqual([
+    true,
+    false,
+    true,
+  ])
+  keep('last', 'completed') // nothing but the oldest can go
+  expect(['open', '0', 'last'].map(id => store.findMapping(id) !== undefined)).toEqual([false, true, true])
+})
+
 test.each([
   ['', {}],
   ['[]', {}],

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
+import { OPEN_STATUSES } from '#main/restaurant/index.ts'
 import { isoNow, nowMs } from '#main/runtime/index.ts'
 import { type PendingPush, readStore, type StoredConnection, writeStore } from './store-file.ts'
 import { decryptToken, isConnected } from './stored-settings.ts'
@@ -180,10 +181,14 @@ export class OnlineOrdersStore {
   #keep(mapping: OnlineOrderMapping): void {
     this.#mappings.set(mapping.onlineOrderId, mapping)
     this.#byKitchenOrder.set(mapping.kitchenOrderId, mapping)
-    const [oldest] = this.#mappings.values()
-    if (!oldest || this.#mappings.size <= MAX_MAPPINGS) return
-    this.#mappings.delete(oldest.onlineOrderId)
-    this.#byKitchenOrder.delete(oldest.kitchenOrderId)
+    if (this.#mappings.size <= MAX_MAPPINGS) return
+    // the platform must still hear what becomes of an open order, however old it is
+    const isFinished = (record: OnlineOrderMapping) =>
+      record !== mapping && !OPEN_STATUSES.includes(record.posStatus)
+    const dropped = this.#mappings.values().find(isFinished) ?? [...this.#mappings.values()][0]
+    if (!dropped) return
+    this.#mappings.delete(dropped.onlineOrderId)
+    this.#byKitchenOrder.delete(dropped.kitchenOrderId)
   }
 
   #encrypt(token: string): string {

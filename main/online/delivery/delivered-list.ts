@@ -3,7 +3,7 @@ import type { OnlineOrderMapping } from '#contract/online.ts'
 import { AWAITED_ORDERS } from '#main/restaurant/index.ts'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import { listedOrder } from '../order/listed-order.ts'
-import { MAX_AWAITED, MAX_LISTED, openFirst } from '../order/open-first.ts'
+import { MAX_LISTED, openFirst } from '../order/open-first.ts'
 import { toPosStatus } from '../order/order-status.ts'
 import { type DeliveredOrder, orderIn } from './delivered-orders.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
@@ -18,7 +18,7 @@ const selectAwaited = preparedSql(
     SELECT "order".* FROM ${AWAITED_ORDERS}
     CROSS JOIN "OnlineOrderInbox" AS "order" INDEXED BY "OnlineOrderInbox_kitchenOrderId_idx"
       ON "kitchenOrderId" = "awaitedId"
-    WHERE "namespace" = ${owner} ORDER BY "order"."seq" DESC LIMIT ${sql.raw(String(MAX_AWAITED))}`,
+    WHERE "namespace" = ${owner} ORDER BY "order"."seq" DESC`,
 )
 
 export const listDelivered = (db: Reader, { namespace }: DeliveryScope): OnlineOrderMapping[] =>
@@ -26,7 +26,7 @@ export const listDelivered = (db: Reader, { namespace }: DeliveryScope): OnlineO
     listedOrder(db, toMapping(row)),
   )
 
-function toMapping(row: DeliveredOrder): OnlineOrderMapping {
+export function toMapping(row: DeliveredOrder): OnlineOrderMapping {
   const { paymentStatus, receivedAt, updatedAt, saleId, state } = row
   const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, status } = orderIn(row)
   return {

@@ -1,22 +1,21 @@
 import { sql } from 'drizzle-orm'
 import type { SyncFailure } from '#contract/online.ts'
+import { AWAITS_PAYMENT } from '#main/restaurant/index.ts'
 import { preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import { unsettledFailures } from '../changes/unsettled-changes.ts'
 import type { DeliveryScope } from './delivery-scope.ts'
 import { heldFailures } from './held-events.ts'
 import { failedInvoices } from './invoice-outbox.ts'
 
-const UNPAID = sql`"remoteStatus" <> 'cancelled' AND "paymentStatus" <> 'paid'`
-
 const countAwaited = preparedSql(
   (namespace: Slot<string>) => sql<{ total: number }>`
     SELECT (
       SELECT count(*) FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_unbilled_idx"
-      WHERE "saleId" IS NULL AND ${UNPAID} AND "namespace" = ${namespace}
+      WHERE "saleId" IS NULL AND ${AWAITS_PAYMENT} AND "namespace" = ${namespace}
     ) + (
       SELECT count(*) FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
       CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
-      WHERE "Sale"."status" = 'suspended' AND ${UNPAID} AND "namespace" = ${namespace}
+      WHERE "Sale"."status" = 'suspended' AND ${AWAITS_PAYMENT} AND "namespace" = ${namespace}
     ) AS "total"`,
 )
 

@@ -33,7 +33,7 @@ export class OrderBilling {
   /** Records the sales of orders that were paid online. */
   async billPaid(session: DeviceSession): Promise<void> {
     for (const { id } of paidOrders(this.#db, session.scope))
-      await this.#bill(session, id, order => this.#recordPaid(order))
+      await this.#bill(session, id, order => this.recordPaid(order))
   }
 
   /**
@@ -64,9 +64,25 @@ export class OrderBilling {
     return saleId
   }
 
+  /**
+   * Records an order that was paid online. If we don't know its method, a person must look at it; `unnamed` is what counts
+   * where the platform names none.
+   */
+  async recordPaid(order: DeliveredOrder, unnamed?: 'card'): Promise<PlatformSale | undefined> {
+    const paymentMethod = orderIn(order).paymentMethod || unnamed
+    if (paymentMethod === 'cash' || paymentMethod === 'card')
+      return this.#sales.completeFromPlatformOrder(
+        { ...saleInput(order), paymentMethod },
+        order.kitchenOrderId,
+      )
+    noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
+    return undefined
+  }
+
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
     if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
-    if (order && (order.paymentStatus === 'paid' || findInvoicedSale(this.#db, order.orderId)))
+    const isPaid = order && (order.paymentStatus === 'paid' || order.paidElsewhereAt !== null)
+    if (isPaid || (order && findInvoicedSale(this.#db, order.orderId)))
       throw refusal(orderMessages.onlineOrderPaid)
     if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview)
   }
@@ -91,18 +107,7 @@ export class OrderBilling {
 
   async #claimAndSell(session: DeviceSession, found: DeliveredOrder, sell: Sell) {
     const { order, isOurs } = await claimOrder(this.#db, session, found)
-    return isOurs ? sell(order) : undefined
-  }
-
-  async #recordPaid(order: DeliveredOrder): Promise<PlatformSale | undefined> {
-    const { paymentMethod } = orderIn(order)
-    if (paymentMethod === 'cash' || paymentMethod === 'card')
-      return this.#sales.completeFromPlatformOrder(
-        { ...saleInput(order), paymentMethod },
-        order.kitchenOrderId,
-      )
-    noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
-    return undefined
+    return isOurs && order.paidElsewhereAt === null ? sell(order) : undefined
   }
 
   async #collectCash(order: DeliveredOrder): Promise<PlatformSale | undefined> {

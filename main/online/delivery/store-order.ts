@@ -49,7 +49,9 @@ export function storeOrder(
     if (row) updateRow(tx, onlineOrderInbox, row.id, delivered)
     else {
       const { namespace, tenantId, branchId, deviceId } = scope
-      insertRow(tx, onlineOrderInbox, { ...delivered, orderId, namespace, tenantId, branchId, deviceId })
+      const paidElsewhereAt = known[0]?.paidElsewhereAt
+      const connection = { namespace, tenantId, branchId, deviceId, paidElsewhereAt }
+      insertRow(tx, onlineOrderInbox, { ...delivered, ...connection, orderId })
     }
     // a device that was registered anew has the order under its earlier connection too
     if (known.some(each => each !== row)) updateDelivered(tx, orderId, facts)
@@ -58,7 +60,7 @@ export function storeOrder(
   })
 }
 
-const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
+export const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
   paymentStatus === 'paid' && paymentMethod === 'cash'
 
 /** Another device processes the order, even if this one did. */

@@ -14,6 +14,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         SELECT * FROM (
           SELECT "id", "triedAt", "eventSeq" FROM "OnlineOrderInbox" AS "order" INDEXED BY ${sql.identifier(index)}
           WHERE "namespace" = ${namespace} AND "saleId" IS NULL AND "state" IN ('RECEIVED', 'CLAIMED')
+            AND "paidElsewhereAt" IS NULL
             AND ${isMeant(deviceId)}
           ${IN_TURN}
         )

@@ -1,9 +1,9 @@
-import { eq } from 'drizzle-orm'
+import { and, eq, isNotNull } from 'drizzle-orm'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { paymentState, unsettledOf } from '#main/restaurant/index.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { onlineOrderChanges } from '../tables.ts'
+import { onlineOrderChanges, onlineOrderInbox } from '../tables.ts'
 
 const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
   db
@@ -14,15 +14,22 @@ const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
 const selectChange = prepared((db, onlineOrderId: Slot<string>) =>
   db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, onlineOrderId)),
 )
+const selectPaidElsewhere = prepared((db, onlineOrderId: Slot<string>) =>
+  db
+    .select({ id: onlineOrderInbox.id })
+    .from(onlineOrderInbox)
+    .where(and(eq(onlineOrderInbox.orderId, onlineOrderId), isNotNull(onlineOrderInbox.paidElsewhereAt))),
+)
 
 /** An order with the sale that it has now, and what is to be done about its money. */
 export function listedOrder(db: Reader, order: OnlineOrderMapping): OnlineOrderMapping {
   const sale = selectSale.get(db, order.onlineOrderId)
   const unsettled = unsettledOf(selectChange.get(db, order.onlineOrderId))
+  const isPaidElsewhere = selectPaidElsewhere.get(db, order.onlineOrderId) !== undefined
   return {
     ...order,
     ...(sale && { saleId: sale.id, saleLinked: true }),
-    payment: paymentState(sale, order.paymentStatus),
+    payment: paymentState(sale, isPaidElsewhere ? 'paid' : order.paymentStatus),
     ...(unsettled && { unsettled }),
   }
 }

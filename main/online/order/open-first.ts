@@ -1,6 +1,4 @@
 export const MAX_LISTED = 200
-/** Far more than a shop can serve at a time. */
-export const MAX_AWAITED = 1000
 
 /** The list of orders: all that somebody still has to do something about, then the newest. Both come newest first. */
 export function openFirst<Order extends { readonly kitchenOrderId: string }>(

@@ -4,12 +4,13 @@ import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import type { Db, Tx } from '#main/runtime/index.ts'
 import { noteChange, stepsToFollow } from '../changes/note-change.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
-import { factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
+import { allDelivered, factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
 import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
+import { isPaidInCash } from '../delivery/store-order.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
-import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { createKitchenOrder, remakeOrder, textOf } from './kitchen-order.ts'
 import { isUnchanged, orderOf, toMapping } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
 
@@ -21,14 +22,19 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   const known = store.findMapping(orderId)
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
-  const posStatus = db.transaction(tx => {
+  const reached = db.transaction(tx => {
+    const wasPaid = [known, ...allDelivered(tx, orderId)].some(each => each?.paymentStatus === 'paid')
+    if (known && known.posStatus !== 'cancelled' && !isOver(order)) remakeOrder(tx, known)
     endOutdatedTicket(tx, order)
     noteChange(tx, order, known && { order: orderOf(known), kitchenOrderId })
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
-    if (status) keepPolled(tx, order, kitchenOrderId, known?.saleId)
+    if (!status) return undefined
+    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId)
+    keepPolled(tx, order, kitchenOrderId, known?.saleId)
     return status
   })
+  const posStatus = reached ?? known?.posStatus
   if (!posStatus) return 'none'
 
   store.upsertMapping(toMapping(order, { kitchenOrderId, posStatus }, known))
@@ -47,9 +53,8 @@ function bringToKitchen(
 ): RestaurantOrderStatus | undefined {
   let status = kitchen.getStatus(tx, id)
   if (!status) {
-    // the database is that of another business, or was restored from before the order
-    if (known) return known.posStatus
-    if (isOver(order)) return undefined
+    // one that is known had ended when the database was restored
+    if (known || isOver(order)) return undefined
     createKitchenOrder(tx, id, order)
     status = 'pending'
   } else kitchen.describe(tx, id, textOf(order))
@@ -61,12 +66,3 @@ function bringToKitchen(
 /** A completed order that was paid still needs its sale. */
 const isOver = ({ status, paymentStatus }: NormalizedOnlineOrder): boolean =>
   status === 'cancelled' || (status === 'completed' && paymentStatus !== 'paid')
-
-function createKitchenOrder(tx: Tx, id: string, order: NormalizedOnlineOrder): void {
-  const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
-  kitchen.createOrder(tx, { id, orderType, ...textOf(order) })
-  const { orderId: onlineOrderId, orderNumber: number } = order
-  kitchen.audit(tx, 'online-order.receive', id, { onlineOrderId, number })
-}
-
-const textOf = (order: NormalizedOnlineOrder) => ({ label: kitchenLabel(order), notes: kitchenNotes(order) })

@@ -2,7 +2,8 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { openDatabase } from '#main/runtime/index.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
-import { cartOf, sell } from '#main/testing/test-sale.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestDelivery } from '../delivery/test-delivery.ts'
 import { onlineOrderInbox, onlineOrderOutbox } from '../tables.ts'
 import { openTestPolling } from './test-polling.ts'
@@ -48,6 +49,49 @@ test('an order that is paid online while its ticket is open settles the ticket',
   expect(await shop.request('sales:get', saleId)).toMatchObject({ status: 'completed', total: 25 })
   await expect(sell(shop, cart, { saleId })).rejects.toThrow('This order is already paid.')
   expect(shop.invoices()).toBe(1)
+})
+
+test.each([
+  [{ payment_method: 'cash' }, 'cash', 5],
+  [{ payment_method: 'card' }, 'card', 0],
+  [{}, 'card', 0],
+  [{ payment_method: '' }, 'card', 0],
+])(
+  'what is paid online as %o is recorded as %s, with the products of the ticket',
+  async (fields, method, cashSales) => {
+    await using platform = await startTestPlatform()
+    const shop = await openTestPolling(platform)
+    const product_id = await createProduct(shop, { name: 'شاي', sellingPrice: 4 })
+    const shiftId = await startShift(shop)
+    const id = platform.place({ items: [{ product_id, product_name: 'Tea', quantity: 1, total_price: 5 }] })
+    await shop.pull()
+    const saleId = shop.checkout(id)
+    await shop.move(id, 'preparing')
+    const [before] = await shop.request('restaurant-orders:list-open')
+    platform.change(id, { ...PAID, ...fields })
+    await shop.pull()
+    expect(await shop.request('sales:get', saleId)).toMatchObject({
+      status: 'completed',
+      lines: [{ productId: product_id }],
+      payments: [{ method, amount: 5 }],
+    })
+    expect(await shop.request('shifts:get', shiftId)).toMatchObject({ cashSales })
+    const [after] = await shop.request('restaurant-orders:list-open')
+    expect(after?.lines).toEqual(before?.lines)
+  },
+)
+
+test('an order that was paid in a way we don’t know waits until the platform says cash or card', async () => {
+  await using platform = await startTestPlatform()
+  const { shop, id, saleId } = await openWithTicket(platform)
+  platform.change(id, { ...PAID, payment_method: 'wallet' })
+  for (let i = 0; i < 2; i++) await shop.pull()
+  const error = 'PAYMENT_METHOD_REQUIRES_REVIEW'
+  expect([shop.invoices(), shop.polling.diagnostics().failures]).toEqual([0, [{ orderId: id, error }]])
+  platform.change(id, { payment_method: 'card' })
+  await shop.pull()
+  expect(await shop.request('sales:get', saleId)).toMatchObject({ status: 'completed' })
+  expect(shop.polling.diagnostics().failures).toEqual([])
 })
 
 test('a ticket ends when its order is changed, and can’t be collected once that is cancelled', async () => {

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
+import { testMapping } from '../connection/test-mapping.ts'
 import { openTestDelivery } from '../delivery/test-delivery.ts'
 import { openTestPolling } from './test-polling.ts'
 
@@ -25,7 +26,7 @@ test('an order goes to the kitchen, the platform hears of each step, and its pay
   const [record] = shop.store.listMappings()
   expect(record).toMatchObject({ onlineStatus: 'ready', posStatus: 'ready', saleLinked: true })
   const sale = await shop.request('sales:get', record?.saleId)
-  expect(sale).toMatchObject({ total: 11.5, payments: [{ method: 'card' }] })
+  expect(sale).toMatchObject({ total: 11.5, payments: [{ method: 'cash' }] })
   expect(shop.audit()).toEqual(['online-order.receive', 'online-order.link-sale'])
 })
 
@@ -134,18 +135,48 @@ test('a sale that was recorded before a crash is linked to its order', async () 
   expect(shop.sold()).toHaveLength(1)
 })
 
-test('a restored shop goes on, although it lacks the kitchen orders of earlier records', async () => {
+test('a restored shop gets the orders since its backup again, if they are open or paid', async () => {
   await using platform = await startTestPlatform()
   const shop = await openTestPolling(platform)
-  const id = platform.place()
+  const [cooking, changed, collected] = [platform.place(), platform.place(), platform.place()]
+  await shop.pull()
+  await shop.move(cooking, 'preparing')
+  for (const status of ['preparing', 'ready', 'completed'] as const) await shop.move(collected, status)
+  await shop.polling.flushPushes()
   await shop.pull()
   const restored = await openTestPolling(platform, { userDataFolder: shop.userDataFolder })
-  platform.change(id, { status: 'preparing', payment_status: 'paid' })
+  platform.change(changed, { status: 'ready', payment_status: 'paid' })
   platform.place()
-  expect(await restored.pull()).toEqual(['SYNCED', 1, 1, 0])
-  expect(restored.kitchen()).toEqual(['طلب سيارة #2 pending'])
-  expect(restored.sold()).toEqual([[id, 1150]])
-  expect(restored.store.findMapping(id)).toMatchObject({ onlineStatus: 'preparing', saleLinked: true })
+  expect(await restored.polling.pull()).toMatchObject({ message: 'SYNCED', created: 1, updated: 1 })
+  expect(restored.kitchen()).toEqual(['طلب سيارة #1 preparing', 'طلب سيارة #2 ready', 'طلب سيارة #4 pending'])
+  expect(restored.sold()).toEqual([[changed, 1150]])
+  expect(restored.polling.diagnostics().pendingOrders).toBe(2)
+  expect(await restored.request('sales:get', restored.checkout(cooking))).toMatchObject({ total: 11.5 })
+
+  // the customer pays later for what was collected before
+  platform.change(collected, { notes: 'Thanks' })
+  await restored.pull()
+  expect([restored.kitchen().length, restored.polling.diagnostics().pendingOrders]).toEqual([3, 2])
+  platform.change(collected, { payment_status: 'paid' })
+  await restored.pull()
+  expect(restored.kitchen().at(-1)).toBe('طلب سيارة #3 completed')
+  expect(restored.sold()).toContainEqual([collected, 1150])
+})
+
+test('however many orders come after it, an open or unpaid one stays listed, and the platform hears of it', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const [open, unpaid] = [platform.place(), platform.place({ orderType: 'dine-in' })]
+  await shop.pull()
+  for (const status of ['preparing', 'ready', 'completed'] as const) await shop.move(unpaid, status)
+  for (let i = 0; i < 2000; i++)
+    shop.store.upsertMapping(testMapping({ onlineOrderId: `later ${i}`, posStatus: 'completed' }))
+  expect(shop.store.findMapping(unpaid)).toBeUndefined()
+  const listed = shop.polling.listOrders().slice(0, 2)
+  expect(new Set(listed.map(order => order.onlineOrderId))).toEqual(new Set([open, unpaid]))
+  await shop.move(open, 'preparing')
+  await shop.polling.flushPushes()
+  expect(platform.order(open).statuses).toEqual(['preparing'])
 })
 
 test('orders that were delivered before the platform went back to polling are followed to their end', async () => {

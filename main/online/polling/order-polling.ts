@@ -2,6 +2,7 @@ import type { OnlineOrderMapping, PollResult } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { nowMs, reasonOf } from '#main/runtime/index.ts'
 import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
+import { adoptRecords } from './adopt-records.ts'
 import { unlistOldFaulty } from './faulty-orders.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
@@ -87,7 +88,7 @@ export class OrderPolling {
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
     if (this.#isFirstPull) {
       await this.#pushes.noteMissedMoves(signal)
-      await this.#sales.adoptRecords(signal)
+      await adoptRecords(this.#parts, signal)
     }
     this.#isFirstPull = false
     const hasMore = await this.#orders.readPages(counts, signal)

@@ -6,8 +6,13 @@ import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 const NO_NOTES: OnlineOrderNotes = { customerNote: null, customerMessage: null, internalNote: null }
 
 const contentOf = (order: OnlineOrderMapping | NormalizedOnlineOrder) => {
-  const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, paymentStatus } = order
-  return { orderNumber, kind, vehicleNumber, tableName, items, totalCents, orderNotes, paymentStatus }
+  const { orderNumber, kind, vehicleNumber, tableName, items, totalCents, paymentStatus } = order
+  const { orderNotes, paymentMethod } = order
+  return {
+    ...{ orderNumber, kind, vehicleNumber, tableName, items, totalCents, paymentStatus },
+    ...(orderNotes && { orderNotes }),
+    ...(paymentMethod && { paymentMethod }),
+  }
 }
 
 /** Whether the platform says nothing new about the order. */
@@ -21,7 +26,6 @@ export const isUnchanged = (record: OnlineOrderMapping, order: NormalizedOnlineO
 /** The order as its record holds it. */
 export const orderOf = (record: OnlineOrderMapping): NormalizedOnlineOrder => ({
   ...contentOf(record),
-  ...(record.orderNotes && { orderNotes: record.orderNotes }),
   orderId: record.onlineOrderId,
   status: record.onlineStatus,
   notes: record.orderNotes?.customerNote ?? null,
@@ -36,13 +40,11 @@ export function toMapping(
   kitchen: Pick<OnlineOrderMapping, 'kitchenOrderId' | 'posStatus'>,
   known: OnlineOrderMapping | undefined,
 ): OnlineOrderMapping {
-  const { orderNotes, ...content } = contentOf(order)
   const now = isoNow()
   return {
     onlineOrderId: order.orderId,
     ...kitchen,
-    ...content,
-    ...(orderNotes && { orderNotes }),
+    ...contentOf(order),
     onlineStatus: order.status,
     receivedAt: known?.receivedAt ?? now,
     updatedAt: now,

@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DeliveredOrder } from '../delivery/delivered-orders.ts'
 import { findDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { OrderBilling } from '../delivery/order-billing.ts'
+import { remakeOrder } from './kitchen-order.ts'
 import { orderOf } from './order-record.ts'
 import { keepPolled, newestOfKitchenOrder, POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
@@ -39,6 +40,7 @@ export class PolledCheckout {
     const order = delivered ? orderIn(delivered) : record && orderOf(record)
     if (!order) return undefined
     return db.transaction(tx => {
+      if (record) remakeOrder(tx, record)
       keepPolled(tx, order, kitchenOrderId, record?.saleId)
       return findDelivered(tx, POLLED, order.orderId)
     })

@@ -16,6 +16,7 @@ import {
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
 import {
+  allDelivered,
   type DeliveredOrder,
   factsOf,
   findDelivered,
@@ -58,7 +59,14 @@ export function keepPolled(
     updatedAt: isoNow(),
   } as const
   if (row) updateRow(tx, onlineOrderInbox, row.id, kept)
-  else insertRow(tx, onlineOrderInbox, { ...CONNECTION, ...kept, orderId, eventSeq: 0 })
+  else
+    insertRow(tx, onlineOrderInbox, {
+      ...CONNECTION,
+      ...kept,
+      orderId,
+      eventSeq: 0,
+      paidElsewhereAt: allDelivered(tx, orderId)[0]?.paidElsewhereAt,
+    })
 }
 
 /** The platform has taken a status from here, and needn't report it. What is cancelled is no longer tried to be sold. */

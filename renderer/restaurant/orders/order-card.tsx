@@ -7,7 +7,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
-import { PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
+import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { type Advance, elapsedMinutes, headingOf, shownNotes, type Variant } from './order-view.ts'
 import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
@@ -20,6 +20,8 @@ interface OrderCardProps {
   readonly resume: Resume | undefined
   /** Absent where the user may not settle a change. */
   readonly onSettle: ((changeId: string) => void) | undefined
+  /** Absent unless the order was handed over without payment. */
+  readonly onPaidElsewhere: (() => void) | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
 }
@@ -33,7 +35,7 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle } = actions
+  const { onAdvance, onSettle, onPaidElsewhere } = actions
   const { payment, unsettled } = order
   const t = useT()
   const headingId = useId()
@@ -88,6 +90,16 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
               onClick={resume.run}
             >
               {t(resume.label)}
+            </Button>
+          )}
+          {onPaidElsewhere && (
+            <Button
+              size="large"
+              className="shrink! grow px-2! text-body! whitespace-normal!"
+              disabled={isLocked}
+              onClick={onPaidElsewhere}
+            >
+              {t(orderLabels.paidElsewhere)}
             </Button>
           )}
           {advance && (

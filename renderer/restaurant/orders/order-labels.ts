@@ -47,6 +47,12 @@ export const orderLabels = {
     en: 'Nothing is sold or paid back by itself. Do what the order says first, and confirm it here.',
     ar: 'لا يُباع شيء ولا يُعاد أي مبلغ تلقائيًا. نفّذ المكتوب على الطلب أولًا، ثم أكّد ذلك هنا.',
   },
+  paidElsewhere: { en: 'Paid elsewhere', ar: 'دُفع بطريقة أخرى' },
+  paidElsewhereTitle: { en: 'Was this order paid elsewhere?', ar: 'هل دُفع هذا الطلب بطريقة أخرى؟' },
+  paidElsewhereDescription: {
+    en: 'It leaves the list, and no invoice is made for it. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
+    ar: 'سيخرج الطلب من القائمة ولن تصدر له فاتورة. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
+  },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },
   replaceCartTitle: { en: 'Replace the sale in progress?', ar: 'استبدال عملية البيع الجارية؟' },

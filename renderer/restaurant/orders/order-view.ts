@@ -54,6 +54,12 @@ export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOff
   return saleId === null ? undefined : { label: orderLabels.openCheckout }
 }
 
+/** The money may have come in another way, as when staff have entered the order at the register by hand. */
+export const isUnpaidAfterHandOver = ({
+  status,
+  payment,
+}: Pick<RestaurantOrderDetail, 'status' | 'payment'>): boolean => status === 'completed' && payment === 'due'
+
 export const headingOf = (order: Pick<RestaurantOrderDetail, 'id' | 'tableCode' | 'label'>): string =>
   order.tableCode ?? order.label ?? `#${order.id.slice(-4)}`
 

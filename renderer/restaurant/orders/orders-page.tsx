@@ -20,9 +20,9 @@ import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels } from './order-labels.ts'
-import { advanceOf, isShown, type Variant } from './order-view.ts'
+import { advanceOf, isShown, isUnpaidAfterHandOver, type Variant } from './order-view.ts'
+import { useConfirmed } from './use-confirmed.ts'
 import { useResume } from './use-resume.ts'
-import { useSettling } from './use-settling.ts'
 
 interface OrdersPageProps {
   readonly actor: AuthenticatedUser
@@ -48,7 +48,8 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const orders = board.orders?.filter(order => isShown(order, variant))
   useEffect(() => store.getState().watch(), [store])
   const { resumeOf, answerCartQuestion } = useResume(board.act)
-  const settling = useSettling(board.act)
+  const settling = useConfirmed(board.act)
+  const payingElsewhere = useConfirmed(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const { caption, title, Icon } = VARIANTS[variant]
@@ -73,7 +74,16 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               variant={variant}
               nowMs={board.checkedAtMs}
               isLocked={isLocked(board, order.id)}
-              onSettle={mayCheckOut ? changeId => settling.settle(order, changeId) : undefined}
+              onSettle={
+                mayCheckOut
+                  ? changeId => settling.run(order, () => ipcClient.onlineOrders.settle(changeId))
+                  : undefined
+              }
+              onPaidElsewhere={
+                mayCheckOut && isUnpaidAfterHandOver(order)
+                  ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
+                  : undefined
+              }
               resume={isKitchen ? undefined : resumeOf(order)}
               advance={may('sales.complete') ? advanceOf(order.status, variant) : undefined}
               onAdvance={({ steps }) => board.advance(order, steps)}
@@ -102,6 +112,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         actionLabel={t(orderLabels.settled)}
         onOpenChange={() => settling.answer?.(false)}
         onConfirm={() => settling.answer?.(true)}
+      />
+      <ConfirmActionDialog
+        open={payingElsewhere.answer !== undefined}
+        title={t(orderLabels.paidElsewhereTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.paidElsewhereDescription)}</span>}
+        actionLabel={t(orderLabels.paidElsewhere)}
+        onOpenChange={() => payingElsewhere.answer?.(false)}
+        onConfirm={() => payingElsewhere.answer?.(true)}
       />
     </Page>
   )

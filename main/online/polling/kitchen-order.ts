@@ -1,0 +1,35 @@
+import type { OnlineOrderMapping } from '#contract/online.ts'
+import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
+import type { Tx } from '#main/runtime/index.ts'
+import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
+import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { orderOf } from './order-record.ts'
+import { keepPolled } from './polled-orders.ts'
+
+export const textOf = (order: NormalizedOnlineOrder) => ({
+  label: kitchenLabel(order),
+  notes: kitchenNotes(order),
+})
+
+export function createKitchenOrder(
+  tx: Tx,
+  id: string,
+  order: NormalizedOnlineOrder,
+  known?: Pick<Parameters<typeof kitchen.createOrder>[1], 'status' | 'openedAt'>,
+): void {
+  const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
+  kitchen.createOrder(tx, { id, orderType, ...textOf(order), ...known })
+  const { orderId: onlineOrderId, orderNumber: number } = order
+  kitchen.audit(tx, 'online-order.receive', id, { onlineOrderId, number })
+}
+
+/**
+ * Makes an order again as its record knows it, if the database lacks it: that was restored from before the order, or
+ * belongs to another business than the one that took it in.
+ */
+export function remakeOrder(tx: Tx, record: OnlineOrderMapping): void {
+  const { kitchenOrderId, posStatus: status, receivedAt: openedAt, saleId } = record
+  if (kitchen.getStatus(tx, kitchenOrderId)) return
+  createKitchenOrder(tx, kitchenOrderId, orderOf(record), { status, openedAt })
+  keepPolled(tx, orderOf(record), kitchenOrderId, saleId)
+}
