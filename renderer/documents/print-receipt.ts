@@ -1,11 +1,15 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ReceiptFormat } from '#contract/printing.ts'
+import { settlePrintFailure } from '#renderer/sales/cart/notices.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { refusalText } from '#renderer/ui/refusal-text.ts'
 
 /** Prints in the screen's language; without a format, in the one that the print settings name. */
-export const printReceipt = (saleId: string, format?: ReceiptFormat) =>
-  ipcClient.printing.printReceipt({ saleId, format, direction: currentDirection() })
+export async function printReceipt(saleId: string, format?: ReceiptFormat) {
+  const printed = await ipcClient.printing.printReceipt({ saleId, format, direction: currentDirection() })
+  settlePrintFailure(saleId)
+  return printed
+}
 
 /**
  * Prints a completed sale if the print settings ask for it. It returns at once and never throws: the sale
