@@ -21,8 +21,10 @@ export function useRegisterShortcuts(actions: Readonly<Record<Shortcut, () => vo
         lastInWindowAt = event.timeStamp
         return
       }
+      if (isEscape && event.timeStamp < lastInWindowAt + HABIT_MS) return
+      lastInWindowAt = Number.NEGATIVE_INFINITY
       const shortcut = shortcutOf(event, classifyWedgeTarget(event.target, BARCODE_FIELD_ID))
-      if (!shortcut || (isEscape && event.timeStamp < lastInWindowAt + HABIT_MS)) return
+      if (!shortcut) return
       event.preventDefault()
       latest.current[shortcut]()
     }
