@@ -29,7 +29,7 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
   await page.within('status', common.total.ar).see('6.50')
   for (const width of [1280, 1136, 1135, 1024, 960]) {
     await page.resize(width, 640)
-    await expect.poll(() => measure(partsOverTheEdge), `${width} wide`).toEqual([])
+    await expect.poll(() => measure(partsOverTheEdge), { message: `${width} wide` }).toEqual([])
   }
   await page.press('F8', 'F8')
   await page.click('button', getShellRoute('products').label.ar)

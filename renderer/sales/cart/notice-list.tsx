@@ -28,14 +28,15 @@ export function NoticeList({ buttonText, onDismiss }: NoticeListProps) {
     onDismiss?.()
   }
   return (
-    <div className="flex shrink-0 gap-2 *:first:grow *:first:items-center">
+    // a list that scrolls has no baseline, and would leave an empty line under itself
+    <div className="flex shrink-0 gap-2 *:first:min-w-0 *:first:grow *:first:items-center [&_bdi:has(ul)]:align-top">
       <Alert>
         <ul className="max-h-24 overflow-y-auto">
           {[...Map.groupBy(notices.toReversed(), ({ text }) => t(text))].map(([text, group]) => (
-            <li key={text} className="flex flex-wrap gap-x-2.5">
-              <span>{text}</span>
+            <li key={text}>
+              {text}
               {group.map(({ about, count }) => (
-                <bdi key={about} className="font-semibold">
+                <bdi key={about} className="mx-1.5 inline-block font-semibold">
                   {about}
                   {count > 1 && <bdi> ×{count}</bdi>}
                 </bdi>
@@ -67,7 +68,7 @@ function PrintFailures() {
       <span>{t(text)}</span>
       {last && <bdi className="font-semibold">{last.invoiceNumber}</bdi>}
       <span className="min-w-0">
-        <CutText>{reason}</CutText>
+        <CutText>{t(reason)}</CutText>
       </span>
     </p>
   )

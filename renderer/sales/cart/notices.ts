@@ -11,7 +11,7 @@ interface Notice {
 }
 
 interface PrintFailure {
-  readonly reason: string
+  readonly reason: Label
   /** Absent for a trial print, and for a receipt that was printed before. */
   readonly receipt: Receipt | undefined
 }
@@ -52,7 +52,8 @@ export function settleNotice(names: readonly string[]): void {
 }
 
 /** Keeps in sight that nothing came out of the printer. */
-export function keepPrintFailure(reason: string, receipt?: Receipt): void {
+export function keepPrintFailure(message: Label | string, receipt?: Receipt): void {
+  const reason = typeof message === 'string' ? { en: message, ar: message } : message
   const { printFailures } = noticeStore.getState()
   const others = printFailures.filter(failure => failure.receipt?.id !== receipt?.id)
   noticeStore.setState({ printFailures: [...others, { reason, receipt }] })

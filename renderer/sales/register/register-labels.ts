@@ -68,7 +68,7 @@ export const register = {
   },
   creditCustomerRequired: { en: 'Select a customer for credit sales.', ar: 'اختر عميلاً للمبيعات الآجلة.' },
   scannedBehindWindow: {
-    en: 'Not added, as another window was open. Scan it again:',
+    en: 'Not added, as a window was open. Scan again:',
     ar: 'لم يُضف لأن نافذة أخرى كانت مفتوحة. امسحه مرة أخرى:',
   },
   selectLineHint: { en: '↑↓ select line', ar: '↑↓ اختيار السطر' },
