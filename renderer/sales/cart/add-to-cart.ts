@@ -12,14 +12,16 @@ interface Entry {
   readonly code?: string
 }
 
-/** Adds one unit under its name in the screen's language, unless a limit forbids it. */
-export function addToCart(found: SafeProductSummary, { modifiers, code = found.sku }: Entry = {}): void {
+/** Adds one unit under its name in the screen's language. False: a limit forbids it, and a notice says so. */
+export function addToCart(found: SafeProductSummary, { modifiers, code = found.sku }: Entry = {}): boolean {
   const { lines, addProduct } = registerStore.getState()
   const product = { ...found, name: resolveProductDisplayName(found, currentDirection()), modifiers }
   const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
-  if (limit) keepNotice(limit, product.name)
-  else {
-    addProduct(product)
-    settleNotice([product.name, code, ...found.barcodes.map(({ barcode }) => barcode)])
+  if (limit) {
+    keepNotice(limit, product.name)
+    return false
   }
+  addProduct(product)
+  settleNotice([product.name, code, ...found.barcodes.map(({ barcode }) => barcode)])
+  return true
 }

@@ -23,9 +23,9 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   const t = useT()
   const lastCode = useRef('')
 
-  function add(found: SafeProductSummary, code?: string) {
+  function add(found: SafeProductSummary, code?: string): boolean {
     showError(undefined)
-    addToCart(found, { code })
+    return addToCart(found, { code })
   }
 
   /** For another try at typing it, unless the next code has been entered, or is being typed. */
@@ -50,8 +50,8 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     try {
       const found = await findByCode(code)
       if (!found?.isActive) return refuse(register.noProductBarcode)
-      flushSync(() => add(found, code))
-      if (nextFieldId && !barcodeField()?.value) focusField(nextFieldId)
+      const isAdded = flushSync(() => add(found, code))
+      if (isAdded && nextFieldId && !barcodeField()?.value) focusField(nextFieldId)
     } catch (failure) {
       refuse(refusalLabel(failure))
     }
@@ -71,7 +71,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
 
   function pick(product: SafeProductSummary) {
     focusBarcode()
-    lookUps.inTurn(() => add(product))
+    lookUps.inTurn(() => void add(product))
   }
 
   useRegisterScans({
