@@ -308,8 +308,12 @@ test('nothing leaves unpaid between two customers, two cashiers and a printer wi
   await changeTo('huda')
   await page.see(register.waitingForInput.ar)
   await seeTotal(page, '0.00')
+  await page.type('combobox', register.productSearch.ar, 'لبن')
+  await page.press('F8')
+  const searchText = () => page.evaluate('document.querySelector("#register-search").value')
+  await expect.poll(searchText).toBe('')
   await page.click('button', common.credit.ar)
-  await expect.poll(() => page.evaluate('document.activeElement.role')).toBe('combobox')
+  await expect.poll(() => page.evaluate('document.activeElement.id')).toBe('register-customer')
 })
 
 /** A cashier lands on the register. */
