@@ -21,7 +21,8 @@ export function AppSidebar({ user }: AppSidebarProps) {
   const t = useT()
   const isCollapsed = useShellStore(state => state.sidebarCollapsed)
   const toggleSidebar = useShellStore(state => state.toggleSidebar)
-  const isSmallWindow = useMedia('(max-width: 1023px)')
+  // a window just above this leaves the page as much room as the smallest one does
+  const isSmallWindow = useMedia('(max-width: 1135px)')
   const isNarrow = isSmallWindow || isCollapsed
   return (
     <aside

@@ -1,8 +1,9 @@
-import { Suspense, useDeferredValue, useEffect } from 'react'
+import { Suspense, useDeferredValue, useEffect, useLayoutEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { holdTicket, releaseTicket } from '#renderer/sales/cart/ticket-hold.ts'
+import { startTicketOf } from '#renderer/sales/cart/ticket-owner.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { shellLabel, useDirection, useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
@@ -40,6 +41,8 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
   // back for 300 ms once it had shown a fallback.
   const shownRouteId = useDeferredValue(storedRouteId, null)
   useSummaries()
+  // before the ticket is held for its new cashier
+  useLayoutEffect(() => startTicketOf(user.id), [user.id])
   useEffect(holdTicket, [])
   const logout = async () => {
     void releaseTicket() // afterwards, nobody would be allowed to

@@ -3,6 +3,7 @@ import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { SaleInvoiceListResult } from '#contract/sales.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { auth } from '#renderer/access/auth-labels.ts'
 import { cartLimits } from '#renderer/sales/cart/cart-limits.ts'
 import { buyerLabels } from '#renderer/sales/customers/buyer-fields.tsx'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
@@ -14,11 +15,12 @@ import { startApplication } from '../window/application.ts'
 import { chooseCustomer, scan } from '../window/at-the-register.ts'
 import type { Page } from '../window/page.ts'
 import { COMPANY, tradeForADay } from '../window/shop-sales.ts'
-import { signIn, stockedShop } from '../window/small-shop.ts'
+import { OWNER, signIn, stockedShop } from '../window/small-shop.ts'
 
 const MILK = '6281000000010' // 6.50
 const YOGHURT = '6281000000011' // 21.95
 const LABNEH = '6281000000012' // 9.00
+const HALLOUMI = '6281000000013' // 18.75
 const DATES = 'DATE-box7' // 30.00
 
 test('a cashier sells by keyboard alone, in Arabic, in the smallest window', async () => {
@@ -84,10 +86,10 @@ test('a cashier sells by keyboard alone, in Arabic, in the smallest window', asy
   await missed.see('404404404')
   await page.press(...scan(MILK), 'F4')
   await dialog.see('6.50')
-  await page.press('Escape')
+  await page.press('Escape', 'Escape') // once too often
   await page.gone(payment.completePayment.ar)
   await missed.see('505505505')
-  await page.press('Escape')
+  await page.press('F2', 'Escape')
   await page.gone(register.noProductBarcode.ar)
 
   await page.press('F8')
@@ -246,6 +248,81 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
   expect(await page.evaluate<SafeCustomerSummary[]>('desktopApi.customers.list({})')).toMatchObject([
     { name: 'Dune Hotels', vatNumber: '300000000000003', crNumber: null, postalCode: '23412' },
   ])
+})
+
+test('nothing leaves unpaid between two customers, two cashiers and a printer without paper', async () => {
+  await using application = await startApplication({ folder: temporaryFolder(), track: 'retail' })
+  const page = await stockedShop(application)
+  await page.evaluate(
+    `desktopApi.printing.updateSettings({ thermalPrinterName: 'Gone', autoPrintOnComplete: true })`,
+  )
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+  await page.resize(1024, 700)
+  const dialog = page.within('dialog', payment.completePayment.ar)
+  const notices = page.within('alert', 'INV-000003')
+
+  // the missed goods stand above the receipts that didn't come out
+  for (const number of [1, 2, 3]) {
+    await page.press(...scan(HALLOUMI), 'F4')
+    await dialog.see('18.75')
+    await page.press('Enter')
+    await page.within('alert', `INV-00000${number}`).see('Gone')
+  }
+  await notices.see('إيصالات لم تُطبع: 3')
+  await page.press(...scan(MILK), ...scan('404404404'), '+', ...scan(LABNEH))
+  await seeTotal(page, '22.00')
+  await notices.see('404404404')
+  expect(await page.evaluate(`(${outOfSight})()`)).toEqual([])
+
+  // two packs behind the payment, and one behind the question before signing out
+  await page.press('F4')
+  await dialog.see('22.00')
+  await page.press(...scan(YOGHURT), ...scan(YOGHURT))
+  await dialog.see(payment.scanDuringPayment.ar)
+  await page.press('Escape')
+  await page.gone(payment.completePayment.ar)
+  await page.click('button', auth.logout.ar)
+  await page.within('dialog', auth.logout.ar).see(auth.logout.ar)
+  await page.press(...scan(YOGHURT))
+  await page.press('Escape')
+  await page.gone('هل تريد')
+  await notices.see(`${YOGHURT} ×3`)
+  await page.press('F2', ...scan(YOGHURT))
+  await notices.see(`${YOGHURT} ×2`)
+  await seeTotal(page, '43.95')
+
+  // a typed code is entered before its quantity, or else before the payment
+  await page.typeByHand(...HALLOUMI, 'Tab')
+  await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toContain('جبن حلوم')
+  await page.typeByHand('2', 'F2', ...MILK, 'F4')
+  await page.see(register.codeNotEntered.ar)
+  await page.press('Escape')
+  await page.gone(register.codeNotEntered.ar)
+  await notices.see('404404404')
+  await seeTotal(page, '81.45')
+
+  // the owner's discount isn't the next cashier's
+  await page.type('textbox', register.saleDiscount.ar, '5')
+  await seeTotal(page, '76.45')
+  const changeTo = async (username: string) => {
+    await page.click('button', auth.logout.ar)
+    await page.within('dialog', auth.logout.ar).click('button', auth.logout.ar)
+    await page.type('textbox', auth.username.ar, username)
+    await page.type('textbox', auth.password.ar, OWNER.password)
+    await page.press('Enter')
+  }
+  await changeTo(OWNER.username)
+  await seeTotal(page, '76.45')
+  await changeTo('huda')
+  await page.see(register.waitingForInput.ar)
+  await seeTotal(page, '0.00')
+  await page.type('combobox', register.productSearch.ar, 'لبن')
+  await page.press('F8')
+  const searchText = () => page.evaluate('document.querySelector("#register-search").value')
+  await expect.poll(searchText).toBe('')
+  await page.click('button', common.credit.ar)
+  await expect.poll(() => page.evaluate('document.activeElement.id')).toBe('register-customer')
 })
 
 /** A cashier lands on the register. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { users } from '#renderer/access/users-labels.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
@@ -22,6 +23,15 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
 
   await signIn(page)
   await stockShelves(page)
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+  await page.press(...'6281000000010', 'Enter')
+  await page.within('status', common.total.ar).see('6.50')
+  for (const width of [1280, 1136, 1135, 1024, 960]) {
+    await page.resize(width, 640)
+    await expect.poll(() => measure(partsOverTheEdge), { message: `${width} wide` }).toEqual([])
+  }
+  await page.press('F8', 'F8')
   await page.click('button', getShellRoute('products').label.ar)
   await page.click('button', products.createProduct.ar)
   const form = page.within('dialog', products.createProduct.ar)
@@ -66,6 +76,16 @@ function placesOfShelfPricePoints(): number[] {
     return Math.round(point.getBoundingClientRect().left)
   })
   return [...new Set(places)]
+}
+
+/** The cells of the cart that must be scrolled to sideways. */
+function partsOverTheEdge(): string[] {
+  const cells = [...document.querySelectorAll('.cart-table :is(th, td)')]
+  const area = document.querySelector('.cart-table')?.parentElement?.getBoundingClientRect()
+  if (!area || cells.length === 0) return ['no cart']
+  const isCut = ({ width, left, right }: DOMRect) =>
+    width > 0 && (left < area.left - 1 || right > area.right + 1)
+  return cells.filter(cell => isCut(cell.getBoundingClientRect())).map(cell => cell.textContent)
 }
 
 /** The tag of the first child of each element that scrolls vertically. */

@@ -23,6 +23,7 @@ const item = (name: string, fields?: Partial<SafeProductSummary>) =>
     taxRate: 15,
     isActive: true,
     itemKind: 'sale',
+    barcodes: [],
     ...fields,
   }) as SafeProductSummary
 

@@ -3,7 +3,7 @@ import type { ProductModifierLink } from '#contract/modifiers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { addToCart } from '#renderer/sales/cart/add-to-cart.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
-import { keepNotice, settleNotice } from '#renderer/sales/cart/notices.ts'
+import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
@@ -36,7 +36,12 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, cl
     return groups
   }
 
-  async function add(item: SafeProductSummary, loading: Promise<OptionGroups | undefined>, turn: number) {
+  async function add(
+    item: SafeProductSummary,
+    loading: Promise<OptionGroups | undefined>,
+    turn: number,
+    code?: string,
+  ) {
     // one "Cancel" also ends the impatient taps on the same item that wait behind it
     if (turn <= (cancelledUpTo.get(item.id) ?? 0)) return
     const groups = await loading
@@ -45,7 +50,7 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, cl
       return keepNotice(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
     const options = groups.length > 0 ? await choose(item, groups) : []
     if (!options) cancelledUpTo.set(item.id, taps)
-    else addToCart(item, options)
+    else addToCart(item, { modifiers: options, code })
   }
 
   function nextTurn(): number {
@@ -65,8 +70,7 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, cl
       findByBarcode(code).then(
         found => {
           if (!found?.isActive || found.itemKind !== 'sale') return keepNotice(cafeRegister.noSaleItem, code)
-          settleNotice(code)
-          return add(found, groupsOf(found.id), turn)
+          return add(found, groupsOf(found.id), turn, code)
         },
         () => keepNotice(cafeRegister.lookUpFailed, code),
       ),

@@ -8,7 +8,7 @@ import type { RegisterCartLine } from '#renderer/sales/cart/cart-line.ts'
 import { totalsOf } from '#renderer/sales/cart/cart-pricing.ts'
 import { ExpiredStockWarning } from '#renderer/sales/cart/expired-stock-warning.tsx'
 import { NoticeList } from '#renderer/sales/cart/notice-list.tsx'
-import { keepNotice } from '#renderer/sales/cart/notices.ts'
+import { keepPrintFailure } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
@@ -64,7 +64,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       void menu.reload()
       throw failure
     })
-  const printing = useRegisterPrinting({ may, showError: keepNotice })
+  const printing = useRegisterPrinting({ may, showError: keepPrintFailure })
   const { isBusy, inTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
   const { entry, chooser } = useItemEntry({ isScanning, inTurn, clearError })

@@ -3,8 +3,8 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { useRegisterScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
-import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import { createItemEntry } from './item-entry.ts'
 import { ModifierOptionsDialog } from './modifier-options-dialog.tsx'
@@ -44,7 +44,7 @@ export function useItemEntry({ isScanning, inTurn, clearError }: ItemEntryProps)
         }),
     })
   })
-  useBarcodeWedge({
+  useRegisterScans({
     enabled: isScanning && !chooser,
     onScan: entry.scan,
     onReject: reason =>

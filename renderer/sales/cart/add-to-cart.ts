@@ -6,14 +6,22 @@ import { type ChosenOption, lineAfterAdding } from './cart-line.ts'
 import { keepNotice, settleNotice } from './notices.ts'
 import { registerStore } from './register-store.ts'
 
-/** Adds one unit under its name in the screen's language, unless a limit forbids it. */
-export function addToCart(found: SafeProductSummary, modifiers?: readonly ChosenOption[]): void {
+interface Entry {
+  readonly modifiers?: readonly ChosenOption[]
+  /** By which it was found. */
+  readonly code?: string
+}
+
+/** Adds one unit under its name in the screen's language. False: a limit forbids it, and a notice says so. */
+export function addToCart(found: SafeProductSummary, { modifiers, code = found.sku }: Entry = {}): boolean {
   const { lines, addProduct } = registerStore.getState()
   const product = { ...found, name: resolveProductDisplayName(found, currentDirection()), modifiers }
   const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
-  if (limit) keepNotice(limit, product.name)
-  else {
-    addProduct(product)
-    settleNotice(product.name)
+  if (limit) {
+    keepNotice(limit, product.name)
+    return false
   }
+  addProduct(product)
+  settleNotice([product.name, code, ...found.barcodes.map(({ barcode }) => barcode)])
+  return true
 }

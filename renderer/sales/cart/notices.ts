@@ -1,34 +1,69 @@
 import { createStore } from 'zustand/vanilla'
 import type { Label } from '#renderer/ui/language.ts'
 
-/** Goods that were scanned but not added, a receipt that was not printed. */
+/** Goods that were scanned but not added, or another matter that somebody has to deal with. */
 interface Notice {
   readonly text: Label
-  /** The code, item or invoice that the text is about; empty for none. */
+  /** The code or item that the text is about; empty for none. */
   readonly about: string
+  /** How often it happened: two scans of one code are two things on the counter. */
+  readonly count: number
+}
+
+interface PrintFailure {
+  readonly reason: Label
+  /** Absent for a trial print, and for a receipt that was printed before. */
+  readonly receipt: Receipt | undefined
+}
+
+interface Receipt {
+  readonly id: string
+  readonly invoiceNumber: string | null
 }
 
 interface Notices {
+  /** The newest last. */
   readonly notices: readonly Notice[]
+  readonly printFailures: readonly PrintFailure[]
 }
 
 /** What somebody at the register has to deal with. It outlives the next scan, the sale and the screen. */
-export const noticeStore = createStore<Notices>()(() => ({ notices: [] }))
+export const noticeStore = createStore<Notices>()(() => ({ notices: [], printFailures: [] }))
 
-/** Keeps the notice in sight until it is dismissed. */
-export function keepNotice(message: Label | string, about = ''): void {
-  const text = typeof message === 'string' ? { en: message, ar: message } : message
-  noticeStore.setState(({ notices }) => {
-    const isKnown = notices.some(notice => notice.about === about && notice.text.en === text.en)
-    return { notices: isKnown ? notices : [...notices, { text, about }] }
-  })
-}
-
-/** Call when what was refused has succeeded after all. */
-export function settleNotice(about: string): void {
+/** Keeps the notice in sight until it is settled or dismissed. */
+export function keepNotice(text: Label, about = ''): void {
   const { notices } = noticeStore.getState()
-  const open = notices.filter(notice => notice.about !== about)
-  if (open.length < notices.length) noticeStore.setState({ notices: open })
+  const known = notices.find(notice => notice.about === about && notice.text.en === text.en)
+  const others = notices.filter(notice => notice !== known)
+  noticeStore.setState({ notices: [...others, { text, about, count: (known?.count ?? 0) + 1 }] })
 }
 
-export const dismissNotices = (): void => noticeStore.setState({ notices: [] })
+/** Call for each item that was added: it may be one that was refused before, under its name or one of its codes. */
+export function settleNotice(names: readonly string[]): void {
+  const { notices } = noticeStore.getState()
+  const index = notices.findLastIndex(({ about }) => names.includes(about))
+  const notice = notices[index]
+  if (!notice) return
+  const rest =
+    notice.count > 1
+      ? notices.with(index, { ...notice, count: notice.count - 1 })
+      : notices.toSpliced(index, 1)
+  noticeStore.setState({ notices: rest })
+}
+
+/** Keeps in sight that nothing came out of the printer. */
+export function keepPrintFailure(message: Label | string, receipt?: Receipt): void {
+  const reason = typeof message === 'string' ? { en: message, ar: message } : message
+  const { printFailures } = noticeStore.getState()
+  const others = printFailures.filter(failure => failure.receipt?.id !== receipt?.id)
+  noticeStore.setState({ printFailures: [...others, { reason, receipt }] })
+}
+
+/** Call when a receipt was printed after all. */
+export function settlePrintFailure(saleId: string): void {
+  const { printFailures } = noticeStore.getState()
+  const open = printFailures.filter(({ receipt }) => receipt && receipt.id !== saleId)
+  if (open.length < printFailures.length) noticeStore.setState({ printFailures: open })
+}
+
+export const dismissNotices = (): void => noticeStore.setState({ notices: [], printFailures: [] })

@@ -7,7 +7,7 @@ import type { CompleteSaleInput, PaymentInput } from '#contract/sales.ts'
 import { printAutomatically } from '#renderer/documents/print-receipt.ts'
 import { refusalLabel, refusalText } from '#renderer/ui/refusal-text.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
-import { keepNotice } from '../cart/notices.ts'
+import { keepNotice, keepPrintFailure } from '../cart/notices.ts'
 import { stashPendingInvoice } from '../cart/pending-invoice.ts'
 import { registerStore, sentSaleOf } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
@@ -65,7 +65,7 @@ export function useSaleCompletion({ may, requestOf, showError }: SaleCompletionP
       setPaying(false)
       if (isEarlier) keepNotice(payment.soldEarlier, invoiceNumber)
     })
-    if (may('printing.print')) printAutomatically(sale.id, reason => keepNotice(reason, invoiceNumber))
+    if (may('printing.print')) printAutomatically(sale.id, reason => keepPrintFailure(reason, sale))
   }
 
   const forgetLastSale = () => setLastSale(undefined)

@@ -2,12 +2,13 @@ import { LoaderCircle, ScanBarcode } from 'lucide-react'
 import { Field } from '#renderer/ui/field.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { BARCODE_FIELD_ID } from './register-fields.ts'
+import { BARCODE_FIELD_ID, QUANTITY_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface BarcodeEntryProps {
   readonly isBusy: boolean
-  readonly onCode: (text: string) => void
+  /** Of a code that was typed, and the field that its cashier goes to next. */
+  readonly onCode: (text: string, nextFieldId: string) => void
 }
 
 /** The field that has the focus between two actions, and the hint under it. */
@@ -30,7 +31,11 @@ export function BarcodeEntry({ isBusy, onCode }: BarcodeEntryProps) {
               placeholder={t(register.scanPlaceholder)}
               className="h-10! tabular-nums in-[[dir=ltr]]:pl-9 in-[[dir=rtl]]:pr-9 rtl:text-right"
               onKeyDown={event => {
-                if (event.key === 'Enter') onCode(event.currentTarget.value)
+                const { value } = event.currentTarget
+                if (event.key === 'Enter') onCode(value, BARCODE_FIELD_ID)
+                if (event.key !== 'Tab' || event.shiftKey || !value.trim()) return
+                event.preventDefault()
+                onCode(value, QUANTITY_FIELD_ID)
               }}
             />
           </div>

@@ -10,7 +10,7 @@ import { limitPassedBy } from '../cart/cart-limits.ts'
 import type { RegisterCartLine } from '../cart/cart-line.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { DiscountField, QuantityField } from './cart-fields.tsx'
-import { focusBarcode } from './register-fields.ts'
+import { focusBarcode, QUANTITY_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface CartRowProps {
@@ -52,6 +52,7 @@ export const CartRow = memo(function CartRow(props: CartRowProps) {
       </DataTableCell>
       <DataTableCell kind="center">
         <QuantityField
+          id={isSelected ? QUANTITY_FIELD_ID : undefined}
           aria-label={`${t(common.qty)}: ${name}`}
           tabIndex={tabIndex}
           className="text-center font-semibold tabular-nums"

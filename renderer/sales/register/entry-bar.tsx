@@ -1,4 +1,5 @@
 import { Printer } from 'lucide-react'
+import { flushSync } from 'react-dom'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { saleTypeSchema } from '#contract/sale-record.ts'
@@ -12,7 +13,7 @@ import { registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { CustomerBox } from './customer-box.tsx'
 import { ProductSearchBox } from './product-search-box.tsx'
-import { CUSTOMER_FIELD_ID, focusBarcode, SEARCH_FIELD_ID } from './register-fields.ts'
+import { BARCODE_FIELD_ID, CUSTOMER_FIELD_ID, focusField, SEARCH_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface EntryBarProps {
@@ -48,8 +49,8 @@ export function EntryBar({ isBusy, onProduct, onCustomer, onError, onPrinting }:
             options={saleTypeSchema.options.map(value => ({ value, text: t(common[value]) }))}
             value={saleType}
             onValueChange={chosen => {
-              registerStore.getState().setSaleType(chosen)
-              focusBarcode()
+              flushSync(() => registerStore.getState().setSaleType(chosen))
+              focusField(chosen === 'credit' ? CUSTOMER_FIELD_ID : BARCODE_FIELD_ID)
             }}
           />
           {onPrinting && (

@@ -1,6 +1,8 @@
 export const BARCODE_FIELD_ID = 'register-barcode'
 export const SEARCH_FIELD_ID = 'register-search'
 export const CUSTOMER_FIELD_ID = 'register-customer'
+/** Of the selected line. */
+export const QUANTITY_FIELD_ID = 'register-quantity'
 
 function fieldOf(id: string): HTMLInputElement | undefined {
   const field = document.getElementById(id)

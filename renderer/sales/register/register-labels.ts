@@ -50,8 +50,16 @@ export const register = {
     ar: 'يجب أن يكون الباركود بين 3 و64 حرفًا.',
   },
   noProductBarcode: {
-    en: 'No active product found for that barcode.',
-    ar: 'لم يتم العثور على منتج نشط لهذا الباركود.',
+    en: 'No active product found for that barcode. Search by name, or set it aside:',
+    ar: 'لم يتم العثور على منتج نشط لهذا الباركود. ابحث عنه بالاسم أو ضعه جانبًا:',
+  },
+  codeNotEntered: {
+    en: 'The code in the barcode field has not been entered. Press Enter to add it, or Esc to delete it.',
+    ar: 'الكود المكتوب في خانة الباركود لم يُدخل بعد. اضغط Enter لإضافته أو Esc لحذفه.',
+  },
+  discountForbidden: {
+    en: 'This ticket has a discount, which you may not give. Ask a manager, or clear the ticket.',
+    ar: 'في هذه الفاتورة خصم ليست لديك صلاحية منحه. اطلب ذلك من المدير أو امسح الفاتورة.',
   },
   shiftRequired: { en: 'Start a shift before completing sales.', ar: 'ابدأ وردية قبل إتمام المبيعات.' },
   addProductFirst: {
@@ -60,8 +68,8 @@ export const register = {
   },
   creditCustomerRequired: { en: 'Select a customer for credit sales.', ar: 'اختر عميلاً للمبيعات الآجلة.' },
   scannedBehindWindow: {
-    en: 'Scanned while another window was open, so not added:',
-    ar: 'مُسح أثناء فتح نافذة أخرى فلم يُضف:',
+    en: 'Not added, as a window was open. Scan again:',
+    ar: 'لم يُضف لأن نافذة أخرى كانت مفتوحة. امسحه مرة أخرى:',
   },
   selectLineHint: { en: '↑↓ select line', ar: '↑↓ اختيار السطر' },
   typeQuantityHint: { en: 'Tab type qty', ar: 'Tab كتابة الكمية' },

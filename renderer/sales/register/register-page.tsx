@@ -10,7 +10,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { ExpiredStockWarning } from '../cart/expired-stock-warning.tsx'
 import { NoticeList } from '../cart/notice-list.tsx'
-import { dismissNotices, keepNotice } from '../cart/notices.ts'
+import { dismissNotices, keepPrintFailure } from '../cart/notices.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { useLookUps } from '../cart/use-look-ups.ts'
 import { useMissedScans } from '../cart/use-missed-scans.ts'
@@ -24,7 +24,7 @@ import { BusinessBuyerPanel } from './business-buyer-panel.tsx'
 import { CartTable } from './cart-table.tsx'
 import { EntryBar } from './entry-bar.tsx'
 import { LastSalePanel } from './last-sale-panel.tsx'
-import { focusBarcode } from './register-fields.ts'
+import { barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 import { changeSelectedQuantity, moveSelection, removeSelectedLine } from './selected-line.ts'
 import { SummaryPanel } from './summary-panel.tsx'
@@ -32,6 +32,7 @@ import { useCheckout } from './use-checkout.ts'
 import { useClearTwice } from './use-clear-twice.ts'
 import { useProductEntry } from './use-product-entry.ts'
 import { useRegisterShortcuts } from './use-register-shortcuts.ts'
+import { useTicketCount } from './use-ticket-count.ts'
 import './register-page.css'
 
 interface RegisterPageProps {
@@ -43,7 +44,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const t = useT()
   const { may } = usePermissions(actor)
   const [error, showError] = useState<string>()
-  const printing = useRegisterPrinting({ may, showError: keepNotice, beforeOpening: focusBarcode })
+  const printing = useRegisterPrinting({ may, showError: keepPrintFailure, beforeOpening: focusBarcode })
   const totals = useCartTotals()
   const saleType = useRegisterStore(cart => cart.saleType)
   const lookUps = useLookUps()
@@ -51,7 +52,9 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const isScanning = !checkout.isPaying && !printing.isOpen
   const entry = useProductEntry({ isScanning, lookUps, showError })
   useMissedScans({ enabled: printing.isOpen })
+  const { ticket, nextTicket } = useTicketCount()
   const clearing = useClearTwice(() => {
+    nextTicket()
     checkout.forgetLastSale()
     focusBarcode()
   })
@@ -60,6 +63,16 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const changeQuantity = (by: 1 | -1) => () => {
     const limit = changeSelectedQuantity(by)
     if (limit) showError(t(limit))
+  }
+  /** One thing at a time: the field at hand, then a mistyped code, and only then the notices. */
+  function giveUp() {
+    const field = barcodeField()
+    const { activeElement } = document
+    if (field?.value) {
+      field.value = ''
+      showError(undefined)
+    } else if (!(activeElement instanceof HTMLInputElement) || activeElement === field) dismissNotices()
+    focusBarcode()
   }
   const actions = {
     focusBarcode,
@@ -71,7 +84,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     removeLine: () => inTurn(removeSelectedLine),
     selectPrevious: () => inTurn(() => moveSelection(-1)),
     selectNext: () => inTurn(() => moveSelection(1)),
-    dismissNotices,
+    giveUp,
   }
   useRegisterShortcuts(actions)
 
@@ -94,6 +107,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           <CartTable totals={totals} mayDiscount={may('sales.discount')} />
         </div>
         <EntryBar
+          key={ticket} // the search text goes with its customer
           isBusy={isBusy}
           onProduct={entry.pick}
           onCustomer={chooseCustomer}

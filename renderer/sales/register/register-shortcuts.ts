@@ -5,7 +5,7 @@ const FUNCTION_KEYS = {
   F4: 'pay',
   F7: 'payByCard',
   F8: 'clear',
-  Escape: 'dismissNotices',
+  Escape: 'giveUp',
 } as const
 const LINE_KEYS = {
   '+': 'increase',
@@ -31,8 +31,11 @@ export function shortcutOf(stroke: Stroke, target: WedgeTarget): Shortcut | unde
   if (target.kind === 'plain') return LINE_KEYS[key]
   if (target.kind !== 'barcode-field') return undefined
   if (key.startsWith('Arrow')) return LINE_KEYS[key]
+  const { value, selectionStart, selectionEnd } = target.field
+  // "+" would replace a refused code, which is selected, and spoil the next one
+  const isSelected = key !== 'Delete' && selectionStart === 0 && selectionEnd === value.length
   // a code may begin with "-", so only the keypad's minus acts here
-  const isTyping = target.field.value !== '' || (key === '-' && code !== 'NumpadSubtract')
+  const isTyping = (value !== '' && !isSelected) || (key === '-' && code !== 'NumpadSubtract')
   return isTyping ? undefined : LINE_KEYS[key]
 }
 

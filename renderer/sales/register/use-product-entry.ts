@@ -1,14 +1,15 @@
 import { useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { addToCart } from '../cart/add-to-cart.ts'
-import { keepNotice, settleNotice } from '../cart/notices.ts'
+import { keepNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
+import { useRegisterScans } from '../cart/use-missed-scans.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
-import { useBarcodeWedge } from '../scanner/use-barcode-wedge.ts'
-import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
+import { BARCODE_FIELD_ID, barcodeField, focusBarcode, focusField } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface ProductEntryProps {
@@ -22,12 +23,12 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   const t = useT()
   const lastCode = useRef('')
 
-  function add(found: SafeProductSummary) {
+  function add(found: SafeProductSummary, code?: string): boolean {
     showError(undefined)
-    addToCart(found)
+    return addToCart(found, { code })
   }
 
-  /** For another try, unless the next code has been entered, or is being typed. */
+  /** For another try at typing it, unless the next code has been entered, or is being typed. */
   function putBack(code: string) {
     const field = barcodeField()
     if (!field || field.value || code !== lastCode.current) return
@@ -35,10 +36,11 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     if (field === document.activeElement) field.select()
   }
 
-  async function lookUp(code: string) {
+  /** The notice names what was scanned: put back, it would only be in the way. */
+  async function lookUp(code: string, nextFieldId?: string) {
     const refuse = (reason: Label, about = code) => {
       keepNotice(reason, about)
-      putBack(code)
+      if (nextFieldId) putBack(code)
     }
     if (code.length > BARCODE_MAX_LENGTH) return refuse(register.barcodeTooLong, '')
     if (code.length < BARCODE_MIN_LENGTH) {
@@ -48,14 +50,15 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     try {
       const found = await findByCode(code)
       if (!found?.isActive) return refuse(register.noProductBarcode)
-      settleNotice(code)
-      add(found)
+      const isAdded = flushSync(() => add(found, code))
+      if (isAdded && nextFieldId && !barcodeField()?.value) focusField(nextFieldId)
     } catch (failure) {
       refuse(refusalLabel(failure))
     }
   }
 
-  function enterCode(text: string) {
+  /** Of a typed code, with the field to go to once it is in the cart. */
+  function enterCode(text: string, nextFieldId?: string) {
     const code = text.trim()
     if (!code) return
     lastCode.current = code
@@ -63,18 +66,18 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     const field = barcodeField()
     if (field) field.value = ''
     focusBarcode()
-    lookUps.inTurn(() => lookUp(code))
+    lookUps.inTurn(() => lookUp(code, nextFieldId))
   }
 
   function pick(product: SafeProductSummary) {
     focusBarcode()
-    lookUps.inTurn(() => add(product))
+    lookUps.inTurn(() => void add(product))
   }
 
-  useBarcodeWedge({
+  useRegisterScans({
     enabled: isScanning,
     barcodeFieldId: BARCODE_FIELD_ID,
-    onScan: enterCode,
+    onScan: code => enterCode(code),
     onReject: reason =>
       keepNotice(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported),
   })

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 import { attachBarcodeWedge, type WedgeOptions } from './wedge-reader.ts'
 
-interface BarcodeWedgeProps extends WedgeOptions {
+export interface BarcodeWedgeProps extends WedgeOptions {
   readonly enabled: boolean
 }
 

@@ -4,7 +4,7 @@ import { BarcodeWedgeBuffer, WEDGE_DEFAULTS, type WedgeSettings } from './wedge-
 import { classifyWedgeTarget, insertAtCaret, snapshotOf, type WedgeTarget } from './wedge-target.ts'
 
 export interface WedgeOptions extends Partial<WedgeSettings> {
-  /** The field that keeps a scan and handles its Enter itself. Every other field gets its text back. */
+  /** The field that keeps a scan. Every other field gets its text back. */
   readonly barcodeFieldId?: string
   /** Searches get each scan with its Enter too, and fields with `data-keeps-scan` keep the code. */
   readonly leavesCodeFields?: boolean
@@ -86,7 +86,6 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
       suffixDueUntil = 0
       return
     }
-    if (kind === 'barcode-field' && event.key === 'Enter') return drop()
     // nobody types outside a field, so there is no speed test there
     const isScan =
       kind === 'plain'
