@@ -1,3 +1,4 @@
+import { nameOfLines } from '#common/name-of-lines.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
@@ -27,12 +28,11 @@ const MAX_QUANTITY = 10_000
 
 /** Goods go back by product, so the lines of one product share a row. */
 export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
-  [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => ({
-    productId,
-    name: lines[0]?.productName ?? '',
-    nameAr: lines[0]?.productNameAr,
-    maximum: lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity),
-  }))
+  [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => {
+    const { productName: name, productNameAr: nameAr } = nameOfLines(lines)
+    const maximum = lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity)
+    return { productId, name, nameAr, maximum }
+  })
 
 export function isReturnQuantity(text: string): boolean {
   const quantity = parseDecimalInput(text)

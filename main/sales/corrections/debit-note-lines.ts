@@ -1,4 +1,5 @@
 import { toCents } from '#common/decimal.ts'
+import { nameOfLines } from '#common/name-of-lines.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
@@ -22,8 +23,7 @@ export function debitNoteLines(
     return {
       productId,
       productSku: source.productSku,
-      productName: source.productName,
-      productNameAr: source.productNameAr,
+      ...nameOfLines(soldLines.filter(line => line.productId === productId)),
       quantity: 1,
       unitPriceCents: amountCents,
       discountCents: 0,

@@ -1,4 +1,5 @@
 import { fromCents, toCents } from '#common/decimal.ts'
+import { nameOfLines } from '#common/name-of-lines.ts'
 import { sumOf } from '#common/sum-of.ts'
 import type { SaleLineSummary } from '#contract/sale-record.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
@@ -11,10 +12,11 @@ export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record
   const rows = [...Map.groupBy(sold, line => line.productId)].map(([productId, lines]) => {
     const text = typed[productId] ?? ''
     const amount = parseDecimalInput(text)
+    const { productName: name, productNameAr: nameAr } = nameOfLines(lines)
     return {
       productId,
-      name: lines[0]?.productName ?? '',
-      nameAr: lines[0]?.productNameAr,
+      name,
+      nameAr,
       /** What the invoice charged for the product, over all its lines. */
       charged: fromCents(sumOf(lines, line => toCents(line.lineTotal))),
       text,
