@@ -1,5 +1,5 @@
-import { nameOfLines } from '#common/name-of-lines.ts'
 import { sumOf } from '#common/sum-of.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -7,6 +7,7 @@ import type { Label } from '#renderer/ui/language.ts'
 /** A line of the sale or the purchase that goods go back from. */
 export interface OriginalLine {
   readonly productId: string
+  readonly productSku: string
   readonly productName: string
   readonly productNameAr?: string | null
   readonly quantity: number
@@ -28,11 +29,12 @@ const MAX_QUANTITY = 10_000
 
 /** Goods go back by product, so the lines of one product share a row. */
 export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
-  [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => {
-    const { productName: name, productNameAr: nameAr } = nameOfLines(lines)
-    const maximum = lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity)
-    return { productId, name, nameAr, maximum }
-  })
+  [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => ({
+    productId,
+    name: nameOfLines(lines),
+    nameAr: lines[0]?.productNameAr,
+    maximum: lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity),
+  }))
 
 export function isReturnQuantity(text: string): boolean {
   const quantity = parseDecimalInput(text)

@@ -1,6 +1,6 @@
 import { toCents } from '#common/decimal.ts'
-import { nameOfLines } from '#common/name-of-lines.ts'
 import { roundRatio } from '#common/round-ratio.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
@@ -23,7 +23,8 @@ export function debitNoteLines(
     return {
       productId,
       productSku: source.productSku,
-      ...nameOfLines(soldLines.filter(line => line.productId === productId)),
+      productName: nameOfLines(soldLines.filter(line => line.productId === productId)),
+      productNameAr: source.productNameAr,
       quantity: 1,
       unitPriceCents: amountCents,
       discountCents: 0,

@@ -1,5 +1,5 @@
-import { nameOfLines } from '#common/name-of-lines.ts'
 import { sumOf } from '#common/sum-of.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
@@ -19,19 +19,19 @@ export function returnLines(
   return [...Map.groupBy(requested, line => line.productId)].flatMap(([productId, requests]) => {
     const soldLines = sold.get(productId) ?? []
     if (soldLines.length === 0) throw refusal(saleMessages.returnLineNotSold)
-    const names = nameOfLines(soldLines)
+    const productName = nameOfLines(soldLines)
     const earlier = returned.get(productId) ?? NOTHING
     const quantity = sumOf(requests, request => request.quantity)
     if (quantity > sumOf(soldLines, line => line.quantity) - earlier.quantity)
-      throw refusal(saleMessages.returnAboveSold, { detail: names.productName })
+      throw refusal(saleMessages.returnAboveSold, { detail: productName })
     return refundShares(soldLines, earlier, quantity).map(refund => ({
       ...returnLine(refund, pricesIncludeTax(original)),
-      ...names,
+      productName,
     }))
   })
 }
 
-function returnLine({ source, share }: SourcedShare, includesTax: boolean) {
+function returnLine({ source, share }: SourcedShare, includesTax: boolean): Omit<NewLine, 'productName'> {
   const pricedCents = includesTax ? share.lineTotalCents : share.lineTotalCents - share.taxCents
   const soldAtCents =
     source.unitPriceCents + sumOf(source.modifiers, option => option.unitPriceCents * option.quantity)
@@ -41,6 +41,7 @@ function returnLine({ source, share }: SourcedShare, includesTax: boolean) {
     ...share,
     productId: source.productId,
     productSku: source.productSku,
+    productNameAr: source.productNameAr,
     unitPriceCents,
     discountCents: unitPriceCents * share.quantity - pricedCents,
     taxRateBps: source.taxRateBps,

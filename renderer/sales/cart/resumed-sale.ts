@@ -2,7 +2,7 @@ import { fromCents, toBasisPoints, toCents } from '#common/decimal.ts'
 import type { SafeSaleSummary, SaleLineSummary } from '#contract/sale-record.ts'
 import { availableLineKey, cartLineKey, type RegisterCartLine } from './cart-line.ts'
 
-type SavedLine = Omit<SaleLineSummary, 'id' | 'tax' | 'lineTotal'>
+type SavedLine = Omit<SaleLineSummary, 'tax' | 'lineTotal'>
 
 /** What the cart reads of a suspended sale. */
 export interface SuspendedSale
@@ -43,5 +43,6 @@ function resumedLine(saved: SavedLine, earlier: readonly RegisterCartLine[]): Re
     defaultTaxExemptionCode: taxExemptionCode,
     modifiers,
     manualAddition: addition?.name ?? '',
+    ticketLineId: saved.id,
   }
 }

@@ -47,12 +47,21 @@ export const payment = {
     ar: 'لا يمكن حذف آخر صنف، فقد يكون هذا البيع مسجلًا. للتخلي عنه راجع الفواتير، ثم اضغط زر المسح.',
   },
   orderKeepsLastLine: {
-    en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to give the order back.',
-    ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإعادة الطلب.',
+    en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to return the order to the list.',
+    ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإرجاع الطلب إلى قائمة الطلبات.',
   },
   takeNoMoney: {
     en: 'Take no money for this cart: press Clear.',
     ar: 'لا تستلم أي مبلغ عن هذه السلة، واضغط زر المسح.',
+  },
+  takeMoneyForAdded: {
+    en: 'Take no money for the order itself. Added here and not paid yet:',
+    ar: 'لا تستلم أي مبلغ عن الطلب نفسه. أُضيف هنا ولم يُدفع بعد:',
+  },
+  keepAdded: { en: 'Keep only what was added', ar: 'إبقاء ما أُضيف فقط' },
+  giveMoneyBack: {
+    en: 'If you have already charged the card or taken cash, give it back.',
+    ar: 'إذا سبق أن سحبت المبلغ من البطاقة أو استلمته نقدًا، فأعده إلى العميل.',
   },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',

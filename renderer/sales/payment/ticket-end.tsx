@@ -1,5 +1,9 @@
+import { useMemo } from 'react'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { addedLines } from '../cart/added-lines.ts'
+import { registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { payment } from './payment-labels.ts'
 
@@ -7,11 +11,33 @@ import { payment } from './payment-labels.ts'
 export function TicketEnd() {
   const t = useT()
   const ticketEnd = useRegisterStore(cart => cart.ticketEnd)
+  const lines = useRegisterStore(cart => cart.lines)
+  const orderedLines = useRegisterStore(cart => cart.orderedLines)
+  const added = useMemo(() => addedLines({ lines, orderedLines }), [lines, orderedLines])
+  if (!ticketEnd) return null
+  const hasAdded = added.length > 0
   return (
-    ticketEnd && (
+    <>
       <Alert>
-        {t(ticketEnd)} {t(payment.takeNoMoney)}
+        <p>
+          {t(ticketEnd)} {t(hasAdded ? payment.takeMoneyForAdded : payment.takeNoMoney)}
+        </p>
+        {hasAdded && (
+          <ul className="max-h-16 overflow-y-auto font-semibold">
+            {added.map(({ key, name, quantity }) => (
+              <li key={key}>
+                <bdi>{name}</bdi> ×{quantity}
+              </li>
+            ))}
+          </ul>
+        )}
+        <p>{t(payment.giveMoneyBack)}</p>
       </Alert>
-    )
+      {hasAdded && (
+        <Button size="large" className="h-12!" onClick={registerStore.getState().keepAddedLines}>
+          {t(payment.keepAdded)}
+        </Button>
+      )}
+    </>
   )
 }
