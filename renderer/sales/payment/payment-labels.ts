@@ -51,18 +51,12 @@ export const payment = {
     ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإرجاع الطلب إلى قائمة الطلبات.',
   },
   takeNoMoney: {
-    en: 'Take no money for this cart: press Clear.',
-    ar: 'لا تستلم أي مبلغ عن هذه السلة، واضغط زر المسح.',
+    en: 'Take no money for this cart, and give back what you have already taken in cash or by card.',
+    ar: 'لا تستلم أي مبلغ عن هذه السلة، وأعد ما سبق أن استلمته نقدًا أو بالبطاقة.',
   },
-  takeMoneyForAdded: {
-    en: 'Take no money for the order itself. Added here and not paid yet:',
-    ar: 'لا تستلم أي مبلغ عن الطلب نفسه. أُضيف هنا ولم يُدفع بعد:',
-  },
+  thenClear: { en: 'Then press Clear.', ar: 'ثم اضغط زر المسح.' },
+  addedNotPaid: { en: 'Added here and not paid yet:', ar: 'أُضيف هنا ولم يُدفع بعد:' },
   keepAdded: { en: 'Keep only what was added', ar: 'إبقاء ما أُضيف فقط' },
-  giveMoneyBack: {
-    en: 'If you have already charged the card or taken cash, give it back.',
-    ar: 'إذا سبق أن سحبت المبلغ من البطاقة أو استلمته نقدًا، فأعده إلى العميل.',
-  },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',
     ar: 'كان هذا البيع قد سُجّل عند إرساله أول مرة. لا يشمل تغييراتك اللاحقة.',

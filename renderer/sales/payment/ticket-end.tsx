@@ -20,18 +20,18 @@ export function TicketEnd() {
     <>
       <Alert>
         <p>
-          {t(ticketEnd)} {t(hasAdded ? payment.takeMoneyForAdded : payment.takeNoMoney)}
+          {t(ticketEnd)} {t(payment.takeNoMoney)} {!hasAdded && t(payment.thenClear)}
         </p>
         {hasAdded && (
-          <ul className="max-h-16 overflow-y-auto font-semibold">
+          <p className="max-h-16 overflow-y-auto">
+            {t(payment.addedNotPaid)}{' '}
             {added.map(({ key, name, quantity }) => (
-              <li key={key}>
+              <span key={key} className="me-2 inline-block font-semibold">
                 <bdi>{name}</bdi> ×{quantity}
-              </li>
+              </span>
             ))}
-          </ul>
+          </p>
         )}
-        <p>{t(payment.giveMoneyBack)}</p>
       </Alert>
       {hasAdded && (
         <Button size="large" className="h-12!" onClick={registerStore.getState().keepAddedLines}>
