@@ -50,7 +50,10 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
         <TouchSelect
           aria-label={t(cafeRegister.table)}
           className="h-12.5! gap-0"
-          options={[{ value: '', text: orderLabel ?? t(cafeRegister.noTable) }, ...tables]}
+          options={[
+            { value: '', text: (!order.tableId && orderLabel) || t(cafeRegister.noTable) },
+            ...tables,
+          ]}
           value={order.tableId}
           onValueChange={tableId => registerStore.setState({ tableId })}
         />
