@@ -37,6 +37,8 @@ export const cartLineInputSchema = z.object({
   manualAddition: manualAdditionSchema.optional(),
   taxCategory: vatCategorySchema.optional(),
   taxExemptionCode: exemptionCodeSchema,
+  /** The line of the ticket that this one continues. */
+  ticketLineId: recordIdSchema.optional(),
 })
 export type CartLineInput = z.infer<typeof cartLineInputSchema>
 

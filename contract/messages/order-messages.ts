@@ -14,8 +14,8 @@ export const orderMessages = {
   },
   onlineOrderCancelled: { en: 'This order was cancelled.', ar: 'أُلغي هذا الطلب.' },
   onlineOrderChanged: {
-    en: 'This order has been changed since it was opened here.',
-    ar: 'تغيّر هذا الطلب بعد فتحه هنا.',
+    en: 'This order has been changed since it was opened here. Open it again from “Orders”.',
+    ar: 'تغيّر هذا الطلب بعد فتحه هنا. افتحه من جديد من «الطلبات».',
   },
   onlineOrderPaid: { en: 'This order is already paid.', ar: 'هذا الطلب مدفوع بالفعل.' },
   onlineOrderTaken: {

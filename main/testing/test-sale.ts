@@ -44,7 +44,8 @@ export async function sell(
 
 /** A ticket's lines as the register loads them. */
 export const cartOf = async ({ request }: Client, saleId: string): Promise<TestLine[]> =>
-  (await request('sales:get', saleId)).lines.map(({ productId, quantity, unitPrice }) => ({
+  (await request('sales:get', saleId)).lines.map(({ id, productId, quantity, unitPrice }) => ({
+    ticketLineId: id,
     productId,
     quantity,
     unitPrice,

@@ -3,6 +3,7 @@ import { linesToReturn, returnRows } from './return-draft.ts'
 
 const line = (productId: string, quantity: number, returnableQuantity?: number) => ({
   productId,
+  productSku: productId,
   productName: productId.toUpperCase(),
   quantity,
   returnableQuantity,

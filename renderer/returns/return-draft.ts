@@ -1,4 +1,5 @@
 import { sumOf } from '#common/sum-of.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -6,6 +7,7 @@ import type { Label } from '#renderer/ui/language.ts'
 /** A line of the sale or the purchase that goods go back from. */
 export interface OriginalLine {
   readonly productId: string
+  readonly productSku: string
   readonly productName: string
   readonly productNameAr?: string | null
   readonly quantity: number
@@ -29,7 +31,7 @@ const MAX_QUANTITY = 10_000
 export const returnRows = (original: readonly OriginalLine[]): ReturnRow[] =>
   [...Map.groupBy(original, line => line.productId)].map(([productId, lines]) => ({
     productId,
-    name: lines[0]?.productName ?? '',
+    name: nameOfLines(lines),
     nameAr: lines[0]?.productNameAr,
     maximum: lines[0]?.returnableQuantity ?? sumOf(lines, line => line.quantity),
   }))

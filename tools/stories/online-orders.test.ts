@@ -21,7 +21,7 @@ import { employ, signIn } from '../window/small-shop.ts'
 const ITEM = 'كابتشينو'
 const CAR = 'طلب سيارة #1 · سيارة 4'
 const TABLE = 'طاولة 7 #2'
-/** As what the sale's lines are stored whose dish the catalog doesn't know. */
+/** The product as which dishes are sold that the catalog doesn't know. */
 const UNMATCHED = 'أصناف المنصة'
 
 test('a new café opens its ordering site, and its first customers order, are served and pay', async () => {
@@ -93,14 +93,23 @@ test('a new café opens its ordering site, and its first customers order, are se
     await expect.poll(() => platform.order(order).invoices).toMatchObject([{ paymentMethods: [pays] }])
   }
 
-  // a third pays online, which the register says before anybody charges a card
+  // a third pays online, which the register says before anybody charges a card; what was added is still to be paid
   const paidOnline = platform.place({ vehicle_number: 23, items })
   await goTo(page, 'orders')
   await page.within('article', 'سيارة 23').click('button', orderLabels.openOnlineOrder.ar)
+  const cart = page.within('complementary', cafeRegister.cart.ar)
+  await cart.see('سيارة 23')
+  await page.click('button', 'قهوة عربية 12.00 مشروبات ساخنة')
+  await cart.see('30.00')
+  await goTo(page, 'orders')
+  await page.within('article', 'سيارة 23').click('button', orderLabels.openOnlineOrder.ar)
+  await cart.see('30.00')
   await page.click('button', cafeRegister.pay.ar)
   await page.see(payment.completePayment.ar)
   platform.change(paidOnline, { payment_status: 'paid', payment_method: 'card' })
-  await page.see(payment.takeNoMoney.ar)
+  await cart.see(payment.takeNoMoney.ar)
+  await page.click('button', payment.keepAdded.ar)
+  await page.within('status', common.total.ar).see('12.00')
   await page.click('button', cafeRegister.clear.ar)
   await cookWhilePaying(page, platform)
 

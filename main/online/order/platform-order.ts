@@ -121,7 +121,7 @@ function normalizeItem(item: PlatformOrder['items'][number]): OnlineOrderItem {
   const manualAddition = inOneLine(item.manual_addition ?? '')
   return {
     productId: item.product_id || null,
-    productName: item.product_name || 'Item',
+    productName: inOneLine(item.product_name ?? '') || 'Item',
     quantity: item.quantity,
     unitPriceCents,
     lineTotalCents: toCents(item.total_price) || unitPriceCents * item.quantity,

@@ -25,8 +25,8 @@ test('an order that a cashier has collected is not invoiced again when the platf
   await using platform = await startTestPlatform()
   const { shop, id, saleId, cart } = await openWithTicket(platform)
   expect(cart.map(({ quantity, unitPrice }) => [quantity, unitPrice])).toEqual([
-    [2, 10],
     [1, 5],
+    [2, 10],
   ])
   expect(shop.checkout(id)).toBe(saleId)
   expect(shop.polling.diagnostics()).toEqual({ pendingOrders: 1, failures: [] })

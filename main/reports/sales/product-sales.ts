@@ -6,6 +6,7 @@ import { categories, products } from '#main/catalog/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
 import { type Period, parseRange, saleRangeWhere } from '../period.ts'
+import { reportedName } from './reported-name.ts'
 
 interface SoldFigures {
   readonly quantitySold: number
@@ -37,7 +38,8 @@ const soldProducts = (period: Period) => sql`
 
 /** Named as on the first line that sold it; in the order of these lines. */
 export const productSales = (period: Period) => sql<ProductSales>`
-  SELECT "sold"."productId", "productSku", "productName", "quantitySold", "quantityReturned", "revenueCents"
+  SELECT "sold"."productId", "productSku", ${reportedName} AS "productName",
+    "quantitySold", "quantityReturned", "revenueCents"
   FROM (${soldProducts(period)}) AS "sold" JOIN ${saleLineItems} ON ${saleLineItems.seq} = "firstLine"
   ORDER BY "firstLine"`
 

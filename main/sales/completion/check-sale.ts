@@ -10,10 +10,11 @@ import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
 import { ifOpen } from '../platform/cash-shift.ts'
 import { customers } from '../tables.ts'
-import { assertResumable, ticketPrices } from '../tickets/resume-ticket.ts'
+import { assertResumable, ticketLines } from '../tickets/resume-ticket.ts'
 import { assertActiveCashier } from './active-cashier.ts'
 import { type PaidAmounts, paidAmounts } from './paid-amounts.ts'
 import { resolveSalePricing } from './sale-pricing.ts'
+import { namesOnTicket, type SoldNames, withNames } from './sold-names.ts'
 
 /** Given when online ordering completes a sale, and never by a request. */
 export interface PlatformCompletion {
@@ -21,6 +22,8 @@ export interface PlatformCompletion {
   readonly platformOrderId?: string
   /** The shift that took the cash. If it has ended, the sale belongs to none. */
   readonly cashShiftId?: string | null
+  /** Absent for a ticket that is sold as it stands. */
+  readonly names?: SoldNames
   /** An audit record beside those of every sale. */
   readonly audit?: Pick<Change, 'action' | 'newValue'>
 }
@@ -43,7 +46,9 @@ export interface CheckedSale {
 export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): CheckedSale {
   assertActiveCashier(tx, actor)
   const shiftId = platform ? ifOpen(tx, platform.cashShiftId) : resolveShiftForSale(tx, actor)
-  const totals = resolveSalePricing(tx, actor, input, input.saleId ? ticketPrices.all(tx, input.saleId) : [])
+  const ticket = input.saleId ? ticketLines.all(tx, input.saleId) : []
+  const priced = resolveSalePricing(tx, actor, input, ticket)
+  const totals = withNames(priced, platform?.names ?? namesOnTicket(input.lines, ticket))
   const customer = activeCustomer(tx, input.customerId)
   const paid = paidAmounts(input, totals.totalCents)
   if (input.saleType === 'credit') assertCredit(customer, paid)

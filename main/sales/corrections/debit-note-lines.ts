@@ -1,5 +1,6 @@
 import { toCents } from '#common/decimal.ts'
 import { roundRatio } from '#common/round-ratio.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
@@ -22,7 +23,7 @@ export function debitNoteLines(
     return {
       productId,
       productSku: source.productSku,
-      productName: source.productName,
+      productName: nameOfLines(soldLines.filter(line => line.productId === productId)),
       productNameAr: source.productNameAr,
       quantity: 1,
       unitPriceCents: amountCents,

@@ -1,4 +1,5 @@
 import { sumOf } from '#common/sum-of.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
@@ -28,19 +29,20 @@ export function returnLines(
   const sold = Map.groupBy(original.lines, line => line.productId)
   return [...Map.groupBy(requested, line => line.productId)].flatMap(([productId, requests]) => {
     const soldLines = sold.get(productId) ?? []
-    const [first] = soldLines
-    if (!first) throw refusal(saleMessages.returnLineNotSold)
+    if (soldLines.length === 0) throw refusal(saleMessages.returnLineNotSold)
+    const productName = nameOfLines(soldLines)
     const earlier = returned.get(productId) ?? NOTHING
     const quantity = sumOf(requests, request => request.quantity)
     if (quantity > sumOf(soldLines, line => line.quantity) - earlier.quantity)
-      throw refusal(saleMessages.returnAboveSold, { detail: first.productName })
-    return refundShares(soldLines, earlier, quantity).map(refund =>
-      returnLine(refund, pricesIncludeTax(original)),
-    )
+      throw refusal(saleMessages.returnAboveSold, { detail: productName })
+    return refundShares(soldLines, earlier, quantity).map(refund => ({
+      ...returnLine(refund, pricesIncludeTax(original)),
+      productName,
+    }))
   })
 }
 
-function returnLine({ source, share }: SourcedShare, includesTax: boolean): NewLine {
+function returnLine({ source, share }: SourcedShare, includesTax: boolean): Omit<NewLine, 'productName'> {
   const pricedCents = includesTax ? share.lineTotalCents : share.lineTotalCents - share.taxCents
   const soldAtCents =
     source.unitPriceCents + sumOf(source.modifiers, option => option.unitPriceCents * option.quantity)
@@ -50,7 +52,6 @@ function returnLine({ source, share }: SourcedShare, includesTax: boolean): NewL
     ...share,
     productId: source.productId,
     productSku: source.productSku,
-    productName: source.productName,
     productNameAr: source.productNameAr,
     unitPriceCents,
     discountCents: unitPriceCents * share.quantity - pricedCents,

@@ -1,32 +1,43 @@
 import { fromCents } from '#common/decimal.ts'
+import { shortened } from '#common/shortened.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import { type CartLineInput, MANUAL_ADDITION_MAX_LENGTH } from '#contract/sales.ts'
 import type { Tx } from '#main/runtime/index.ts'
+import type { SoldNames } from '../completion/sold-names.ts'
 import { findOrderedProduct } from './ordered-product.ts'
 import type { PlatformOrderItem } from './platform-order.ts'
 import { unmatchedItemsId } from './unmatched-items.ts'
 
-/** The order's items as a cart at the platform's prices. An item never fails for want of a product. */
-export function platformLines(tx: Tx, items: readonly PlatformOrderItem[]): CartLineInput[] {
-  if (items.length === 0) throw refusal(orderMessages.platformOrderEmpty)
-  return items.flatMap(item => {
-    const productId = findOrderedProduct(tx, item) ?? unmatchedItemsId(tx)
-    const { manualAddition } = item
-    return splitPrice(item).map(({ quantity, unitCents }) => ({
-      productId,
-      quantity,
-      unitPrice: fromCents(unitCents),
-      discount: 0,
-      modifiers: [],
-      ...(manualAddition && { manualAddition: shortened(manualAddition) }),
-    }))
-  })
+const MAX_NAME_LENGTH = 160
+
+interface PlatformCart {
+  readonly lines: CartLineInput[]
+  readonly names: SoldNames
 }
 
-/** The invoice needs no more. The kitchen has the order itself, with the whole text. */
-const shortened = (text: string): string =>
-  text.length > MANUAL_ADDITION_MAX_LENGTH ? `${text.slice(0, MANUAL_ADDITION_MAX_LENGTH - 1)}…` : text
+/**
+ * The order's items as a cart at the platform's prices. An item never fails for want of a product, and is then sold under
+ * the name that the customer knows. The kitchen has the order itself, with texts of any length.
+ */
+export function platformCart(tx: Tx, items: readonly PlatformOrderItem[]): PlatformCart {
+  if (items.length === 0) throw refusal(orderMessages.platformOrderEmpty)
+  const cart = items.flatMap(item => {
+    const known = findOrderedProduct(tx, item)
+    const productId = known ?? unmatchedItemsId(tx)
+    const { productName, manualAddition } = item
+    const names =
+      known || !productName.trim()
+        ? undefined
+        : { productName: shortened(productName.trim(), MAX_NAME_LENGTH), productNameAr: null }
+    return splitPrice(item).map(({ quantity, unitCents }) => {
+      const line = { productId, quantity, unitPrice: fromCents(unitCents), discount: 0, modifiers: [] }
+      const addition = manualAddition && shortened(manualAddition, MANUAL_ADDITION_MAX_LENGTH)
+      return { names, line: { ...line, ...(addition && { manualAddition: addition }) } }
+    })
+  })
+  return { lines: cart.map(({ line }) => line), names: cart.map(({ names }) => names) }
+}
 
 /** 3 for 10.00 are 2 at 3.33 and 1 at 3.34, so that the lines add up to what the customer pays. */
 function splitPrice({ quantity, lineTotalCents }: PlatformOrderItem) {

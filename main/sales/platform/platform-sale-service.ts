@@ -6,6 +6,7 @@ import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { CartLineInput } from '#contract/sales.ts'
 import { type Db, findRow } from '#main/runtime/index.ts'
 import type { PlatformCompletion } from '../completion/check-sale.ts'
+import type { SoldNames } from '../completion/sold-names.ts'
 import { requireSale, type SaleLine } from '../records/sale-record.ts'
 import type { SaleService } from '../sale-service.ts'
 import { sales } from '../tables.ts'
@@ -15,7 +16,7 @@ import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
 import type { TicketHolds } from '../tickets/ticket-holds.ts'
 import { cashShiftOf } from './cash-shift.ts'
 import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
-import { platformLines } from './platform-lines.ts'
+import { platformCart } from './platform-lines.ts'
 import type { PlatformOrderSaleInput, PlatformSale } from './platform-order.ts'
 import { platformActor } from './platform-user.ts'
 import { recordedSaleNotes } from './sale-notes.ts'
@@ -24,6 +25,7 @@ interface PaidOrder {
   /** Of the order's ticket. */
   readonly saleId: string | undefined
   readonly lines: CartLineInput[]
+  readonly names?: SoldNames
   readonly totalCents: number
   readonly paymentMethod: 'cash' | 'card'
   readonly notes: string | null
@@ -58,7 +60,7 @@ export class PlatformSaleService {
       const order = { onlineOrderId, orderNumber, kind, table: tableName }
       return {
         saleId: findSaleOfOrder(this.#db, onlineOrderId)?.id,
-        lines: this.#db.transaction(tx => platformLines(tx, items)),
+        ...this.#db.transaction(tx => platformCart(tx, items)),
         totalCents,
         paymentMethod,
         notes: recordedSaleNotes(input),
@@ -82,10 +84,10 @@ export class PlatformSaleService {
       if (findInvoicedSale(tx, orderId)) throw refusal(orderMessages.orderAlreadyInvoiced)
       const ticket = findSaleOfOrder(tx, orderId)
       if (ticket) return ticket.id
-      const lines = platformLines(tx, items)
+      const cart = platformCart(tx, items)
       const label = `طلب أونلاين #${orderNumber ?? orderId}`
       const order = { orderId, kitchenOrderId }
-      const saleId = openTicket(tx, { orderId, lines, label, notes: orderMarker(orderId) }, actor)
+      const saleId = openTicket(tx, { orderId, ...cart, label, notes: orderMarker(orderId) }, actor)
       this.#orderLink.link(tx, saleId, order)
       return saleId
     })
@@ -140,7 +142,7 @@ export class PlatformSaleService {
   }
 
   async #sell(onlineOrderId: string, order: PaidOrder, actor: AuthenticatedUser): Promise<string> {
-    const { saleId, lines, totalCents, paymentMethod, notes, audit } = order
+    const { saleId, lines, names, totalCents, paymentMethod, notes, audit } = order
     const reference = orderMarker(onlineOrderId).slice(0, 120)
     const { sale } = await this.#sale.complete(
       {
@@ -155,6 +157,7 @@ export class PlatformSaleService {
       {
         platformOrderId: onlineOrderId,
         cashShiftId: paymentMethod === 'cash' ? cashShiftOf(this.#db, onlineOrderId) : null,
+        ...(names && { names }),
         audit,
       },
     )
@@ -169,11 +172,13 @@ function assertOrderId(onlineOrderId: string): void {
 
 /** A ticket's line as its cart had it: the platform's additions are free texts without a price. */
 const storedLine = ({
+  id,
   productId,
   quantity,
   unitPriceCents,
   modifiers: [addition],
 }: SaleLine): CartLineInput => ({
+  ticketLineId: id,
   productId,
   quantity,
   unitPrice: fromCents(unitPriceCents),

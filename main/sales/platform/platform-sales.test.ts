@@ -1,21 +1,20 @@
 import { expect, test } from 'vitest'
 import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
-import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
+import { UNMATCHED_ITEMS_NAME, UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { balanceOf } from '#main/catalog/index.ts'
 import { countRows } from '#main/runtime/index.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { sell, startShift } from '#main/testing/test-sale.ts'
+import { returnGoods, sell, startShift } from '#main/testing/test-sale.ts'
 import { sales } from '../tables.ts'
 import { lastAudit } from '../test-register.ts'
 import { item, KITCHEN_ORDER, openPlatformShop, orderOf } from './test-platform-order.ts'
 
-const UNMATCHED = 'أصناف المنصة (غير مطابقة)'
 const MUST_BE_REVIEWED = 'يجب مراجعة حالة الطلب'
 
 test('a paid order becomes one sale at the platform’s prices, whoever asks and however often', async () => {
   const shop = await openPlatformShop()
-  const order = orderOf(item('Tea', 1000, { quantity: 3 }), item('Soup', 150, { manualAddition: 'No salt' }))
+  const order = orderOf(item('Tea', 1000, { quantity: 3 }), item('Wrap', 150, { manualAddition: 'No salt' }))
   const [first, ...others] = [
     ...(await Promise.all([shop.record(order), shop.record(order)])),
     await shop.record(order),
@@ -40,6 +39,7 @@ test('a paid order becomes one sale at the platform’s prices, whoever asks and
       { ...line, productName: 'Tea', quantity: 1, unitPrice: 3.34, tax: 0.44 },
       {
         ...line,
+        productName: 'Wrap',
         productSku: UNMATCHED_ITEMS_SKU,
         unitPrice: 1.5,
         modifiers: [{ name: 'No salt', unitPrice: 0 }],
@@ -65,6 +65,8 @@ test('a paid order becomes one sale at the platform’s prices, whoever asks and
     },
   ])
 })
+
+const UNMATCHED = 'none'
 
 test('items find their product by its id, then by its name', async () => {
   const shop = await openPlatformShop()
@@ -98,7 +100,8 @@ test('items find their product by its id, then by its name', async () => {
   )
   const { lines } = await shop.request('sales:get', saleId)
   const inOrder = lines.toSorted((a, b) => a.unitPrice - b.unitPrice)
-  expect(inOrder.map(line => line.productName)).toEqual(names.map(([, , name]) => name))
+  const found = inOrder.map(line => (line.productSku === UNMATCHED_ITEMS_SKU ? UNMATCHED : line.productName))
+  expect(found).toEqual(names.map(([, , name]) => name))
 })
 
 test('a cashier opens an order without a shift, and collects it at the platform’s prices alone', async () => {
@@ -129,6 +132,38 @@ test('a cashier opens an order without a shift, and collects it at the platform�
   expect([shop.handedOver, shop.announced()]).toEqual([[saleId], [saleId]])
   expect(() => shop.open(order)).toThrow('Order already invoiced or cancelled.')
   expect(await shop.record(order)).toEqual({ saleId, created: false })
+})
+
+test('dishes without a product keep the customer’s names, at the register, on papers and when they come back', async () => {
+  const shop = await openPlatformShop()
+  await startShift(shop)
+  const names = ['Soup', 'Date cake', 'x'.repeat(200)]
+  const saleId = shop.open(orderOf(...names.map(name => item(name, 1500))))
+  const ticket = await shop.request('sales:get', saleId)
+  const namesOf = (sale: { lines: readonly { productName: string }[] }) =>
+    sale.lines.map(line => line.productName)
+  const cut = `${'x'.repeat(159)}…`
+  expect(namesOf(ticket)).toEqual(['Date cake', 'Soup', cut])
+
+  // the cashier takes the cake out, and orders another dish of the same price in its place
+  const [cake, soup, long] = ticket.lines
+  const lineOf = (line = cake) => ({
+    productId: line?.productId ?? '',
+    unitPrice: 15,
+    quantity: 1,
+    ticketLineId: line?.id ?? '',
+  })
+  const tea = { productId: shop.tea, ticketLineId: cake?.id ?? '' }
+  const sold = await sell(shop, [lineOf(long), tea, lineOf(soup)], { saleId })
+  expect(namesOf(sold)).toEqual(['Soup', 'Tea', cut])
+
+  const note = await returnGoods(shop, sold, { [soup?.productId ?? '']: 1 })
+  expect(namesOf(note)).toEqual([`Soup، ${cut}`])
+  const { rows } = await shop.request('reports:sales-by-product', {
+    from: '2020-01-01T00:00:00Z',
+    to: '2100-01-01T00:00:00Z',
+  })
+  expect(rows).toMatchObject([{ productName: UNMATCHED_ITEMS_NAME }, { productName: 'Tea' }])
 })
 
 test('an order that is paid online while its ticket is open is settled as it was paid', async () => {

@@ -1,11 +1,10 @@
 import { eq } from 'drizzle-orm'
-import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
+import { UNMATCHED_ITEMS_NAME, UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { recordChange } from '#main/access/index.ts'
 import { createPlainProduct, usableUnitId } from '#main/catalog/index.ts'
 import { products } from '#main/catalog/tables.ts'
 import { prepared, type Tx } from '#main/runtime/index.ts'
 
-const NAME = 'أصناف المنصة (غير مطابقة)'
 const UNIT = { name: 'قطعة', symbol: 'PCS' }
 
 const selectProduct = prepared(db =>
@@ -16,7 +15,8 @@ const selectProduct = prepared(db =>
 export function unmatchedItemsId(tx: Tx): string {
   const existing = selectProduct.get(tx)
   if (existing) return existing.id
-  const id = createPlainProduct(tx, { sku: UNMATCHED_ITEMS_SKU, name: NAME, unitId: usableUnitId(tx, UNIT) })
+  const names = { sku: UNMATCHED_ITEMS_SKU, name: UNMATCHED_ITEMS_NAME }
+  const id = createPlainProduct(tx, { ...names, unitId: usableUnitId(tx, UNIT) })
   recordChange(tx, {
     actor: null,
     action: 'product.platform-misc-create',

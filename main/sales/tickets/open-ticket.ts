@@ -5,12 +5,14 @@ import { openShiftIdOf } from '#main/cashdesk/index.ts'
 import { insertRow, newId, type Tx } from '#main/runtime/index.ts'
 import { assertActiveCashier } from '../completion/active-cashier.ts'
 import { resolveSalePricing } from '../completion/sale-pricing.ts'
+import { type SoldNames, withNames } from '../completion/sold-names.ts'
 import { writeLines } from '../records/write-document.ts'
 import { sales } from '../tables.ts'
 
 interface NewTicket {
   readonly orderId: string
   readonly lines: readonly CartLineInput[]
+  readonly names: SoldNames
   readonly label: string
   readonly notes: string
 }
@@ -20,7 +22,8 @@ export function openTicket(tx: Tx, ticket: NewTicket, cashier: AuthenticatedUser
   assertActiveCashier(tx, cashier)
   const cart = { lines: [...ticket.lines], saleDiscount: 0 }
   // the platform has set the prices
-  const { lines, ...amounts } = resolveSalePricing(tx, cashier, cart, 'any price')
+  const priced = resolveSalePricing(tx, cashier, cart, 'any price')
+  const { lines, ...amounts } = withNames(priced, ticket.names)
   const id = newId()
   insertRow(tx, sales, {
     ...amounts,

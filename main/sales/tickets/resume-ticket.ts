@@ -50,10 +50,16 @@ export function assertCollectable(order: DeliveredOrder | undefined): void {
     throw refusal(orderMessages.orderNotCollectable)
 }
 
-/** The platform's prices, at which any cashier may sell what the ticket holds. */
-export const ticketPrices = prepared((db, saleId: Slot<string>) =>
+/** What the ticket holds. Any cashier may sell it at the platform's prices. */
+export const ticketLines = prepared((db, saleId: Slot<string>) =>
   db
-    .select({ productId: saleLineItems.productId, unitPriceCents: saleLineItems.unitPriceCents })
+    .select({
+      id: saleLineItems.id,
+      productId: saleLineItems.productId,
+      productName: saleLineItems.productName,
+      productNameAr: saleLineItems.productNameAr,
+      unitPriceCents: saleLineItems.unitPriceCents,
+    })
     .from(saleLineItems)
     .where(eq(saleLineItems.saleId, saleId)),
 )

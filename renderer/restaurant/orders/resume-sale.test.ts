@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { SaleStatus } from '#contract/sale-record.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import type { SuspendedSale } from '#renderer/sales/cart/resumed-sale.ts'
@@ -13,6 +13,7 @@ const saleOf = (name: string): SuspendedSale => ({
   notes: null,
   lines: [
     {
+      id: name,
       productId: name,
       productSku: name,
       productName: name,
@@ -25,6 +26,15 @@ const saleOf = (name: string): SuspendedSale => ({
       modifiers: [],
     },
   ],
+})
+
+const orderOf = (saleId: string) => ({
+  id: 'order',
+  saleId,
+  label: 'سيارة 4',
+  tableCode: null,
+  tableId: null,
+  orderType: 'takeaway' as const,
 })
 
 interface Case {
@@ -52,6 +62,7 @@ test.each<[string, Case, [route: string, inCart: string, message?: string]]>([
   if (inCart) cart().loadSuspendedSale(saleOf(inCart))
 
   const refusal = await resumeSale({
+    order: orderOf('cake'),
     mayReplaceCart: async () => agrees,
     readSale: async () => ({ ...saleOf('cake'), status }),
     isPageOpen: () => !hasLeft,
@@ -59,4 +70,25 @@ test.each<[string, Case, [route: string, inCart: string, message?: string]]>([
   expect(refusal?.en).toBe(message)
   expect(useShellStore.getState().currentRouteId).toBe(route)
   expect(String(cart().lines.map(({ name }) => name))).toBe(names)
+})
+
+const biscuit = { id: 'biscuit', sku: 'B', name: 'biscuit', sellingPrice: 3, taxRate: 15 }
+const ended = { en: 'Paid', ar: 'مدفوع' }
+
+test.each([
+  ['the order in the cart keeps what was added', 'cake', [biscuit], null, 'cake,biscuit', 0],
+  ['an order that was paid elsewhere gives way', 'tea', [], ended, 'cake', 0],
+  ['but not what was added to it', 'tea', [biscuit], ended, 'tea,biscuit', 1],
+])('%s', async (_, inCart, added, ticketEnd, names, questions) => {
+  const cart = registerStore.getState
+  useShellStore.getState().setCurrentRouteId('orders')
+  cart().loadSuspendedSale(saleOf(inCart))
+  for (const product of added) cart().addProduct(product)
+  registerStore.setState({ ticketEnd })
+  const mayReplaceCart = vi.fn(async () => false)
+  const readSale = async () => ({ ...saleOf('cake'), status: 'suspended' as const })
+  await resumeSale({ order: orderOf('cake'), mayReplaceCart, readSale, isPageOpen: () => true })
+  expect(String(cart().lines.map(({ name }) => name))).toBe(names)
+  expect(mayReplaceCart).toHaveBeenCalledTimes(questions)
+  expect(useShellStore.getState().currentRouteId).toBe(questions === 0 ? 'register' : 'orders')
 })

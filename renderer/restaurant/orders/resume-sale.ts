@@ -1,11 +1,15 @@
 import type { SaleStatus } from '#contract/sale-record.ts'
-import { registerStore } from '#renderer/sales/cart/register-store.ts'
+import { addedLines } from '#renderer/sales/cart/added-lines.ts'
+import { type RegisterState, registerStore } from '#renderer/sales/cart/register-store.ts'
 import type { SuspendedSale } from '#renderer/sales/cart/resumed-sale.ts'
 import { useShellStore } from '#renderer/shell/shell-store.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import type { Order } from './order-board.ts'
 import { orderLabels } from './order-labels.ts'
+import { headingOf } from './order-view.ts'
 
 interface Resuming {
+  readonly order: Pick<Order, 'id' | 'saleId' | 'label' | 'tableCode' | 'tableId' | 'orderType'>
   mayReplaceCart(): Promise<boolean>
   readSale(): Promise<SuspendedSale & { readonly status: SaleStatus }>
   /** Whoever has gone to another page meanwhile is left there, with their cart. */
@@ -14,11 +18,24 @@ interface Resuming {
 
 /** Opens a suspended sale at the register, or returns why it can't be. */
 export async function resumeSale(resuming: Resuming): Promise<Label | undefined> {
-  if (registerStore.getState().lines.length > 0 && !(await resuming.mayReplaceCart())) return
+  const cart = registerStore.getState()
+  const { order } = resuming
+  const openRegister = () => useShellStore.getState().setCurrentRouteId('register')
+  // it is in the cart already, perhaps with what the cashier has added
+  if (cart.activeSaleId !== null && cart.activeSaleId === order.saleId) {
+    openRegister()
+    return
+  }
+  if (hasGoodsToPay(cart) && !(await resuming.mayReplaceCart())) return
   const sale = await resuming.readSale()
   if (sale.status === 'cancelled') return orderLabels.saleCancelled
   if (sale.status !== 'suspended') return orderLabels.alreadyInvoiced
   if (!resuming.isPageOpen()) return
-  registerStore.getState().loadSuspendedSale(sale)
-  useShellStore.getState().setCurrentRouteId('register')
+  const { orderType, tableId } = order
+  cart.loadSuspendedSale(sale, { label: headingOf(order), orderType, tableId })
+  openRegister()
 }
+
+/** Of a ticket that can no longer be sold, only what was added to it is still to be paid. */
+const hasGoodsToPay = (cart: RegisterState): boolean =>
+  (cart.ticketEnd ? addedLines(cart) : cart.lines).length > 0

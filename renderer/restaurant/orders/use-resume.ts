@@ -22,11 +22,12 @@ export function useResume(act: OrderBoard['act']) {
     }
   }, [])
 
-  async function resume({ id, saleId }: Order): Promise<Label | undefined> {
+  async function resume(order: Order): Promise<Label | undefined> {
+    const { id, saleId } = order
     await secondTap()
     const readSale = async () =>
       ipcClient.sales.get(saleId ?? (await ipcClient.onlineOrders.checkout(id)).saleId)
-    return await resumeSale({ mayReplaceCart, readSale, isPageOpen: () => isPageOpen.current })
+    return await resumeSale({ order, mayReplaceCart, readSale, isPageOpen: () => isPageOpen.current })
   }
 
   function resumeOf(order: Order): Resume | undefined {

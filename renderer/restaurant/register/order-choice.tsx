@@ -29,6 +29,8 @@ function forgetIdleChoice(): void {
 
 export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOrderChoice> }) {
   const t = useT()
+  // the table of an online order is the ordering site's
+  const orderLabel = useRegisterStore(cart => cart.orderLabel)
   const tables = order.tables.map(({ id, code, name, occupied }) => ({
     value: id,
     text: (name ? `${code} — ${name}` : code) + (occupied ? t(cafeRegister.occupied) : ''),
@@ -48,7 +50,10 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
         <TouchSelect
           aria-label={t(cafeRegister.table)}
           className="h-12.5! gap-0"
-          options={[{ value: '', text: t(cafeRegister.noTable) }, ...tables]}
+          options={[
+            { value: '', text: (!order.tableId && orderLabel) || t(cafeRegister.noTable) },
+            ...tables,
+          ]}
           value={order.tableId}
           onValueChange={tableId => registerStore.setState({ tableId })}
         />

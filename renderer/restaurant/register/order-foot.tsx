@@ -3,6 +3,8 @@ import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { LargeAmount } from '#renderer/sales/payment/large-amount.tsx'
 import { type LastSaleActions, LastSaleBox } from '#renderer/sales/payment/last-sale-box.tsx'
+import { TicketEnd } from '#renderer/sales/payment/ticket-end.tsx'
+import { TicketNotice } from '#renderer/sales/payment/ticket-notice.tsx'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
@@ -31,6 +33,7 @@ export function OrderFoot(props: OrderFootProps) {
   const { total, orderTag, lastSale, lastSaleActions, mayPay, isWaiting, onPay, isClearing, onClear } = props
   const hasLines = useRegisterStore(cart => cart.lines.length > 0)
   const isResumed = useRegisterStore(cart => cart.activeSaleId !== null)
+  const orderLabel = useRegisterStore(cart => cart.orderLabel)
   return (
     <div className="flex shrink-0 flex-col gap-1.5 border-t px-3 pt-2 pb-3">
       {lastSale && (
@@ -48,10 +51,11 @@ export function OrderFoot(props: OrderFootProps) {
           <bdi className="font-semibold whitespace-nowrap">{lastSale.invoiceNumber ?? '—'}</bdi>
         </LastSaleBox>
       )}
-      {isResumed && (
-        <Badge tone="warn" className="self-start">
-          {t(register.resumedTicket)}
-        </Badge>
+      {(isResumed || orderLabel) && (
+        <p className="flex flex-wrap items-center gap-x-2 gap-y-1 text-large font-semibold wrap-anywhere">
+          {isResumed && <Badge tone="warn">{t(register.resumedTicket)}</Badge>}
+          <bdi>{orderLabel}</bdi>
+        </p>
       )}
       <LargeAmount label={t(common.total)} amount={total}>
         {hasLines && (
@@ -62,6 +66,8 @@ export function OrderFoot(props: OrderFootProps) {
           </Badge>
         )}
       </LargeAmount>
+      <TicketNotice />
+      <TicketEnd />
       <div className="flex gap-2 *:h-12">
         <Button look="primary" size="large" className="grow" disabled={!hasLines || !mayPay} onClick={onPay}>
           {isWaiting && <LoaderCircle className="animate-spin" />}

@@ -25,7 +25,7 @@ export function OrderLines({ noteLimit, ...actions }: OrderLinesProps) {
       </p>
     )
   return (
-    <div className="min-h-24 grow overflow-y-auto border-t contain-strict">
+    <div className="min-h-24 grow overflow-y-auto border-t contain-strict [@media(max-height:45rem)]:min-h-16">
       <ul>
         {lines.map(line => (
           <OrderLine key={line.key} line={line} wasAddedLast={line.key === selectedLineId} {...actions} />

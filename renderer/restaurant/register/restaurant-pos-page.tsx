@@ -14,8 +14,6 @@ import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
-import { TicketEnd } from '#renderer/sales/payment/ticket-end.tsx'
-import { TicketNotice } from '#renderer/sales/payment/ticket-notice.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { useClearTwice } from '#renderer/sales/register/use-clear-twice.ts'
@@ -88,8 +86,6 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
         <NoticeList buttonText={cafeRegister.dealtWith} />
-        <TicketNotice />
-        <TicketEnd />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
       <div className="relative shrink-0 max-md:min-h-full md:w-90 xl:w-104">

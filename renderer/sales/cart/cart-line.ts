@@ -29,6 +29,8 @@ export interface RegisterCartLine {
   readonly modifiers: readonly ChosenOption[]
   /** The cashier's free add-on; empty for none. */
   readonly manualAddition: string
+  /** Of the ticket's line that this one continues. */
+  readonly ticketLineId?: string
 }
 
 /** A product as a register adds it, under the name that its line shall show. */

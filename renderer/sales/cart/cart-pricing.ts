@@ -21,7 +21,8 @@ export function totalsOf(lines: readonly RegisterCartLine[], saleDiscount: numbe
 
 /** The line as the completion request carries it. */
 export function cartInputOf(line: RegisterCartLine): CartLineInput {
-  const { productId, quantity, unitPrice, discount, manualAddition, taxCategory, taxExemptionCode } = line
+  const { productId, quantity, unitPrice, discount, manualAddition, ticketLineId } = line
+  const { taxCategory, taxExemptionCode } = line
   const isVatChanged =
     taxCategory !== line.defaultTaxCategory ||
     (taxCategory !== 'S' && taxExemptionCode !== line.defaultTaxExemptionCode)
@@ -32,6 +33,7 @@ export function cartInputOf(line: RegisterCartLine): CartLineInput {
     discount,
     modifiers: line.modifiers.map(({ optionId, quantity }) => ({ optionId, quantity })),
     ...(manualAddition && { manualAddition }),
+    ...(ticketLineId && { ticketLineId }),
     // naming a category can need the right to give discounts
     ...(isVatChanged && { taxCategory, taxExemptionCode }),
   }

@@ -161,6 +161,7 @@ test('going back to a cash sale drops the customer', () => {
 })
 
 const saved: SuspendedSale['lines'][number] = {
+  id: 'line',
   productId: 'tea',
   productSku: 'T',
   productName: 'Tea',
@@ -220,6 +221,33 @@ test.each([
     expect(cart().lines).toMatchObject([{ name, modifiers: [{ name: option }] }])
   },
 )
+
+const car = { label: 'سيارة 4', orderType: 'takeaway', tableId: null } as const
+
+test('the ticket of an online order says whose it is, and leaves the next customer neither name nor order type', () => {
+  cart().loadSuspendedSale({ ...ticket, lines: [saved] }, car)
+  expect(cart()).toMatchObject({ orderLabel: 'سيارة 4', orderType: 'takeaway', tableId: '' })
+  expect(cart().toCartInput()).toMatchObject([{ ticketLineId: 'line' }])
+  cart().clearCart()
+  expect(cart()).toMatchObject({ orderLabel: null, orderType: 'dine-in' })
+})
+
+test('once the order is paid elsewhere, what was added to it stays as the same customer’s new cart', () => {
+  cart().loadSuspendedSale({ ...ticket, lines: [saved, { ...saved, productId: 'soup' }] }, car)
+  add(tea, pills)
+  cart().removeLine('soup')
+  registerStore.setState({ ticketEnd: { en: 'Paid', ar: 'مدفوع' } })
+  cart().keepAddedLines()
+  expect(quantities()).toEqual({ tea: 1, pills: 1 })
+  expect(cart()).toMatchObject({
+    activeSaleId: null,
+    ticketEnd: null,
+    customerId: 'c1',
+    saleDiscount: 0,
+    orderLabel: 'سيارة 4',
+    orderType: 'takeaway',
+  })
+})
 
 test('clearing leaves nothing of the sale but the id of the last completed one', () => {
   cart().loadSuspendedSale(ticket)

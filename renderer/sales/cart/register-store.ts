@@ -8,6 +8,7 @@ import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { forgetUnanswered, guardUnanswered } from '#renderer/ui/send-once.ts'
 import type { Buyer } from '../customers/buyer.ts'
+import { addedLines } from './added-lines.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
 import { resumedLines, resumedSaleDiscount, type SuspendedSale } from './resumed-sale.ts'
@@ -34,6 +35,9 @@ interface Cart {
   readonly orderNote: string
   /** The suspended sale that this cart resumes. */
   readonly activeSaleId: string | null
+  /** Whose order that is, as the list of orders calls it. It stays with what is left of the cart. */
+  readonly orderLabel: string | null
+  readonly orderedLines: readonly RegisterCartLine[]
   /** Why that can no longer be sold. */
   readonly ticketEnd: Label | null
   /** Made for this cart's business buyer, so that a second try of the sale makes no second one. */
@@ -41,6 +45,13 @@ interface Cart {
   readonly unanswered: UnansweredSale | null
   /** The cashier has tried to delete a last line that has to stay. */
   readonly keepsLastLine: boolean
+}
+
+/** The order whose ticket is opened. */
+export interface OpenedOrder {
+  readonly label: string
+  readonly orderType: OrderType
+  readonly tableId: string | null
 }
 
 /** The cart's sale as it was last sent. It has no answer, and may have been recorded. */
@@ -65,7 +76,9 @@ export interface RegisterState extends Cart {
   setCustomer(customer: SuspendedSale['customer']): void
   setSaleDiscount(discount: number): void
   setOrderNote(text: string): void
-  loadSuspendedSale(sale: SuspendedSale): void
+  loadSuspendedSale(sale: SuspendedSale, order?: OpenedOrder): void
+  /** Leaves the ticket, and keeps what was added to it as a cart of its own. */
+  keepAddedLines(): void
   clearCart(): void
   setLastCompletedSaleId(saleId: string | null): void
   totals(): CartTotals
@@ -90,6 +103,8 @@ const EMPTY_CART: Cart = {
   ...FIRST_CHOICE,
   orderNote: '',
   activeSaleId: null,
+  orderLabel: null,
+  orderedLines: [],
   ticketEnd: null,
   newCustomer: null,
   unanswered: null,
@@ -162,10 +177,13 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
     setCustomer: customer => set(customerFields(customer)),
     setSaleDiscount: discount => set({ saleDiscount: Math.max(0, discount) }),
     setOrderNote: orderNote => set({ orderNote }),
-    loadSuspendedSale: sale => {
+    loadSuspendedSale: (sale, order) => {
+      const lines = resumedLines(sale)
       startTicket({
         ...EMPTY_CART,
-        lines: resumedLines(sale),
+        ...(order && { orderLabel: order.label, orderType: order.orderType, tableId: order.tableId ?? '' }),
+        lines,
+        orderedLines: lines,
         saleType: sale.saleType,
         ...customerFields(sale.customer),
         saleDiscount: resumedSaleDiscount(sale),
@@ -174,9 +192,15 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       })
       set({ lastCompletedSaleId: null })
     },
+    keepAddedLines: () => {
+      const { saleType, customerId, customerName, buyer, orderType, tableId, orderLabel } = get()
+      const customer = { saleType, customerId, customerName, buyer, orderType, tableId, orderLabel }
+      startTicket({ ...EMPTY_CART, ...customer, lines: addedLines(get()) })
+    },
     clearCart: () => {
-      const { orderType, tableId } = get()
-      startTicket({ ...EMPTY_CART, orderType, tableId })
+      const { orderType, tableId, orderLabel } = get()
+      // those of an online order are its customer's
+      startTicket(orderLabel === null ? { ...EMPTY_CART, orderType, tableId } : EMPTY_CART)
     },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),
     totals: () => totalsOf(get().lines, get().saleDiscount),

@@ -4,7 +4,7 @@ import type { SafeSaleSummary, SaleLineSummary } from '#contract/sale-record.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { availableLineKey, cartLineKey, type RegisterCartLine } from './cart-line.ts'
 
-type SavedLine = Omit<SaleLineSummary, 'id' | 'tax' | 'lineTotal'>
+type SavedLine = Omit<SaleLineSummary, 'tax' | 'lineTotal'>
 
 /** What the cart reads of a suspended sale. */
 export interface SuspendedSale
@@ -48,5 +48,6 @@ function resumedLine(saved: SavedLine, earlier: readonly RegisterCartLine[]): Re
     defaultTaxExemptionCode: taxExemptionCode,
     modifiers,
     manualAddition: addition?.name ?? '',
+    ticketLineId: saved.id,
   }
 }

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { debitNoteDraft } from './debit-note-draft.ts'
 
 const sold = [
-  { productId: 'tea', productName: 'Tea', lineTotal: 0.1 },
-  { productId: 'milk', productName: 'Milk', lineTotal: 6.5 },
-  { productId: 'tea', productName: 'Tea, renamed', lineTotal: 0.2 },
-  { productId: 'dates', productName: 'Dates', lineTotal: 20 },
+  { productId: 'tea', productSku: 'tea', productName: 'Tea', lineTotal: 0.1 },
+  { productId: 'milk', productSku: 'milk', productName: 'Milk', lineTotal: 6.5 },
+  { productId: 'tea', productSku: 'tea', productName: 'Tea, renamed', lineTotal: 0.2 },
+  { productId: 'dates', productSku: 'dates', productName: 'Dates', lineTotal: 20 },
 ]
 
 test('a product on several lines has one row, with its first name and the sum of its lines', () => {

@@ -1,10 +1,14 @@
 import { fromCents, toCents } from '#common/decimal.ts'
 import { sumOf } from '#common/sum-of.ts'
+import { nameOfLines } from '#common/unmatched-items.ts'
 import type { SaleLineSummary } from '#contract/sale-record.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 
-type SoldLine = Pick<SaleLineSummary, 'productId' | 'productName' | 'productNameAr' | 'lineTotal'>
+type SoldLine = Pick<
+  SaleLineSummary,
+  'productId' | 'productSku' | 'productName' | 'productNameAr' | 'lineTotal'
+>
 
 /** A debit note as typed so far; `typed` holds the text of each product's amount, by product id. */
 export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record<string, string>>) {
@@ -13,7 +17,7 @@ export function debitNoteDraft(sold: readonly SoldLine[], typed: Readonly<Record
     const amount = parseDecimalInput(text)
     return {
       productId,
-      name: lines[0]?.productName ?? '',
+      name: nameOfLines(lines),
       nameAr: lines[0]?.productNameAr,
       /** What the invoice charged for the product, over all its lines. */
       charged: fromCents(sumOf(lines, line => toCents(line.lineTotal))),

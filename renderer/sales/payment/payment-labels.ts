@@ -47,13 +47,16 @@ export const payment = {
     ar: 'لا يمكن حذف آخر صنف، فقد يكون هذا البيع مسجلًا. للتخلي عنه راجع الفواتير، ثم اضغط زر المسح.',
   },
   orderKeepsLastLine: {
-    en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to give the order back.',
-    ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإعادة الطلب.',
+    en: 'The last item stays, because this ticket belongs to an online order. Add another item first, or press Clear to return the order to the list.',
+    ar: 'لا يمكن حذف آخر صنف، فهذه الفاتورة لطلب أونلاين. أضف صنفًا آخر أولًا، أو اضغط زر المسح لإرجاع الطلب إلى قائمة الطلبات.',
   },
   takeNoMoney: {
-    en: 'Take no money for this cart: press Clear.',
-    ar: 'لا تستلم أي مبلغ عن هذه السلة، واضغط زر المسح.',
+    en: 'Take no money for this cart, and give back what you have already taken in cash or by card.',
+    ar: 'لا تستلم أي مبلغ عن هذه السلة، وأعد ما سبق أن استلمته نقدًا أو بالبطاقة.',
   },
+  thenClear: { en: 'Then press Clear.', ar: 'ثم اضغط زر المسح.' },
+  addedNotPaid: { en: 'Added here and not paid yet:', ar: 'أُضيف هنا ولم يُدفع بعد:' },
+  keepAdded: { en: 'Keep only what was added', ar: 'إبقاء ما أُضيف فقط' },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',
     ar: 'كان هذا البيع قد سُجّل عند إرساله أول مرة. لا يشمل تغييراتك اللاحقة.',

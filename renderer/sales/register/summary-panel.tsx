@@ -26,6 +26,7 @@ export function SummaryPanel({ totals, mayDiscount, buyer, children }: SummaryPa
   const t = useT()
   const discountId = useId()
   const isResumed = useRegisterStore(cart => cart.activeSaleId !== null)
+  const orderLabel = useRegisterStore(cart => cart.orderLabel)
   const customerName = useRegisterStore(cart => cart.customerName)
   const saleDiscount = useRegisterStore(cart => cart.saleDiscount)
   const rateBps = totals.lines.find(line => line.taxRateBps > 0)?.taxRateBps ?? STANDARD_VAT_BPS
@@ -41,6 +42,11 @@ export function SummaryPanel({ totals, mayDiscount, buyer, children }: SummaryPa
           <h2 className="text-large font-semibold">{t(register.ticketSummary)}</h2>
           {isResumed && <Badge tone="accent">{t(register.resumedTicket)}</Badge>}
         </div>
+        {orderLabel && (
+          <p className="text-large font-semibold wrap-anywhere">
+            <bdi>{orderLabel}</bdi>
+          </p>
+        )}
         {customerName && (
           <p className="wrap-anywhere">
             <span className="text-quiet">{t(register.customerPrefix)}</span>{' '}

@@ -1,7 +1,7 @@
 import { type SQL, sql } from 'drizzle-orm'
 import { documentSign } from '#main/cashdesk/index.ts'
 import { products } from '#main/catalog/tables.ts'
-import { type Period, saleRangeWhere } from '#main/reports/index.ts'
+import { type Period, reportedName, saleRangeWhere } from '#main/reports/index.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
 import type { PosSyncTopProduct } from '../shop-views.ts'
 
@@ -18,7 +18,7 @@ const soldProducts = (period: Period): SQL => sql`
 
 /** By what they brought in, with VAT. */
 export const topProducts = (period: Period) => sql<PosSyncTopProduct>`
-  SELECT "sold"."id", ${saleLineItems.productName} AS "name", "qty", "revenueCents"
+  SELECT "sold"."id", ${reportedName} AS "name", "qty", "revenueCents"
   FROM (${soldProducts(period)}) AS "sold" JOIN ${saleLineItems} ON ${saleLineItems.seq} = "firstLine"
   WHERE "qty" <> 0
   ORDER BY "revenueCents" DESC, "firstLine" LIMIT 5`
