@@ -126,8 +126,11 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
       productNameAr: z.string().nullish(),
       quantity: z.int(),
       modifiers: z.array(z.object({ name: z.string(), nameAr: z.string().nullish(), quantity: z.int() })),
-      /** "added" since the kitchen began; "made" before the order came back for more. */
-      mark: z.enum(['added', 'made']).optional(),
+      /**
+       * "added" since the kitchen began; "made" before the order came back for more. Not to be made: "removed" at the
+       * register, or "cancelled" by the customer.
+       */
+      mark: z.enum(['added', 'made', 'removed', 'cancelled']).optional(),
     }),
   ),
   payment: orderPaymentSchema,
@@ -183,6 +186,21 @@ export const restaurantChannels = defineChannels({
     does: 'reads',
     browsers: 'signed in',
     result: z.array(restaurantOrderDetailSchema),
+  },
+  restaurantOrdersListForKitchen: {
+    channel: 'restaurant-orders:list-for-kitchen',
+    api: 'restaurantOrders.listForKitchen',
+    does: 'reads',
+    browsers: 'signed in',
+    result: z.array(restaurantOrderDetailSchema),
+  },
+  restaurantOrdersDismiss: {
+    channel: 'restaurant-orders:dismiss',
+    api: 'restaurantOrders.dismiss',
+    does: 'writes',
+    browsers: 'signed in',
+    request: recordIdSchema,
+    result: restaurantOrderSummarySchema,
   },
   restaurantOrdersSetStatus: {
     channel: 'restaurant-orders:set-status',

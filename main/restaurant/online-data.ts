@@ -8,7 +8,10 @@ const noteSchema = z.string().nullable().default(null)
 /** A line with which a ticket was opened: the product as which a dish is sold, and how the customer calls it. */
 const ticketLineSchema = z.object({
   productId: z.string(),
+  unitPriceCents: z.int(),
   quantity: z.int(),
+  /** As the ticket has it: a long one is cut off there. */
+  addition: z.string().nullable(),
   productName: z.string(),
   manualAddition: z.string().optional(),
 })

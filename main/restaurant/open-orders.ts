@@ -1,11 +1,11 @@
-import { eq, getTableColumns, sql } from 'drizzle-orm'
+import { eq, getTableColumns, type SQL, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
 import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
-import { OPEN_ORDERS } from './order-status.ts'
+import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
@@ -32,7 +32,7 @@ export const AWAITED_ORDERS = sql`(
   WHERE "unsettledJson" IS NOT NULL
 )`
 
-const selectListed = prepared(db =>
+const listing = (orders: SQL) => (db: Reader) =>
   db
     .select({
       ...getTableColumns(restaurantOrders),
@@ -45,15 +45,17 @@ const selectListed = prepared(db =>
         completedAt: sales.completedAt,
       },
     })
-    .from(AWAITED_ORDERS)
+    .from(orders)
     .crossJoin(restaurantOrders)
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
     .where(eq(restaurantOrders.id, sql`"awaitedId"`))
-    .orderBy(restaurantOrders.openedAt, restaurantOrders.seq),
-)
+    .orderBy(restaurantOrders.openedAt, restaurantOrders.seq)
+const selectAwaited = prepared(listing(AWAITED_ORDERS))
+const selectStopped = prepared(listing(STOPPED_ORDERS))
+type ListedRow = ReturnType<typeof selectAwaited.all>[number]
 
-/** The list of the orders page and the kitchen display. */
+/** The lists of the orders page and the kitchen display. */
 export class OpenOrders {
   readonly #db: Reader
   readonly #online: OnlineDataReader
@@ -65,16 +67,27 @@ export class OpenOrders {
 
   /** Oldest first. */
   list(): RestaurantOrderDetail[] {
-    return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
+    return this.#detailed(selectAwaited.all(this.#db))
+  }
+
+  /** Oldest first: what is to be made, and what was cancelled meanwhile. The rest waits only for its money. */
+  listForKitchen(): RestaurantOrderDetail[] {
+    const open = selectAwaited.all(this.#db).filter(({ status }) => OPEN_STATUSES.includes(status))
+    const all = [...open, ...selectStopped.all(this.#db)]
+    return this.#detailed(all.sort((a, b) => a.openedAt.localeCompare(b.openedAt) || a.seq - b.seq))
+  }
+
+  #detailed(rows: readonly ListedRow[]): RestaurantOrderDetail[] {
+    return rows.map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)
       const change = online && readLateChange(this.#db, order.id)
       const sold = sale && (!online || online.ticket) ? saleLines(this.#db, sale.id) : []
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
-        : sold.map(({ productId, ...line }) => line)
+        : sold.map(({ productId, unitPriceCents, ...line }) => line)
       const totalCents = sale?.totalCents ?? online?.totalCents ?? 0
       return {
-        ...toOrderSummary(order, { tableCode, lineCount: lines.length, totalCents }),
+        ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         payment: paymentState(sale, online?.paymentStatus),
@@ -85,11 +98,15 @@ export class OpenOrders {
   }
 }
 
+const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
+  mark !== 'removed' && mark !== 'cancelled'
+
 const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
   db
     .select({
       seq: saleLineItems.seq,
       productId: saleLineItems.productId,
+      unitPriceCents: saleLineItems.unitPriceCents,
       productName: saleLineItems.productName,
       productNameAr: saleLineItems.productNameAr,
       quantity: saleLineItems.quantity,

@@ -2,12 +2,18 @@ import { eq } from 'drizzle-orm'
 import type { OnlineOrderItem } from '#contract/online.ts'
 import type { TicketLine } from '#main/restaurant/index.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
-import { saleLineItems } from '#main/sales/tables.ts'
+import { saleLineItems, saleLineModifiers } from '#main/sales/tables.ts'
 
 const selectLines = prepared((db, saleId: Slot<string>) =>
   db
-    .select({ productId: saleLineItems.productId, quantity: saleLineItems.quantity })
+    .select({
+      productId: saleLineItems.productId,
+      unitPriceCents: saleLineItems.unitPriceCents,
+      quantity: saleLineItems.quantity,
+      addition: saleLineModifiers.nameSnapshot,
+    })
     .from(saleLineItems)
+    .leftJoin(saleLineModifiers, eq(saleLineModifiers.saleLineItemId, saleLineItems.id))
     .where(eq(saleLineItems.saleId, saleId))
     .orderBy(saleLineItems.seq),
 )
