@@ -111,6 +111,13 @@ export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
 export type OrderPayment = z.infer<typeof orderPaymentSchema>
 
+const orderDestinationSchema = z.object({
+  kind: z.enum(['dine-in', 'drive-thru']),
+  tableName: z.string().nullable(),
+  vehicleNumber: z.int().nullable(),
+  orderNumber: z.int().nullable(),
+})
+
 /** An order as the kitchen sees it. */
 const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
@@ -134,6 +141,8 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
     }),
   ),
   payment: orderPaymentSchema,
+  /** Of an online order, whose label is Arabic. */
+  destination: orderDestinationSchema.optional(),
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
   /** Until somebody has dealt with it. */

@@ -26,6 +26,10 @@ const onlineDataSchema = z.object({
   orderNotes: z
     .object({ customerNote: noteSchema, customerMessage: noteSchema, internalNote: noteSchema })
     .nullish(),
+  kind: z.enum(['dine-in', 'drive-thru']).optional(),
+  tableName: z.string().nullable().default(null),
+  vehicleNumber: z.int().nullable().default(null),
+  orderNumber: z.int().nullable().default(null),
   paymentStatus: z.string().optional(),
   /** Absent unless a cashier has opened it at the register. */
   ticket: z.array(ticketLineSchema).optional(),

@@ -15,7 +15,7 @@ interface Sold {
  * catalog does, and some not at all. What was added later comes after them, and last what is no longer to be made.
  */
 export function onlineLines(
-  { items, ticket = [] }: OnlineData,
+  { items, ticket = [] }: Pick<OnlineData, 'items' | 'ticket'>,
   change: LateChange | undefined,
   sold: Sold,
 ): Line[] {

@@ -3,7 +3,7 @@ import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
-import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
@@ -90,6 +90,7 @@ export class OpenOrders {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
+        ...(online && destinationOf(online)),
         payment: paymentState(sale, online?.paymentStatus),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
@@ -97,6 +98,9 @@ export class OpenOrders {
     })
   }
 }
+
+const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineData) =>
+  kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
 
 const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
   mark !== 'removed' && mark !== 'cancelled'

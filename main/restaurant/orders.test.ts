@@ -92,18 +92,15 @@ test('an order that is cancelled while it is made stays on the kitchen’s displ
   await expect(request('restaurant-orders:dismiss', open)).rejects.toThrow("This order isn't cancelled.")
   for (const id of [dismissed, forgotten, notBegun]) await move(id, 'cancelled')
   const shown = async () =>
-    (await request('restaurant-orders:list-for-kitchen')).map(({ id, status }) => [id, status])
-  expect(await shown()).toEqual([
-    [dismissed, 'cancelled'],
-    [forgotten, 'cancelled'],
-    [open, 'preparing'],
-  ])
+    (await request('restaurant-orders:list-for-kitchen')).map(({ id, status }) => `${id} ${status}`)
+  const all = [`${dismissed} cancelled`, `${forgotten} cancelled`, `${open} preparing`]
+  expect(await shown()).toEqual(all)
   expect(await listOpen()).toMatchObject([{ id: open }])
 
   await request('restaurant-orders:dismiss', dismissed)
-  expect(await shown()).toMatchObject([[forgotten], [open]])
+  expect(await shown()).toEqual(all.slice(1))
   await clock.advance(25 * 60 * 60 * 1000)
-  expect(await shown()).toMatchObject([[open]])
+  expect(await shown()).toEqual(all.slice(2))
 })
 
 test('an order is created and linked; its answers leave out what only the list reads', async () => {

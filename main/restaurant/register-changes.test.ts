@@ -43,13 +43,13 @@ test.each([
   ],
   ['a price', [LATTE, SOUP], [sold(1, 800), sold(1, 500)], ['1 Latte', '1 Soup']],
 ])('a cashier changes %s in an order', (_, ticket, lines, expected) => {
-  const data = { items: ticket, totalCents: 0, ticket }
+  const data = { items: ticket, ticket }
   expect(shown(onlineLines(data, undefined, { lines, completedAt: null }))).toEqual(expected)
 })
 
 test('an item that is sold in two parts stays one line', () => {
   const ticket = [item(2, 'Tea', 333), item(1, 'Tea', 334)]
-  const data = { items: [item(3, 'Tea', 0)], totalCents: 1000, ticket }
+  const data = { items: [item(3, 'Tea', 0)], ticket }
   const lines = [sold(2, 333), sold(1, 334)]
   expect(shown(onlineLines(data, undefined, { lines, completedAt: null }))).toEqual(['3 Tea'])
 })
@@ -72,7 +72,5 @@ test.each([
   [[SOUP], [change(0, 'Soup')], ['1 Soup']],
 ])('a customer changes an order in the middle of cooking: %#', (items, toMake, expected) => {
   const late = { toMake, backSince: null, unsettled: undefined }
-  expect(shown(onlineLines({ items, totalCents: 0 }, late, { lines: [], completedAt: null }))).toEqual(
-    expected,
-  )
+  expect(shown(onlineLines({ items }, late, { lines: [], completedAt: null }))).toEqual(expected)
 })
