@@ -26,24 +26,26 @@ interface RegisterChanges {
 export function registerChanges(ticket: readonly TicketLine[], sold: readonly SoldLine[]): RegisterChanges {
   const removed = ticket.map(line => ({ ...line, traits: traitsOf(line, line.addition) }))
   const kept: RegisterChanges['kept'] = []
-  const rest = sold.map(({ productId, unitPriceCents, ...line }) => ({
-    line,
-    quantity: line.quantity,
-    traits: traitsOf({ productId, unitPriceCents, ...line }, line.modifiers.at(-1)?.name ?? null),
-  }))
+  const added = sold.map(line => ({ ...line, traits: traitsOf(line, line.modifiers.at(-1)?.name ?? null) }))
   // the most alike find each other first: a cashier can change all but the product
   for (const count of [4, 3, 2, 1])
-    for (const each of rest) {
+    for (const line of added) {
       const isAlike = ({ traits }: { readonly traits: readonly unknown[] }) =>
-        traits.slice(0, count).every((trait, place) => trait === each.traits[place])
-      for (const units of takeUnits(removed, each.quantity, isAlike)) {
-        each.quantity -= units.quantity
-        kept.push({ ...units, modifiers: inFull(each.line.modifiers, units) })
+        traits.slice(0, count).every((trait, place) => trait === line.traits[place])
+      for (const units of takeUnits(removed, line.quantity, isAlike)) {
+        kept.push({ ...units, modifiers: inFull(line.modifiers, units) })
+        line.quantity -= units.quantity
         // the catalog may call it otherwise
-        each.line = { ...each.line, productName: units.productName, productNameAr: null }
+        Object.assign(line, { productName: units.productName, productNameAr: null })
       }
     }
-  return { kept, removed, added: rest.map(({ line, quantity }) => ({ ...line, quantity })).filter(isLeft) }
+  return {
+    kept,
+    removed,
+    added: added
+      .filter(({ quantity }) => quantity > 0)
+      .map(({ productId, unitPriceCents, traits, ...line }) => line),
+  }
 }
 
 type Traits = Pick<TicketLine, 'productId' | 'unitPriceCents' | 'quantity'>
@@ -61,5 +63,3 @@ const inFull = (modifiers: Line['modifiers'], { addition, manualAddition }: Tick
   modifiers.map(each =>
     manualAddition && each.name === addition ? { name: manualAddition, quantity: each.quantity } : each,
   )
-
-const isLeft = ({ quantity }: { readonly quantity: number }): boolean => quantity > 0

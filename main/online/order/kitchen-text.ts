@@ -6,17 +6,17 @@ type Labelled = Pick<
   'orderId' | 'orderNumber' | 'kind' | 'tableName' | 'vehicleNumber'
 >
 
-/** What the kitchen calls an online order. A number stays on one line with its word. */
+/** What the kitchen calls an online order. */
 export function kitchenLabel({ orderId, orderNumber, kind, tableName, vehicleNumber }: Labelled): string {
   const reference = `#${orderNumber ?? orderId.slice(0, 8)}`
   if (kind === 'drive-thru') {
+    // a car stays on one line with its number
     const car = vehicleNumber !== null && vehicleNumber > 0 ? ` · سيارة\u00a0${vehicleNumber}` : ''
     return `طلب سيارة ${reference}${car}`
   }
   const table = tableName ?? ''
   const word = /^\s*طاولة/.test(table) ? '' : 'طاولة '
-  const text = `${word}${table} ${reference}`.replace(/\s+/g, ' ').trim()
-  return text.replace('طاولة ', 'طاولة\u00a0')
+  return `${word}${table} ${reference}`.replace(/\s+/g, ' ').trim()
 }
 
 /** The order written out, for a kitchen that reads the notes alone. */
