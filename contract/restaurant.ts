@@ -121,6 +121,13 @@ export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
 export type OrderPayment = z.infer<typeof orderPaymentSchema>
 
+const orderDestinationSchema = z.object({
+  kind: z.enum(['dine-in', 'drive-thru']),
+  tableName: z.string().nullable(),
+  vehicleNumber: z.int().nullable(),
+  orderNumber: z.int().nullable(),
+})
+
 /** An order as the kitchen sees it. */
 const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   orderNotes: z
@@ -136,11 +143,16 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
       productNameAr: z.string().nullish(),
       quantity: z.int(),
       modifiers: z.array(z.object({ name: z.string(), nameAr: z.string().nullish(), quantity: z.int() })),
-      /** "added" since the kitchen began; "made" before the order came back for more. */
-      mark: z.enum(['added', 'made']).optional(),
+      /**
+       * "added" since the kitchen began; "made" before the order came back for more. Not to be made: "removed" at the
+       * register, or "cancelled" by the customer.
+       */
+      mark: z.enum(['added', 'made', 'removed', 'cancelled']).optional(),
     }),
   ),
   payment: orderPaymentSchema,
+  /** Of an online order, whose label is Arabic. */
+  destination: orderDestinationSchema.optional(),
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
   /** Until somebody has dealt with it. */
@@ -193,6 +205,21 @@ export const restaurantChannels = defineChannels({
     does: 'reads',
     browsers: 'signed in',
     result: z.array(restaurantOrderDetailSchema),
+  },
+  restaurantOrdersListForKitchen: {
+    channel: 'restaurant-orders:list-for-kitchen',
+    api: 'restaurantOrders.listForKitchen',
+    does: 'reads',
+    browsers: 'signed in',
+    result: z.array(restaurantOrderDetailSchema),
+  },
+  restaurantOrdersDismiss: {
+    channel: 'restaurant-orders:dismiss',
+    api: 'restaurantOrders.dismiss',
+    does: 'writes',
+    browsers: 'signed in',
+    request: recordIdSchema,
+    result: restaurantOrderSummarySchema,
   },
   restaurantOrdersSetStatus: {
     channel: 'restaurant-orders:set-status',

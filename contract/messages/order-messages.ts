@@ -50,6 +50,7 @@ export const orderMessages = {
     en: 'Cannot move order from {detail}.',
     ar: 'لا يمكن نقل الطلب من حالته الحالية إلى هذه الحالة. ربما نُقل من شاشة أخرى.',
   },
+  orderNotCancelled: { en: "This order isn't cancelled.", ar: 'هذا الطلب غير ملغي.' },
   selectedTableNotFound: { en: 'The selected table was not found.', ar: 'الطاولة المختارة غير موجودة.' },
   selectedAreaNotFound: { en: 'The selected area was not found.', ar: 'المنطقة المختارة غير موجودة.' },
   tableCodeTaken: { en: 'That table code is already in use.', ar: 'رمز الطاولة مستخدم لطاولة أخرى.' },

@@ -111,6 +111,32 @@ test('an option too long for an invoice stands once and whole on the kitchen’s
   expect((await open())[0]?.lines).toEqual(order?.lines)
 })
 
+test('what the cashier takes out or writes anew is made as it was sold', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  const { request, sync, open } = cafe
+  await startShift(cafe)
+  platform.place({ items: [SOUP, CAKE] })
+  await sync()
+  const [order] = await open()
+  const { saleId } = await request('online-orders:checkout', order?.id)
+  const soup = (await request('sales:get', saleId)).lines.find(({ quantity }) => quantity === 2)
+  if (!soup) throw new Error('The ticket has the soup')
+  const { productId, unitPrice } = soup
+  await sell(cafe, [{ productId, unitPrice, quantity: 1, manualAddition: 'بصل قليل' }], { saleId })
+  expect(await open()).toMatchObject([
+    {
+      total: 10,
+      lineCount: 1,
+      lines: [
+        { productName: 'شوربة عدس', quantity: 1, modifiers: [{ name: 'بصل قليل' }] },
+        { productName: 'شوربة عدس', quantity: 1, mark: 'removed' },
+        { productName: 'كيكة', quantity: 1, mark: 'removed' },
+      ],
+    },
+  ])
+})
+
 const ROADS: Record<string, readonly RestaurantOrderStatus[]> = {
   'before the kitchen begins': [],
   'in the middle of cooking': ['preparing'],

@@ -17,6 +17,10 @@ export const restaurantHandlers = ({
 
   handler('restaurant-orders:create', 'sales.complete', (input, actor) => orders.createOrder(input, actor)),
   handler('restaurant-orders:list-open', 'sales.read', () => openOrders.list()),
+  handler('restaurant-orders:list-for-kitchen', 'sales.read', () => openOrders.listForKitchen()),
+  handler('restaurant-orders:dismiss', 'sales.complete', (orderId, actor) =>
+    orders.dismissOrder(orderId, actor),
+  ),
   handler(
     'restaurant-orders:set-status',
     'sales.complete',

@@ -26,10 +26,11 @@ export const kitchenOrderAdapter = {
   /** Checks no move: the caller reads the status in the same transaction, and walks `ORDER_TRANSITIONS`. */
   setStatus: writeStatus,
 
-  /** For an order that skipped statuses, whose times nobody knows. */
+  /** For an order that may have skipped statuses, whose times nobody knows. */
   jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus): void =>
     updateRow(tx, restaurantOrders, orderId, {
       status,
+      ...(status === 'preparing' && { firedAt: isoNow() }),
       ...(!OPEN_STATUSES.includes(status) && { completedAt: isoNow() }),
       ...(status === 'completed' && { cashShiftId: shiftTakingCash(tx) }),
     }),

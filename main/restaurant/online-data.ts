@@ -8,6 +8,7 @@ const noteSchema = z.string().nullable().default(null)
 /** A line with which a ticket was opened: the product as which a dish is sold, and how the customer calls it. */
 const ticketLineSchema = z.object({
   productId: z.string(),
+  unitPriceCents: z.int(),
   quantity: z.int(),
   /** As the ticket has it: a long one is cut off there. */
   addition: z.string().nullable(),
@@ -25,6 +26,10 @@ const onlineDataSchema = z.object({
   orderNotes: z
     .object({ customerNote: noteSchema, customerMessage: noteSchema, internalNote: noteSchema })
     .nullish(),
+  kind: z.enum(['dine-in', 'drive-thru']).optional(),
+  tableName: z.string().nullable().default(null),
+  vehicleNumber: z.int().nullable().default(null),
+  orderNumber: z.int().nullable().default(null),
   paymentStatus: z.string().optional(),
   /** Absent unless a cashier has opened it at the register. */
   ticket: z.array(ticketLineSchema).optional(),

@@ -71,6 +71,8 @@ test.each([
     const saleId = saleStatus === 'no' ? null : sale.id
     receive(kitchen, await kitchen.order(status), { remoteStatus, paymentStatus, saleId })
     expect((await kitchen.listOpen()).map(order => order.status)).toEqual(Array(times).fill(status))
+    const isToMake = status === 'pending'
+    expect(await kitchen.request('restaurant-orders:list-for-kitchen')).toHaveLength(isToMake ? 1 : 0)
   },
 )
 

@@ -1,11 +1,11 @@
-import { eq, getTableColumns, notInArray, sql } from 'drizzle-orm'
+import { eq, getTableColumns, notInArray, type SQL, sql } from 'drizzle-orm'
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
-import { OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
+import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
-import { OPEN_ORDERS, OPEN_STATUSES } from './order-status.ts'
+import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
 import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
@@ -44,7 +44,7 @@ export const AWAITED_ORDERS = sql`(
   GROUP BY "awaitedId" ORDER BY min("turn"), max("place") DESC LIMIT ${sql.raw(String(MAX_AWAITED))}
 )`
 
-const selectListed = prepared(db =>
+const listing = (orders: SQL) => (db: Reader) =>
   db
     .select({
       ...getTableColumns(restaurantOrders),
@@ -57,7 +57,7 @@ const selectListed = prepared(db =>
         completedAt: sales.completedAt,
       },
     })
-    .from(AWAITED_ORDERS)
+    .from(orders)
     .crossJoin(restaurantOrders)
     .leftJoin(restaurantTables, eq(restaurantTables.id, restaurantOrders.tableId))
     .leftJoin(sales, eq(sales.id, restaurantOrders.saleId))
@@ -66,10 +66,12 @@ const selectListed = prepared(db =>
       notInArray(restaurantOrders.status, [...OPEN_STATUSES]),
       restaurantOrders.openedAt,
       restaurantOrders.seq,
-    ),
-)
+    )
+const selectAwaited = prepared(listing(AWAITED_ORDERS))
+const selectStopped = prepared(listing(STOPPED_ORDERS))
+type ListedRow = ReturnType<typeof selectAwaited.all>[number]
 
-/** The list of the orders page and the kitchen display. */
+/** The lists of the orders page and the kitchen display. */
 export class OpenOrders {
   readonly #db: Reader
   readonly #online: OnlineDataReader
@@ -81,18 +83,30 @@ export class OpenOrders {
 
   /** What the kitchen still makes comes first, then what was handed over unpaid; in both the oldest. */
   list(): RestaurantOrderDetail[] {
-    return selectListed.all(this.#db).map(({ tableCode, sale, ...order }) => {
+    return this.#detailed(selectAwaited.all(this.#db))
+  }
+
+  /** Oldest first: what is to be made, and what was cancelled meanwhile. The rest waits only for its money. */
+  listForKitchen(): RestaurantOrderDetail[] {
+    const open = selectAwaited.all(this.#db).filter(({ status }) => OPEN_STATUSES.includes(status))
+    const all = [...open, ...selectStopped.all(this.#db)]
+    return this.#detailed(all.sort((a, b) => a.openedAt.localeCompare(b.openedAt) || a.seq - b.seq))
+  }
+
+  #detailed(rows: readonly ListedRow[]): RestaurantOrderDetail[] {
+    return rows.map(({ tableCode, sale, ...order }) => {
       const online = this.#online.read(order.id)
       const change = online && readLateChange(this.#db, order.id)
       const sold = sale && (!online || online.ticket) ? saleLines(this.#db, sale.id) : []
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
-        : sold.map(({ productId, ...line }) => line)
+        : sold.map(({ productId, unitPriceCents, ...line }) => line)
       const totalCents = sale?.totalCents ?? online?.totalCents ?? 0
       return {
-        ...toOrderSummary(order, { tableCode, lineCount: lines.length, totalCents }),
+        ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
+        ...(online && destinationOf(online)),
         payment: paymentState(sale, online?.paymentStatus),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
@@ -101,11 +115,18 @@ export class OpenOrders {
   }
 }
 
+const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineData) =>
+  kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
+
+const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
+  mark !== 'removed' && mark !== 'cancelled'
+
 const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
   db
     .select({
       seq: saleLineItems.seq,
       productId: saleLineItems.productId,
+      unitPriceCents: saleLineItems.unitPriceCents,
       productName: saleLineItems.productName,
       productNameAr: saleLineItems.productNameAr,
       quantity: saleLineItems.quantity,

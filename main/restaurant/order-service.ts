@@ -9,7 +9,7 @@ import type {
   SetRestaurantOrderStatusInput,
 } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type Db, findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
 import { ORDER_TRANSITIONS } from './order-status.ts'
 import { type OrderRow, toOrderSummary } from './order-summary.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
@@ -49,6 +49,15 @@ export class OrderService {
         throw refusal(orderMessages.orderMoveRefused, { detail: `${from} to ${status}` })
       writeStatus(tx, orderId, status, actor)
       return audited(tx, orderId, actor, 'restaurant-order.status', { status })
+    })
+  }
+
+  /** The cook has seen that the order was cancelled. */
+  dismissOrder(orderId: string, actor: AuthenticatedUser): RestaurantOrderSummary {
+    return this.#db.transaction(tx => {
+      if (requireOrder(tx, orderId).status !== 'cancelled') throw refusal(orderMessages.orderNotCancelled)
+      updateRow(tx, restaurantOrders, orderId, { dismissedAt: isoNow() })
+      return audited(tx, orderId, actor, 'restaurant-order.dismiss', {})
     })
   }
 

@@ -17,3 +17,13 @@ export const OPEN_ORDERS = sql.raw(`(
   SELECT "seq", "id", "tableId", "status" FROM "RestaurantOrder" INDEXED BY "RestaurantOrder_open_idx"
   WHERE "status" IN (${OPEN_STATUSES.map(status => `'${status}'`).join(', ')})
 )`)
+
+/**
+ * The orders that were cancelled while the kitchen made them, for a FROM, until the cook has taken note. After a day nobody
+ * needs to: many a café has no kitchen display.
+ */
+export const STOPPED_ORDERS = sql`(
+  SELECT "id" AS "awaitedId" FROM "RestaurantOrder" INDEXED BY "RestaurantOrder_stopped_idx"
+  WHERE "status" = 'cancelled' AND "firedAt" IS NOT NULL AND "dismissedAt" IS NULL
+    AND "completedAt" > strftime('%Y-%m-%dT%H:%M:%fZ', iso_now(), '-1 day')
+)`

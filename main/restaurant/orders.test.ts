@@ -83,6 +83,26 @@ test('the status hook is not waited for, fails no move, and runs outside the bro
     .toEqual(expect.arrayContaining(['thrown by the hook', 'rejected by the hook']))
 })
 
+test('an order that is cancelled while it is made stays on the kitchen’s display until the cook has seen it', async () => {
+  using clock = testClock('2027-03-01T09:00:00.000Z')
+  const { request, order, move, listOpen } = await openTestKitchen()
+  const ids = [await order('preparing'), await order('ready'), await order(), await order('preparing')]
+  await order('completed')
+  const [dismissed = '', forgotten = '', notBegun = '', open = ''] = ids
+  await expect(request('restaurant-orders:dismiss', open)).rejects.toThrow("This order isn't cancelled.")
+  for (const id of [dismissed, forgotten, notBegun]) await move(id, 'cancelled')
+  const shown = async () =>
+    (await request('restaurant-orders:list-for-kitchen')).map(({ id, status }) => `${id} ${status}`)
+  const all = [`${dismissed} cancelled`, `${forgotten} cancelled`, `${open} preparing`]
+  expect(await shown()).toEqual(all)
+  expect(await listOpen()).toMatchObject([{ id: open }])
+
+  await request('restaurant-orders:dismiss', dismissed)
+  expect(await shown()).toEqual(all.slice(1))
+  await clock.advance(25 * 60 * 60 * 1000)
+  expect(await shown()).toEqual(all.slice(2))
+})
+
 test('an order is created and linked; its answers leave out what only the list reads', async () => {
   const { request, audit, stored, signIn } = await openTestKitchen()
   const owner = await signIn('owner')

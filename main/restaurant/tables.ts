@@ -42,4 +42,6 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   completedAt: text(),
   /** The shift that has the cash, if it was paid at the hand-over; null where nobody can tell. */
   cashShiftId: text(),
+  /** When the cook took note that it was cancelled while it was being made. */
+  dismissedAt: text(),
 })

@@ -39,6 +39,10 @@ export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
 /** Rendered left to right: in Arabic text their signs and parts would be reordered. */
 const FIGURES: ReadonlySet<ColumnKind> = new Set(['money', 'quantity', 'numeric', 'date', 'code'])
 
+/** A column can get so narrow that it breaks a code anywhere. One that fits into the narrowest stays whole. */
+const isShort = (code: unknown): boolean =>
+  (typeof code === 'string' || typeof code === 'number') && String(code).length <= 8
+
 interface DataTableProps extends ComponentProps<'table'> {
   /** In pixels; a narrower container scrolls horizontally. */
   readonly minWidth?: number
@@ -83,7 +87,16 @@ export const DataTableCell = ({
   children,
   ...others
 }: ComponentProps<'td'> & CellProps) => (
-  <td className={classes('border-b px-4 py-2', ALIGNMENT[kind], BODY[kind], className)} {...others}>
+  <td
+    className={classes(
+      'border-b px-4 py-2',
+      ALIGNMENT[kind],
+      BODY[kind],
+      kind === 'code' && isShort(children) && 'whitespace-nowrap',
+      className,
+    )}
+    {...others}
+  >
     {FIGURES.has(kind) ? <bdi>{children}</bdi> : children}
   </td>
 )

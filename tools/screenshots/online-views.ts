@@ -38,7 +38,7 @@ const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label)
   async open(page, text) {
     await route(routeId).open(page, text)
     await page.see(text(title))
-    await page.within('article', 'سيارة 7').see(ADDED.product_name)
+    await page.within('article', text({ en: 'Car 7', ar: 'سيارة 7' })).see(ADDED.product_name)
     await page.evaluate(`[...document.querySelectorAll('article')].at(-1).scrollIntoView()`)
   },
 })

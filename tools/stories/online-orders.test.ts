@@ -171,6 +171,15 @@ async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void
   await card.see(orderLabels.addedLater.ar)
   await handOver(page, 'سيارة 12')
 
+  // a customer who goes away meanwhile leaves the display once the cook has seen it
+  const given = platform.place({ vehicle_number: 13, items: [soup] })
+  const stopped = page.within('article', 'سيارة 13')
+  await stopped.click('button', STATUS_LABEL.preparing.ar)
+  await stopped.see(STATUS_LABEL.ready.ar)
+  platform.change(given, { status: 'cancelled' })
+  await stopped.click('button', orderLabels.dismiss.ar)
+  await page.gone('سيارة 13')
+
   await goTo(page, 'orders')
   await card.see('+12.00')
   await card.gone(orderLabels.openOnlineOrder.ar)

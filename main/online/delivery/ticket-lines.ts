@@ -8,6 +8,7 @@ const selectLines = prepared((db, saleId: Slot<string>) =>
   db
     .select({
       productId: saleLineItems.productId,
+      unitPriceCents: saleLineItems.unitPriceCents,
       quantity: saleLineItems.quantity,
       addition: saleLineModifiers.nameSnapshot,
     })

@@ -12,7 +12,7 @@ test.each([
   [{ kind: 'dine-in', tableName: 'T 4', orderNumber: 12 }, 'طاولة T 4 #12'],
   [{ kind: 'dine-in', tableName: ' طاولة   5', orderNumber: 12 }, 'طاولة 5 #12'],
   [{ kind: 'dine-in' }, 'طاولة #01234567'],
-  [{ orderNumber: 12, vehicleNumber: 3 }, 'طلب سيارة #12 · سيارة 3'],
+  [{ orderNumber: 12, vehicleNumber: 3 }, 'طلب سيارة #12 · سيارة\u00a03'],
   [{ orderNumber: 12, vehicleNumber: 0 }, 'طلب سيارة #12'],
 ] as const)('the kitchen calls %o %s', (fields, label) => expect(kitchenLabel(orderOf(fields))).toBe(label))
 

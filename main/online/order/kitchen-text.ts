@@ -10,7 +10,8 @@ type Labelled = Pick<
 export function kitchenLabel({ orderId, orderNumber, kind, tableName, vehicleNumber }: Labelled): string {
   const reference = `#${orderNumber ?? orderId.slice(0, 8)}`
   if (kind === 'drive-thru') {
-    const car = vehicleNumber !== null && vehicleNumber > 0 ? ` · سيارة ${vehicleNumber}` : ''
+    // a car stays on one line with its number
+    const car = vehicleNumber !== null && vehicleNumber > 0 ? ` · سيارة\u00a0${vehicleNumber}` : ''
     return `طلب سيارة ${reference}${car}`
   }
   const table = tableName ?? ''

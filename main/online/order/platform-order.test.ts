@@ -45,8 +45,8 @@ test.each([
     { orderNotes: { customerNote: null, customerMessage: null, internalNote: null } },
   ],
   [
-    { items: [{ ...ITEM, manual_addition: ' no sugar\r\n\tno ice\u0007 ' }] },
-    { items: [{ manualAddition: 'no sugar no ice' }] },
+    { items: [{ ...ITEM, manual_addition: ' no\t sugar\r\n\n no ice\u0007 \n' }] },
+    { items: [{ manualAddition: 'no sugar، no ice' }] },
   ],
   [
     { items: [{ ...ITEM, manual_addition: 'long '.repeat(99) }] },

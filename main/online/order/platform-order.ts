@@ -129,8 +129,13 @@ function normalizeItem(item: PlatformOrder['items'][number]): OnlineOrderItem {
   }
 }
 
-/** Customers type line breaks, and options are joined with them. */
-const inOneLine = (text: string): string => text.replace(/[\s\p{Cc}]+/gu, ' ').trim()
+/** Options come one in a line: run together, "no onion" and "tomato" would mean neither. */
+const inOneLine = (text: string): string =>
+  text
+    .split(/[\n\v\f\r\x85\u2028\u2029]/)
+    .map(line => line.replace(/[\s\p{Cc}]+/gu, ' ').trim())
+    .filter(line => line !== '')
+    .join('، ')
 
 /** The platform computes in doubles, so its amounts can have more than two decimals. */
 const toCents = (riyals: number | null | undefined): number => Math.round((riyals ?? 0) * 100)

@@ -57,10 +57,10 @@ test('however an option is written, its order is cooked and sold', async () => {
   const id = platform.place({ ...PAID, items })
   expect(await shop.pull()).toEqual(['SYNCED', 1, 0, 0])
   const [record] = shop.polling.listOrders()
-  expect(record?.items.map(item => item.manualAddition)).toEqual(['no sugar no ice', additions[1]?.trim()])
+  expect(record?.items.map(item => item.manualAddition)).toEqual(['no sugar، no ice', additions[1]?.trim()])
   const { lines } = await shop.request('sales:get', record?.saleId)
   const sold = lines.flatMap(({ modifiers }) => modifiers.map(({ name }) => name)).sort()
-  expect(sold).toEqual([expect.stringMatching(/^extra cheese, .{145}…$/), 'no sugar no ice'])
+  expect(sold).toEqual([expect.stringMatching(/^extra cheese, .{145}…$/), 'no sugar، no ice'])
   expect(shop.sold()).toEqual([[id, 1000]])
 })
 

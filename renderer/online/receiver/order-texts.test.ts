@@ -1,17 +1,5 @@
 import { expect, test } from 'vitest'
-import { itemsOf, placeOf } from './order-texts.ts'
-
-const NOWHERE = { tableName: null, vehicleNumber: null }
-
-test.each([
-  [{ kind: 'dine-in', tableName: '7' }, 'Table 7', 'طاولة 7'],
-  [{ kind: 'dine-in', tableName: ' TABLE by the door' }, ' TABLE by the door', ' TABLE by the door'],
-  [{ kind: 'dine-in', tableName: 'طاولة 7' }, 'طاولة 7', 'طاولة 7'],
-  [{ kind: 'drive-thru', vehicleNumber: 3 }, 'Car 3', 'سيارة 3'],
-  [{ kind: 'drive-thru' }, 'Car ', 'سيارة '],
-] as const)('%j goes to "%s"', (place, en, ar) =>
-  expect(placeOf({ ...NOWHERE, ...place })).toEqual({ en, ar }),
-)
+import { itemsOf } from './order-texts.ts'
 
 test('the items stand in one line', () => {
   const item = { productId: null, unitPriceCents: 100, lineTotalCents: 100 }

@@ -30,8 +30,6 @@ export const receiver = {
   items: { en: 'Items', ar: 'الأصناف' },
   payment: { en: 'Payment', ar: 'الدفع' },
   kitchen: { en: 'Kitchen', ar: 'المطبخ' },
-  table: { en: 'Table', ar: 'طاولة' },
-  car: { en: 'Car', ar: 'سيارة' },
 } satisfies Record<string, Label>
 
 /** "received" is how the platform calls an order that the kitchen hasn't begun. */

@@ -1,6 +1,7 @@
 import { formatMoney } from '#common/format-money.ts'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { PAYMENT_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { placeOf } from '#renderer/restaurant/orders/order-place.ts'
 import { toSettle } from '#renderer/restaurant/orders/order-view.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -8,7 +9,7 @@ import { labelIn, useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { Card } from '#renderer/ui/page.tsx'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
-import { changeOf, itemsOf, placeOf } from './order-texts.ts'
+import { changeOf, itemsOf } from './order-texts.ts'
 import { KITCHEN_STATUS, receiver as labels } from './receiver-labels.ts'
 
 const MAX_SHOWN = 30

@@ -172,7 +172,10 @@ test('a refusal outlasts the polls and its order, until the next action', async 
   await tap(0)
   expect(shown()).toEqual(['cake ready'])
   await pass(3 * POLL_MS)
-  expect(board().refusal).toMatchObject({ heading: 'tea', message: { en: 'Not to preparing.' } })
+  expect(board().refusal).toMatchObject({
+    heading: { en: 'tea', ar: 'tea' },
+    message: { en: 'Not to preparing.' },
+  })
 
   await tap(0)
   expect(board().refusal).toBeUndefined()

@@ -3,7 +3,8 @@ import type { OnlineOrderMapping } from '#contract/online.ts'
 import type { RestaurantOrderDetail, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
-import { headingOf, type OnlineState, resumeOffer } from './order-view.ts'
+import { headingOf } from './order-place.ts'
+import { type OnlineState, resumeOffer } from './order-view.ts'
 
 export const POLL_MS = 10_000
 /** The second tap of a double tap comes within this time. */
@@ -22,7 +23,7 @@ export interface OrderRequests {
 interface Refusal {
   readonly orderId: string
   /** Kept here, because the order may have left the list. */
-  readonly heading: string
+  readonly heading: Label
   readonly message: Label
 }
 

@@ -8,7 +8,8 @@ import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
-import { type Advance, elapsedMinutes, headingOf, shownNotes, type Variant } from './order-view.ts'
+import { headingOf } from './order-place.ts'
+import { type Advance, elapsedMinutes, shownLines, shownNotes, type Variant } from './order-view.ts'
 import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
 
@@ -24,6 +25,8 @@ interface OrderCardProps {
   readonly onPaidElsewhere: (() => void) | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
+  /** Absent unless the cook is to take note that the order was cancelled. */
+  readonly onDismiss: (() => void) | undefined
 }
 
 const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: string }>> = {
@@ -35,36 +38,35 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onPaidElsewhere } = actions
+  const { onAdvance, onSettle, onPaidElsewhere, onDismiss } = actions
   const { payment, unsettled } = order
   const t = useT()
   const headingId = useId()
   const isKitchen = variant === 'kitchen'
   const { tone, edge } = STATUS_LOOKS[order.status]
-  const buttonSize = isKitchen ? 'h-14! grow text-title!' : 'grow'
+  const mainButton = classes('min-w-28 grow px-3!', isKitchen && 'h-14! text-title!')
   return (
     <article
       aria-labelledby={headingId}
       className={classes(
-        'flex flex-col gap-3 rounded-medium border border-t-6 bg-raised p-4 wrap-anywhere',
-        isKitchen ? 'text-title' : 'text-large',
+        'flex flex-col rounded-medium border border-t-6 bg-raised wrap-anywhere',
+        isKitchen ? 'gap-2 p-3 text-title' : 'gap-3 p-4 text-large',
         edge,
       )}
     >
-      <header className="grid grid-cols-[1fr_auto] items-start gap-x-3">
-        <h2 id={headingId} className={classes('font-semibold', isKitchen ? 'text-figure' : 'text-title')}>
-          <bdi>{headingOf(order)}</bdi>
+      <header className="grid grid-cols-[1fr_auto] items-center gap-x-3 gap-y-1">
+        <h2 id={headingId} className="col-span-full text-title font-semibold">
+          <bdi>{t(headingOf(order))}</bdi>
         </h2>
-        {/* one width for all statuses, so that a move doesn't wrap the heading anew */}
-        <Badge tone={tone} className="h-8 w-32 justify-center text-large!">
-          {t(STATUS_LABEL[order.status])}
-        </Badge>
         <p className="flex items-center gap-1.5 text-quiet tabular-nums">
           <Clock className="size-[0.9em]" aria-hidden />
           <span dir="ltr">{elapsedMinutes(order.backSince ?? order.openedAt, nowMs)}′</span>
         </p>
+        <Badge tone={tone} className="h-8 text-large!">
+          {t(STATUS_LABEL[order.status])}
+        </Badge>
       </header>
-      <OrderLines lines={order.lines} />
+      <OrderLines lines={shownLines(order)} />
       <OrderNotes notes={shownNotes(order.orderNotes, variant)} />
       {unsettled && !isKitchen && (
         <UnsettledBox
@@ -81,7 +83,7 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
           </Badge>
         )}
         {/* a long label takes two lines within its button: a taller card would push those below it */}
-        <div className="flex min-w-0 grow basis-56 gap-2 *:basis-0">
+        <div className={classes('flex min-w-0 grow gap-2 *:basis-0', isKitchen ? 'basis-28' : 'basis-56')}>
           {resume && (
             <Button
               size="large"
@@ -106,11 +108,16 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
             <Button
               look="primary"
               size="large"
-              className={classes('min-w-28 px-3!', buttonSize)}
+              className={mainButton}
               disabled={isLocked}
               onClick={() => onAdvance(advance)}
             >
               {t(advance.label)}
+            </Button>
+          )}
+          {onDismiss && (
+            <Button size="large" className={mainButton} disabled={isLocked} onClick={onDismiss}>
+              {t(orderLabels.dismiss)}
             </Button>
           )}
         </div>

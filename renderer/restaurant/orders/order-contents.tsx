@@ -1,32 +1,41 @@
 import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
 import { ProductName } from '#renderer/catalog/product-name.tsx'
 import { classes } from '#renderer/ui/classes.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { type Label, useT } from '#renderer/ui/language.ts'
 import { orderLabels } from './order-labels.ts'
 import type { shownNotes } from './order-view.ts'
 
 type Lines = Pick<RestaurantOrderDetail, 'lines'>
 
+type Mark = NonNullable<Lines['lines'][number]['mark']>
+
+const NOT_TO_MAKE =
+  'rounded-small border-s-6 border-bad bg-bad-soft px-3 py-2 *:first:text-bad *:last:line-through'
+
 /** What is still to be made comes first. */
+const MARKED: readonly { readonly mark: Mark; readonly title: Label; readonly look: string }[] = [
+  {
+    mark: 'added',
+    title: orderLabels.addedLater,
+    look: 'rounded-small border-s-6 border-accent bg-accent-soft px-3 py-2 *:first:text-accent-text',
+  },
+  { mark: 'removed', title: orderLabels.removedAtRegister, look: NOT_TO_MAKE },
+  { mark: 'cancelled', title: orderLabels.cancelledByCustomer, look: NOT_TO_MAKE },
+  { mark: 'made', title: orderLabels.madeBefore, look: 'text-quiet' },
+]
+
 export function OrderLines({ lines }: Lines) {
   const t = useT()
-  const marked = (mark: Lines['lines'][number]['mark']) => lines.filter(line => line.mark === mark)
-  const [added, made] = [marked('added'), marked('made')]
+  const marked = (mark?: Mark) => lines.filter(line => line.mark === mark)
   return (
     <>
-      <LineList lines={marked(undefined)} />
-      {added.length > 0 && (
-        <section className="rounded-small border-s-6 border-accent bg-accent-soft px-3 py-2">
-          <h3 className="text-body font-medium text-accent-text">{t(orderLabels.addedLater)}</h3>
-          <LineList lines={added} />
+      <LineList lines={marked()} />
+      {MARKED.filter(({ mark }) => marked(mark).length > 0).map(({ mark, title, look }) => (
+        <section key={mark} className={look}>
+          <h3 className="text-body font-medium">{t(title)}</h3>
+          <LineList lines={marked(mark)} />
         </section>
-      )}
-      {made.length > 0 && (
-        <section className="text-quiet">
-          <h3 className="text-body font-medium">{t(orderLabels.madeBefore)}</h3>
-          <LineList lines={made} />
-        </section>
-      )}
+      ))}
     </>
   )
 }

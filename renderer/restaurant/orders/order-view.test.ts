@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { advanceOf, elapsedMinutes, headingOf, isShown, resumeOffer, shownNotes } from './order-view.ts'
+import { advanceOf, elapsedMinutes, openFirst, resumeOffer, shownLines, shownNotes } from './order-view.ts'
 
 test.each([
   ['kitchen', 'pending', 'Preparing', ['preparing']],
@@ -13,19 +13,6 @@ test.each([
 ] as const)('%s: a %s order offers %s', (variant, status, label, steps) => {
   const advance = advanceOf(status, variant)
   expect([advance?.label.en, advance?.steps]).toEqual([label, steps])
-})
-
-test('what was cancelled or served leaves the kitchen, and not the counter, while its money is to settle', () => {
-  const unsettled = { id: 'change', items: [], amountCents: -500 }
-  const shown = (['preparing', 'completed', 'cancelled'] as const).map(status =>
-    (['kitchen', 'orders'] as const).map(variant => isShown({ status, unsettled }, variant)),
-  )
-  expect(shown).toEqual([
-    [true, true],
-    [false, true],
-    [false, true],
-  ])
-  expect(isShown({ status: 'completed' }, 'kitchen')).toBe(true)
 })
 
 test.each([
@@ -43,13 +30,23 @@ test.each([
   expect(offer && offer.label.ar + (offer.isRefused ? ', refused' : '')).toBe(offered)
 })
 
-test.each([
-  ['T01', 'Sara', 'T01'],
-  [null, 'Sara', 'Sara'],
-  [null, null, '#9f3c'],
-])('table %s and label %s are headed %s', (tableCode, label, heading) =>
-  expect(headingOf({ id: 'order-77a19f3c', tableCode, label })).toBe(heading),
-)
+test('what is over comes last, and shows nothing as new or to be made', () => {
+  const line = { productName: 'Tea', quantity: 1, modifiers: [] }
+  const orders = (['completed', 'ready', 'cancelled', 'pending'] as const).map(status => ({
+    status,
+    lines: [
+      { ...line, mark: 'added' as const },
+      { ...line, mark: 'removed' as const },
+    ],
+  }))
+  const shown = openFirst(orders).map(order => [order.status, ...shownLines(order).map(({ mark }) => mark)])
+  expect(shown).toEqual([
+    ['ready', 'added', 'removed'],
+    ['pending', 'added', 'removed'],
+    ['completed', undefined, 'removed'],
+    ['cancelled', 'cancelled', 'removed'],
+  ])
+})
 
 test.each([
   ['12:01:59.999', 1],

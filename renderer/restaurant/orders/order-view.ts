@@ -60,8 +60,24 @@ export const isUnpaidAfterHandOver = ({
   payment,
 }: Pick<RestaurantOrderDetail, 'status' | 'payment'>): boolean => status === 'completed' && payment === 'due'
 
-export const headingOf = (order: Pick<RestaurantOrderDetail, 'id' | 'tableCode' | 'label'>): string =>
-  order.tableCode ?? order.label ?? `#${order.id.slice(-4)}`
+/** Whether there is still something to be made or handed over. */
+const isOpen = ({ status }: Pick<RestaurantOrderDetail, 'status'>): boolean => status in NEXT_STATUS
+
+/** Orders that wait only for their money come below the others. */
+export const openFirst = <Order extends Pick<RestaurantOrderDetail, 'status'>>(
+  orders: readonly Order[],
+): Order[] => [...orders.filter(isOpen), ...orders.filter(order => !isOpen(order))]
+
+/** Nothing in a cancelled order is to be made, and nothing is new in one that was handed over. */
+export const shownLines = ({
+  status,
+  lines,
+}: Pick<RestaurantOrderDetail, 'status' | 'lines'>): RestaurantOrderDetail['lines'] =>
+  lines.map(line => {
+    if (line.mark === 'removed' || line.mark === 'cancelled') return line
+    if (status === 'cancelled') return { ...line, mark: 'cancelled' }
+    return status === 'completed' ? { ...line, mark: undefined } : line
+  })
 
 /** Never negative: a browser's clock can be behind the service's. */
 export const elapsedMinutes = (openedAt: string, nowMs: number): number =>

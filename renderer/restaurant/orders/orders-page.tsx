@@ -5,9 +5,11 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
+import { WaitingOrders } from '#renderer/online/waiting-orders.tsx'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -17,10 +19,11 @@ import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
+import { useRequest } from '#renderer/ui/use-request.ts'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
-import { orderLabels } from './order-labels.ts'
-import { advanceOf, isShown, isUnpaidAfterHandOver, type Variant } from './order-view.ts'
+import { orderLabels, STATUS_LABEL } from './order-labels.ts'
+import { advanceOf, isUnpaidAfterHandOver, openFirst, type Variant } from './order-view.ts'
 import { useConfirmed } from './use-confirmed.ts'
 import { useResume } from './use-resume.ts'
 
@@ -35,6 +38,9 @@ const VARIANTS = {
   incoming: { caption: orderLabels.store, title: orderLabels.incomingOrders, Icon: Inbox },
 } satisfies Record<Variant, unknown>
 
+const { listForKitchen, listOpen, setStatus, dismiss } = ipcClient.restaurantOrders
+const listOpenFirst = async () => openFirst(await listOpen())
+
 /** The open orders: at the café's counter, on its kitchen display, or as they come in to a store. */
 export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const t = useT()
@@ -42,32 +48,52 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const isKitchen = variant === 'kitchen'
   const mayCheckOut = !isKitchen && !isWebClient && may('sales.complete')
   const [store] = useState(() =>
-    createOrderBoard(ipcClient.restaurantOrders, mayCheckOut ? ipcClient.onlineOrders.list : undefined),
+    createOrderBoard(
+      { listOpen: isKitchen ? listForKitchen : listOpenFirst, setStatus },
+      mayCheckOut ? ipcClient.onlineOrders.list : undefined,
+    ),
   )
   const board = useStore(store)
-  const orders = board.orders?.filter(order => isShown(order, variant))
   useEffect(() => store.getState().watch(), [store])
+  const online = useRequest(
+    async () => (isKitchen || isWebClient ? undefined : await ipcClient.onlineOrders.status()),
+    [],
+  )
   const { resumeOf, answerCartQuestion } = useResume(board.act)
   const settling = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
+  const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
   const { caption, title, Icon } = VARIANTS[variant]
   return (
     <Page>
       <PageHeader overline={t(caption)} title={t(title)}>
         {/* in the header, where it doesn't push the cards down */}
+        {pending > 0 && (
+          <Badge tone="warn" className="h-8 text-large!">
+            {t(STATUS_LABEL.pending)} <strong className="text-title">{pending}</strong>
+          </Badge>
+        )}
         {board.hasLoadFailed && <Alert>{t(orderLabels.loadFailed)}</Alert>}
         <RefreshButton size="large" request={{ isBusy: board.isLoading, reload: board.refresh }} />
       </PageHeader>
-      {!orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
-      {orders?.length === 0 && !board.hasLoadFailed && (
+      {online.value?.waitingFor && <WaitingOrders of={online.value.waitingFor} />}
+      {!board.orders && board.isLoading && <BusyLine className="late">{t(common.loading)}</BusyLine>}
+      {board.orders?.length === 0 && !board.hasLoadFailed && (
         <EmptyState icon={<Icon />} title={t(orderLabels.noOrders)} hint={t(orderLabels.noOrdersHint)} />
       )}
-      <div className="@container">
+      <div className="order-cards">
         {/* not stretched: a tall new card would move the buttons of those beside it */}
-        <div className={classes('grid items-start gap-4 @xl:grid-cols-2', isKitchen && '@5xl:grid-cols-3')}>
-          {orders?.map(order => (
+        <div
+          className={classes(
+            'grid items-start',
+            isKitchen
+              ? 'grid-cols-[repeat(auto-fill,minmax(18.5rem,1fr))] gap-3'
+              : 'grid-cols-[repeat(auto-fill,minmax(20rem,1fr))] gap-4',
+          )}
+        >
+          {board.orders?.map(order => (
             <OrderCard
               key={order.id}
               order={order}
@@ -87,6 +113,11 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               resume={isKitchen ? undefined : resumeOf(order)}
               advance={may('sales.complete') ? advanceOf(order.status, variant) : undefined}
               onAdvance={({ steps }) => board.advance(order, steps)}
+              onDismiss={
+                isKitchen && order.status === 'cancelled' && may('sales.complete')
+                  ? () => board.act(order, async () => void (await dismiss(order.id)))
+                  : undefined
+              }
             />
           ))}
         </div>
@@ -132,7 +163,7 @@ function RefusalNotice({ board }: { readonly board: OrderBoard }) {
   const { orderId, heading, message } = board.refusal
   return (
     <div className="sticky bottom-4 mt-auto flex items-center gap-3 rounded-medium border border-bad bg-bad-soft pe-3 text-large shadow-high *:first:grow">
-      <Alert title={heading}>{t(message)}</Alert>
+      <Alert title={t(heading)}>{t(message)}</Alert>
       <Button size="large" disabled={isLocked(board, orderId)} onClick={board.dismissRefusal}>
         {t(common.close)}
       </Button>

@@ -3,13 +3,16 @@ import { addedLines } from '#renderer/sales/cart/added-lines.ts'
 import { type RegisterState, registerStore } from '#renderer/sales/cart/register-store.ts'
 import type { SuspendedSale } from '#renderer/sales/cart/resumed-sale.ts'
 import { useShellStore } from '#renderer/shell/shell-store.ts'
-import type { Label } from '#renderer/ui/language.ts'
+import { currentDirection, type Label, shellLabel } from '#renderer/ui/language.ts'
 import type { Order } from './order-board.ts'
 import { orderLabels } from './order-labels.ts'
-import { headingOf } from './order-view.ts'
+import { headingOf } from './order-place.ts'
 
 interface Resuming {
-  readonly order: Pick<Order, 'id' | 'saleId' | 'label' | 'tableCode' | 'tableId' | 'orderType'>
+  readonly order: Pick<
+    Order,
+    'id' | 'saleId' | 'label' | 'tableCode' | 'tableId' | 'orderType' | 'destination'
+  >
   mayReplaceCart(): Promise<boolean>
   readSale(): Promise<SuspendedSale & { readonly status: SaleStatus }>
   /** Whoever has gone to another page meanwhile is left there, with their cart. */
@@ -32,7 +35,8 @@ export async function resumeSale(resuming: Resuming): Promise<Label | undefined>
   if (sale.status !== 'suspended') return orderLabels.alreadyInvoiced
   if (!resuming.isPageOpen()) return
   const { orderType, tableId } = order
-  cart.loadSuspendedSale(sale, { label: headingOf(order), orderType, tableId })
+  const label = shellLabel(headingOf(order), currentDirection())
+  cart.loadSuspendedSale(sale, { label, orderType, tableId })
   openRegister()
 }
 
