@@ -13,5 +13,5 @@ export function useMissedScans({ enabled, onMissed }: MissedScans): void {
     keepNotice(register.scannedBehindWindow, code)
     onMissed?.()
   }
-  useBarcodeWedge({ enabled, leavesCodeFields: true, onScan: keep, onReject: (_, code) => keep(code) })
+  useBarcodeWedge({ enabled, leavesSearches: true, onScan: keep, onReject: (_, code) => keep(code) })
 }

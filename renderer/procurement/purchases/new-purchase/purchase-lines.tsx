@@ -25,16 +25,18 @@ interface PurchaseLinesProps {
   readonly lines: readonly DraftLine[]
   readonly totals: PurchaseTotals | undefined
   readonly marksMissing: boolean
+  /** While the invoice is being recorded as it stands. */
+  readonly isLocked: boolean
   readonly setDraft: Dispatch<SetStateAction<PurchaseDraft>>
 }
 
 /** The invoice's lines, under a search that stays in view while they scroll. */
-export function PurchaseLines({ lines, totals, marksMissing, setDraft }: PurchaseLinesProps) {
+export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft }: PurchaseLinesProps) {
   const t = useT()
   const { add, edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
-  const scans = useLineScans(add)
+  const scans = useLineScans({ enabled: !isLocked, add })
   return (
-    <section aria-label={t(purchases.lines)} {...scans.listeners}>
+    <section aria-label={t(purchases.lines)}>
       <div className="sticky top-0 z-10 bg-raised pt-1">
         <div className="flex items-center gap-4 *:last:grow">
           <h3 className="text-large font-semibold tabular-nums">
