@@ -14,7 +14,7 @@ import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Arabic } from '#renderer/ui/own-direction.tsx'
 import { PriceBeforeVatField } from './price-before-vat-field.tsx'
 import { PriceWithVatField } from './price-with-vat-field.tsx'
-import { formTexts } from './product-form-texts.ts'
+import { formTexts, nameArPurpose } from './product-form-texts.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
 import { productRequest } from './product-request.ts'
@@ -100,7 +100,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
           )}
         </Field>
       </div>
-      <TextField label={t(common.nameAr)} maxLength={200} value={nameAr} onValueChange={setNameAr} />
+      <TextField label={t(common.nameAr)} placeholder={t(nameArPurpose)} maxLength={200} value={nameAr} onValueChange={setNameAr} />
       <div className="grid grid-cols-[3fr_2fr] gap-4">
         <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
         <PriceWithVatField
