@@ -52,9 +52,9 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
   const [trackExpiry, setTrackExpiry] = useState(product?.trackExpiry ?? false)
   const image = useProductImage(product)
 
-  function send() {
+  async function send() {
     const form = { sku, name, nameAr, price, trackExpiry, image: image.change }
-    return onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
+    await onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
   }
   const close = () => onOpenChange(false)
   return (
@@ -63,7 +63,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
       submitLabel={t(product ? products.saveProduct : products.createProduct)}
       busyLabel={<Arabic>{formTexts.saving}</Arabic>}
       canSubmit={!image.isPreparing}
-      send={async () => send()}
+      send={send}
       onSent={close}
       onClose={close}
     >
@@ -100,7 +100,13 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
           )}
         </Field>
       </div>
-      <TextField label={t(common.nameAr)} placeholder={t(nameArPurpose)} maxLength={200} value={nameAr} onValueChange={setNameAr} />
+      <TextField
+        label={t(common.nameAr)}
+        placeholder={t(nameArPurpose)}
+        maxLength={200}
+        value={nameAr}
+        onValueChange={setNameAr}
+      />
       <div className="grid grid-cols-[3fr_2fr] gap-4">
         <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
         <PriceWithVatField

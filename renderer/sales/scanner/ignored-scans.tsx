@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useT } from '#renderer/ui/language.ts'
 import { useBarcodeWedge } from './use-barcode-wedge.ts'
 
-const SHOWN_MS = 4000
+const SHOWN_MS = 2500
 
 const scanIgnored = {
   en: 'Scan ignored: nothing here takes it.',

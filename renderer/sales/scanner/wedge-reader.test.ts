@@ -177,6 +177,19 @@ test.each<[string, keyof typeof PLACES, Step[], object]>([
   expect(strikeKeys(target, steps)).toMatchObject(left)
 })
 
+test.each([
+  ['in a dialog', true, ['form']],
+  ['elsewhere', false, ['page']],
+])("a reader that leaves dialogs doesn't read in one (%s)", (_, isInDialog, expected) => {
+  const field = PLACES.amount()
+  field.closest = () => (isInDialog ? field : null)
+  const reports: string[] = []
+  attachBarcodeWedge(windowOf(field), { onScan: () => reports.push('form') })
+  attachBarcodeWedge(windowOf(field), { leavesDialogs: true, onScan: () => reports.push('page') })
+  expect(strikeKeys(field, [...'62810007', 'Enter'])).toMatchObject({ text: '50' })
+  expect(reports).toEqual(expected)
+})
+
 test('only the latest reader of a page reads, until it is detached', () => {
   const page = PLACES.amount()
   const reports: string[] = []

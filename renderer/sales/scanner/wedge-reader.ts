@@ -30,16 +30,13 @@ interface Burst {
 const WEDGE_MODIFIER_KEYS = new Set(['Shift', 'CapsLock', 'AltGraph', 'Control', 'Alt', 'Meta'])
 /** How long after a burst that ended in silence its Enter or Tab may still arrive. */
 const LATE_SUFFIX_MS = 500
-interface Reader {
-  readonly leavesDialogs: boolean | undefined
-}
 /** The readers of each page, in the order in which they were attached. */
-const attached = new WeakMap<Window, Reader[]>()
+const attached = new WeakMap<Window, Pick<WedgeOptions, 'leavesDialogs'>[]>()
 
 /**
  * A scanner is a keyboard that types fast, into whatever has the focus. This tells its bursts from a person's
  * typing and reports their codes, until the returned function is called. Of several readers on a page, only the
- * latest reads.
+ * latest that takes the place of the focus reads.
  */
 export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => void {
   const { barcodeFieldId, leavesSearches, leavesDialogs, onScan, onReject, ...chosen } = options
@@ -50,7 +47,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
   let suffixDueUntil = 0
   const readers = attached.get(page) ?? []
   attached.set(page, readers)
-  const reader: Reader = { leavesDialogs }
+  const reader = { leavesDialogs }
 
   function onKey(event: KeyboardEvent) {
     if (readers.findLast(({ leavesDialogs }) => !leavesDialogs || !isInDialog(event.target)) !== reader)

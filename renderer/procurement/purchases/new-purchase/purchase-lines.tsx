@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useMemo } from 'react'
 import { flushSync } from 'react-dom'
 import type { PurchaseTotals } from '#common/purchase-totals.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
@@ -45,7 +46,7 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft 
           <ProductSearch onPick={add} />
         </div>
         {scans.missed.length > 0 && (
-          <div className="pt-2">
+          <div ref={bringIntoView} className="pt-2">
             <Alert tone="warn" title={scans.error}>
               {t(newPurchase.scansMissed)} <bdi>{scans.missed.join(', ')}</bdi>{' '}
               <button type="button" className="font-semibold underline" onClick={scans.clearMissed}>
