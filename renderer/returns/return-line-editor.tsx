@@ -26,21 +26,22 @@ interface ReturnLineEditorProps {
 export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEditorProps) {
   const t = useT()
   const rows = useMemo(() => returnRows(lines), [lines])
-  const isNoneChosen = chosenLines(lines, typed).length === 0
   return (
-    <div className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border">
+    <div
+      data-missing={chosenLines(lines, typed).length === 0}
+      className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border"
+    >
       <FormLineGridHeader
         columns={RETURN_LINE_GRID}
         className="sticky top-0 border-b bg-raised px-4 py-2"
         labels={[{ label: t(common.product) }, { label: t(common.qty), kind: 'quantity' }]}
       />
       <div className="divide-y">
-        {rows.map((row, index) => (
+        {rows.map(row => (
           <QuantityRow
             key={row.productId}
             row={row}
             text={typed[row.productId] ?? '0'}
-            isMissing={isNoneChosen && index === 0}
             onTypedChange={onTypedChange}
           />
         ))}
@@ -52,12 +53,10 @@ export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEdit
 interface QuantityRowProps extends Pick<ReturnLineEditorProps, 'onTypedChange'> {
   readonly row: ReturnRow
   readonly text: string
-  /** A refused return without goods goes here. */
-  readonly isMissing: boolean
 }
 
 /** Memoized: a document may have 500 products, and a keystroke changes one. */
-const QuantityRow = memo(function QuantityRow({ row, text, isMissing, onTypedChange }: QuantityRowProps) {
+const QuantityRow = memo(function QuantityRow({ row, text, onTypedChange }: QuantityRowProps) {
   const t = useT()
   const id = useId()
   // only marked: the refusal of a purchase's return doesn't say which product it means
@@ -77,7 +76,6 @@ const QuantityRow = memo(function QuantityRow({ row, text, isMissing, onTypedCha
         autoComplete="off"
         className="text-right"
         aria-invalid={isFaulty || undefined}
-        data-missing={isMissing || undefined}
         value={text}
         onChange={({ target: { value } }) => onTypedChange(typed => ({ ...typed, [row.productId]: value }))}
         // typing replaces the 0: a 2 in front of it would give 20

@@ -109,13 +109,13 @@ async function buy(page: Page, paper: string): Promise<void> {
 
 /** Scans without a pause, from a price field on: none is lost, and none becomes a price or a quantity. */
 async function scanByMistake(page: Page, form: Part): Promise<void> {
-  const unknown = '4000000000006'
+  const [butter, unknown] = [BUTTER_CODE, '4000000000006']
   await form.within('listitem', 'HALLOUMI').click('textbox', common.price.ar)
-  await page.press(...[BUTTER_CODE, unknown, BUTTER_CODE].flatMap(code => [...code, 'Enter']))
+  await page.press(...[butter, unknown, butter].flatMap(code => [...code, 'Enter']))
   const line = form.within('listitem', 'BUTTER-2')
   await line.see('13.50')
   await form.see(`${newPurchase.scansMissed.ar} ${unknown}`)
-  await page.press(...BUTTER_CODE, 'Enter')
+  await page.press(...butter, 'Enter')
   await line.see('20.25')
   await line.click('button', newPurchase.removeLine.ar)
 }
@@ -205,6 +205,13 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await page.within('row', CUSTOMER).see('45.00')
 }
 
+const countOf = (product: string) => `${inventory.counted.ar}: ${product}`
+
+async function scanToCount(page: Page, code: string, product: string): Promise<void> {
+  await page.press(...code, 'Enter')
+  await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(countOf(product))
+}
+
 /** The shelves hold one halloumi less and three milk more than all of the above has left. */
 async function countStock(page: Page): Promise<void> {
   const seeOnHand = (name: string, figures: string) => page.within('row', name).see(`${name}\n${figures}\n`)
@@ -238,13 +245,6 @@ async function countStock(page: Page): Promise<void> {
   await seeOnHand(MILK, '70')
   await seeOnHand('لبنة', '38')
   await seeOnHand('Halloumi', '3\n5\n30.00')
-}
-
-const countOf = (product: string) => `${inventory.counted.ar}: ${product}`
-
-async function scanToCount(page: Page, code: string, product: string): Promise<void> {
-  await page.press(...code, 'Enter')
-  await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(countOf(product))
 }
 
 const open = (page: Page, route: RouteId) =>
