@@ -1,7 +1,6 @@
 import './ui/tokens.css'
 import { createRoot } from 'react-dom/client'
 import { isWebClient } from '#bridge/is-web-client.ts'
-import { keepScansOutOfForms } from './sales/scanner/keep-scans-out-of-forms.ts'
 import { App } from './shell/app.tsx'
 import { installClientDiagnostics, reportClientError } from './shell/client-diagnostics.ts'
 import { Screens } from './shell/screens.tsx'
@@ -11,7 +10,6 @@ const root = document.getElementById('root')
 // imported lazily: the desktop window gets its API from the bridge script
 if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopApi()
 installClientDiagnostics()
-keepScansOutOfForms(window) // before the screens attach readers of their own
 if (!root) throw new Error('Renderer root element was not found')
 
 const report = (error: unknown) => reportClientError('react', error)

@@ -4,19 +4,17 @@ import { toAsciiDigits } from '#common/unicode-text.ts'
 import { effectiveTaxRateBps } from '#common/vat.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
-import { Alert } from '#renderer/ui/alert.tsx'
-import { Button } from '#renderer/ui/button.tsx'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
-import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Field } from '#renderer/ui/field.tsx'
+import { FormDialog } from '#renderer/ui/form-dialog.tsx'
+import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Arabic } from '#renderer/ui/own-direction.tsx'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { PriceBeforeVatField } from './price-before-vat-field.tsx'
 import { PriceWithVatField } from './price-with-vat-field.tsx'
-import { formTexts } from './product-form-texts.ts'
+import { formTexts, nameArPurpose } from './product-form-texts.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
 import { productRequest } from './product-request.ts'
@@ -49,97 +47,89 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
   const [knownPrice, setKnownPrice] = useState(product && knownPriceOf(product.sellingPrice, rateBps))
   const [sku, setSku] = useState(product?.sku ?? '')
   const [name, setName] = useState(product?.name ?? '')
+  const [nameAr, setNameAr] = useState(product?.nameAr ?? '')
   const [price, setPrice] = useState(knownPrice?.netText ?? '0')
   const [trackExpiry, setTrackExpiry] = useState(product?.trackExpiry ?? false)
   const image = useProductImage(product)
-  const saving = useAction()
 
-  const submit = async () => {
-    const form = { sku, name, price, trackExpiry, image: image.change }
-    const save = async () => onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
-    if (await saving.run(save)) onOpenChange(false)
+  async function send() {
+    const form = { sku, name, nameAr, price, trackExpiry, image: image.change }
+    await onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
   }
+  const close = () => onOpenChange(false)
   return (
-    <Dialog
-      open
-      onOpenChange={onOpenChange}
+    <FormDialog
       title={t(product ? products.editProduct : products.createProduct)}
-      onSubmit={submit}
-      isBusy={saving.isBusy}
-      footer={
-        <>
-          <Button disabled={saving.isBusy} onClick={() => onOpenChange(false)}>
-            {t(common.cancel)}
-          </Button>
-          <Button type="submit" look="primary" disabled={saving.isBusy || image.isPreparing}>
-            {saving.isBusy ? (
-              <Arabic>{formTexts.saving}</Arabic>
-            ) : (
-              t(product ? products.saveProduct : products.createProduct)
-            )}
-          </Button>
-        </>
-      }
+      submitLabel={t(product ? products.saveProduct : products.createProduct)}
+      busyLabel={<Arabic>{formTexts.saving}</Arabic>}
+      canSubmit={!image.isPreparing}
+      send={send}
+      onSent={close}
+      onClose={close}
     >
-      <div className="flex flex-col gap-4">
-        <div className="grid grid-cols-[2fr_3fr] gap-4">
-          <Field
-            label={<Arabic>{formTexts.sku}</Arabic>}
-            isRequired
-            hint={<Arabic>{formTexts.skuHint}</Arabic>}
-          >
-            {control => (
-              <LocaleTextInput
-                {...control}
-                data-keeps-scan
-                className="font-mono placeholder:font-sans"
-                placeholder={formTexts.skuExample}
-                value={sku}
-                onChange={event => setSku(toAsciiDigits(event.target.value))}
-                onKeyDown={event => {
-                  if (event.key !== 'Enter') return
-                  event.preventDefault() // a scanner's trailing Enter must not submit the form
-                  event.currentTarget.select()
-                }}
-              />
-            )}
-          </Field>
-          <Field label={<Arabic>{formTexts.name}</Arabic>} isRequired>
-            {control => (
-              <LocaleTextInput
-                {...control}
-                placeholder={formTexts.nameExample}
-                value={name}
-                onChange={event => setName(event.target.value)}
-              />
-            )}
-          </Field>
-        </div>
-        <div className="grid grid-cols-[3fr_2fr] gap-4">
-          <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
-          <PriceWithVatField
-            netText={price}
-            rateBps={rateBps}
-            known={knownPrice}
-            onKnownPriceChange={known => {
-              setKnownPrice(known)
-              setPrice(known.netText)
-            }}
-          />
-        </div>
-        <ProductImageUploader image={image} />
-        {saving.error && <Alert>{saving.error.message}</Alert>}
-        <Checkbox
-          checked={trackExpiry}
-          onCheckedChange={setTrackExpiry}
-          description={<Arabic>{formTexts.trackExpiryHint}</Arabic>}
+      <div className="grid grid-cols-[2fr_3fr] gap-4">
+        <Field
+          label={<Arabic>{formTexts.sku}</Arabic>}
+          isRequired
+          hint={<Arabic>{formTexts.skuHint}</Arabic>}
         >
-          <Arabic>{formTexts.trackExpiry}</Arabic>
-        </Checkbox>
-        <p className="text-small text-quiet">
-          <Arabic>{formTexts.automaticFields}</Arabic>
-        </p>
+          {control => (
+            <LocaleTextInput
+              {...control}
+              data-keeps-scan
+              className="font-mono placeholder:font-sans"
+              placeholder={formTexts.skuExample}
+              value={sku}
+              onChange={event => setSku(toAsciiDigits(event.target.value))}
+              onKeyDown={event => {
+                if (event.key !== 'Enter') return
+                event.preventDefault() // a scanner's trailing Enter must not submit the form
+                event.currentTarget.select()
+              }}
+            />
+          )}
+        </Field>
+        <Field label={<Arabic>{formTexts.name}</Arabic>} isRequired>
+          {control => (
+            <LocaleTextInput
+              {...control}
+              placeholder={formTexts.nameExample}
+              value={name}
+              onChange={event => setName(event.target.value)}
+            />
+          )}
+        </Field>
       </div>
-    </Dialog>
+      <TextField
+        label={t(common.nameAr)}
+        placeholder={t(nameArPurpose)}
+        maxLength={200}
+        value={nameAr}
+        onValueChange={setNameAr}
+      />
+      <div className="grid grid-cols-[3fr_2fr] gap-4">
+        <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
+        <PriceWithVatField
+          netText={price}
+          rateBps={rateBps}
+          known={knownPrice}
+          onKnownPriceChange={known => {
+            setKnownPrice(known)
+            setPrice(known.netText)
+          }}
+        />
+      </div>
+      <ProductImageUploader image={image} />
+      <Checkbox
+        checked={trackExpiry}
+        onCheckedChange={setTrackExpiry}
+        description={<Arabic>{formTexts.trackExpiryHint}</Arabic>}
+      >
+        <Arabic>{formTexts.trackExpiry}</Arabic>
+      </Checkbox>
+      <p className="text-small text-quiet">
+        <Arabic>{formTexts.automaticFields}</Arabic>
+      </p>
+    </FormDialog>
   )
 }

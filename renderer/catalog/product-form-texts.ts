@@ -12,6 +12,11 @@ export const formTexts = {
   saving: 'جاري الحفظ...',
 }
 
+export const nameArPurpose = {
+  en: 'For Arabic screens, receipts and invoices',
+  ar: 'للشاشات والإيصالات والفواتير العربية',
+}
+
 /** What the product form refuses before anything is sent. */
 export const productFormFaults = {
   skuMissing: {

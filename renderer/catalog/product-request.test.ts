@@ -18,6 +18,7 @@ const units = [box, unit('piece', 'Piece', 'pc')]
 const form = {
   sku: ' TEA-1 ',
   name: ' Tea ',
+  nameAr: ' شاي ',
   price: '100',
   trackExpiry: false,
   image: { status: 'unchanged' },
@@ -28,6 +29,7 @@ test('a new product starts with its price before VAT as cost, its SKU as barcode
   expect(createProductInputSchema.parse(request)).toEqual({
     sku: 'TEA-1',
     name: 'Tea',
+    nameAr: 'شاي',
     unitId: 'piece',
     categoryId: null,
     brandId: null,
@@ -78,7 +80,7 @@ const tea: SafeProductSummary = {
   createdAt: now,
   updatedAt: now,
 }
-const edit = { ...form, price: '8.70', image: { status: 'removed' } } as const
+const edit = { ...form, name: 'Herbs', nameAr: 'أعشاب', price: '8.70', image: { status: 'removed' } } as const
 
 test('an existing product keeps what the form does not show', () => {
   const context = { product: tea, units, rateBps: 1500, knownPrice: knownPriceOf(10, 1500) }
@@ -86,8 +88,8 @@ test('an existing product keeps what the form does not show', () => {
   expect(updateProductInputSchema.parse(request)).toEqual({
     productId: 'p1',
     sku: 'TEA-1',
-    name: 'Tea',
-    nameAr: 'شاي',
+    name: 'Herbs',
+    nameAr: 'أعشاب',
     supplierName: 'Hana',
     description: 'In bags | 20 g',
     categoryId: 'c1',
@@ -108,6 +110,7 @@ test('an existing product keeps what the form does not show', () => {
   })
   const bare = productRequest(edit, { ...context, product: { ...tea, barcodes: [] } })
   expect(bare.barcodes).toEqual([{ barcode: 'TEA-1', isPrimary: true }])
+  expect(productRequest({ ...edit, nameAr: ' ' }, context).nameAr).toBeUndefined()
 })
 
 test.each([

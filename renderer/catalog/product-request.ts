@@ -12,6 +12,8 @@ import { unchangedProduct } from './unchanged-product.ts'
 interface ProductForm {
   readonly sku: string
   readonly name: string
+  /** Empty for none. */
+  readonly nameAr: string
   /** Before VAT. */
   readonly price: string
   readonly trackExpiry: boolean
@@ -44,7 +46,8 @@ export function productRequest(
   if (!unitId) throw refusal(productFormFaults.unitMissing)
 
   const { trackExpiry, image } = form
-  const entered = { sku, name, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
+  const nameAr = form.nameAr.trim() || undefined
+  const entered = { sku, name, nameAr, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
   if (product) {
     const kept = unchangedProduct(product)
     return { ...kept, ...entered, barcodes: kept.barcodes.length ? kept.barcodes : barcodesFrom(sku) }

@@ -6,6 +6,7 @@ import { FormLineGrid, FormLineGridHeader } from '#renderer/ui/form-line-grid.ts
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import {
+  chosenLines,
   isReturnQuantity,
   type OriginalLine,
   type ReturnRow,
@@ -25,7 +26,10 @@ interface ReturnLineEditorProps {
 export function ReturnLineEditor({ lines, typed, onTypedChange }: ReturnLineEditorProps) {
   const t = useT()
   return (
-    <div className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border">
+    <div
+      data-missing={chosenLines(lines, typed).length === 0}
+      className="max-h-[max(9rem,100dvh-28rem)] scroll-pt-11 overflow-y-auto rounded-medium border"
+    >
       <FormLineGridHeader
         columns={RETURN_LINE_GRID}
         className="sticky top-0 border-b bg-raised px-4 py-2"

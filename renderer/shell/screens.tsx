@@ -1,5 +1,6 @@
 import { Direction, Tooltip } from 'radix-ui'
 import { type ReactNode, useLayoutEffect } from 'react'
+import { IgnoredScans } from '#renderer/sales/scanner/ignored-scans.tsx'
 import { useDirection } from '#renderer/ui/language.ts'
 import { useShellStore } from './shell-store.ts'
 
@@ -15,6 +16,7 @@ export function Screens({ children }: { readonly children: ReactNode }) {
   }, [direction, theme])
   return (
     <Direction.Provider dir={direction}>
+      <IgnoredScans />
       <Tooltip.Provider delayDuration={400}>{children}</Tooltip.Provider>
     </Direction.Provider>
   )

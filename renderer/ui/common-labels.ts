@@ -20,6 +20,7 @@ export const common = {
   disabled: { en: 'Disabled', ar: 'معطل' },
   all: { en: 'All', ar: 'الكل' },
   name: { en: 'Name', ar: 'الاسم' },
+  nameAr: { en: 'Arabic name', ar: 'الاسم بالعربية' },
   phone: { en: 'Phone', ar: 'الهاتف' },
   email: { en: 'Email', ar: 'البريد الإلكتروني' },
   address: { en: 'Address', ar: 'العنوان' },

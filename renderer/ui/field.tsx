@@ -18,6 +18,7 @@ interface ControlAttributes {
   readonly id: string
   readonly 'aria-describedby': string | undefined
   readonly 'aria-invalid': boolean | undefined
+  readonly 'aria-required': boolean | undefined
 }
 
 /** One control of a form with its label above and its hint or error below. */
@@ -39,6 +40,7 @@ export function Field({ id: givenId, label, isRequired, hint, error, className, 
         id,
         'aria-describedby': hasNote ? `${id}-note` : undefined,
         'aria-invalid': error === undefined ? undefined : true,
+        'aria-required': isRequired || undefined,
       })}
       {hasNote && (
         <p

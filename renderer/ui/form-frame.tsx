@@ -5,6 +5,7 @@ import { Button } from './button.tsx'
 import { common } from './common-labels.ts'
 import { Dialog } from './dialog.tsx'
 import { useT } from './language.ts'
+import { goToMissingField } from './missing-field.ts'
 
 /** What every form says of itself. */
 export interface FormTexts {
@@ -13,7 +14,7 @@ export interface FormTexts {
   readonly size?: 'medium' | 'large' | 'wide'
   readonly submitLabel: string
   /** The button's label while the request runs. */
-  readonly busyLabel?: string
+  readonly busyLabel?: ReactNode
   readonly canSubmit?: boolean
 }
 
@@ -64,7 +65,7 @@ export function FormFrame(props: FormFrameProps) {
     >
       <div className="flex flex-col gap-4">
         {notice && (
-          <div ref={bringIntoView}>
+          <div ref={isWarning ? bringIntoView : goToMissingField}>
             <Alert tone={isWarning ? 'warn' : 'bad'}>{notice}</Alert>
           </div>
         )}

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { labelOf } from '#contract/messages/message.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -24,6 +24,9 @@ import { stockedShop } from '../window/small-shop.ts'
 const SUPPLIER = 'ألبان الوادي'
 const MILK = 'حليب كامل الدسم 1 لتر'
 const CUSTOMER = 'مطعم الريف'
+const MILK_CODE = '6281000000010'
+const HALLOUMI_CODE = '6281000000013'
+const BUTTER_CODE = '6281000000014'
 
 test('in the smallest window a shop buys, sends goods back, takes goods back and counts its stock', async () => {
   const folder = temporaryFolder()
@@ -72,6 +75,8 @@ async function buy(page: Page, paper: string): Promise<void> {
   await page.click('button', purchases.newPurchase.ar)
   const form = page.within('dialog', purchases.completePurchase.ar)
   await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await page.press(...BUTTER_CODE, 'Enter') // with the focus still on the supplier
+  await form.within('listitem', 'BUTTER-2').click('button', newPurchase.removeLine.ar)
   await form.type('textbox', 'رقم فاتورة المورد الأصلية', 'GV-204')
   for (const [sku, quantity, price, recovery] of [
     ['MILK-1L', '24', '4', newPurchase.fullyRecoverable],
@@ -104,7 +109,7 @@ async function buy(page: Page, paper: string): Promise<void> {
 
 /** Scans without a pause, from a price field on: none is lost, and none becomes a price or a quantity. */
 async function scanByMistake(page: Page, form: Part): Promise<void> {
-  const [butter, unknown] = ['6281000000014', '4000000000006']
+  const [butter, unknown] = [BUTTER_CODE, '4000000000006']
   await form.within('listitem', 'HALLOUMI').click('textbox', common.price.ar)
   await page.press(...[butter, unknown, butter].flatMap(scan))
   const line = form.within('listitem', 'BUTTER-2')
@@ -179,10 +184,11 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   const form = page.within('dialog', `${returnsLabels.salesReturnTitle.ar} INV-000001`)
   await form.click('button', returnsLabels.createReturn.ar)
   await form.see(returnsLabels.selectLineToReturn.ar)
-  await form.type('textbox', quantityOf('لبنة', 4), '5')
-  await page.press('Enter')
+  await form.type('textbox', quantityOf('لبنة', 4), '2')
+  await form.click('button', returnsLabels.createReturn.ar)
   await form.see(returnsLabels.returnReasonRequired.ar)
-  await form.type('textbox', common.reason.ar, 'طلب زائد')
+  await page.typeByHand(...'طلب زائد') // the focus has gone there
+  await form.type('textbox', quantityOf('لبنة', 4), '5')
   await page.press('Enter')
   await form.see(labelOf(saleMessages.returnAboveSold, 'لبنة').ar)
   // nobody confirms amounts that aren't shown yet
@@ -204,6 +210,13 @@ async function takeBackFromCustomer(page: Page): Promise<void> {
   await page.within('row', CUSTOMER).see('45.00')
 }
 
+const countOf = (product: string) => `${inventory.counted.ar}: ${product}`
+
+async function scanToCount(page: Page, code: string, product: string): Promise<void> {
+  await page.press(...code, 'Enter')
+  await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(countOf(product))
+}
+
 /** The shelves hold one halloumi less and three milk more than all of the above has left. */
 async function countStock(page: Page): Promise<void> {
   const seeOnHand = (name: string, figures: string) => page.within('row', name).see(`${name}\n${figures}\n`)
@@ -213,8 +226,11 @@ async function countStock(page: Page): Promise<void> {
   await seeOnHand('Halloumi', '4\n5\n40.00') // with its minimum and its value, which holds no deducted VAT
 
   await page.click('button', inventory.startStocktake.ar)
-  await page.type('textbox', `${inventory.counted.ar}: Halloumi`, '3')
-  await page.press('Enter', '7', '0', 'Enter') // milk is next by name
+  await page.find('textbox', countOf('Halloumi'))
+  await scanToCount(page, HALLOUMI_CODE, 'Halloumi')
+  await page.typeByHand('3', 'End')
+  await scanToCount(page, MILK_CODE, MILK)
+  await page.press('7', '0', 'Enter')
   await page.see(fill(counting.progress.ar, { count: 2, total: 5 }))
   // a second stocktake, started by mistake, says where the first is and gives it back with its counts
   await page.click('searchbox', inventory.searchSkuName.ar)
@@ -222,7 +238,7 @@ async function countStock(page: Page): Promise<void> {
   await page.see('عمليات جرد أقدم ما زالت مفتوحة: 1')
   await page.click('button', common.cancel.ar)
   await page.see(fill(counting.progress.ar, { count: 2, total: 5 }))
-  await page.click('textbox', `${inventory.counted.ar}: لبنة`)
+  await page.click('textbox', countOf('لبنة'))
   await page.press('Enter') // the labneh is as proposed, and so are the two at the top
   await page.click('button', counting.nextUncounted.ar)
   await page.press('Enter', 'Enter')

@@ -56,6 +56,16 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     await mug.see('115.00')
     await mug.see(t(products.hasImageBadge))
 
+    await mug.click('button', `${t(products.editProductAria)} كوب`)
+    const edited = page.within('dialog', t(products.editProduct))
+    await edited.type('textbox', formTexts.name, 'Cup')
+    await edited.type('textbox', t(common.nameAr), 'فنجان')
+    await edited.click('button', t(products.saveProduct))
+    await mug.see('Cup')
+    await mug.click('button', `${t(products.editProductAria)} Cup`)
+    await edited.see('فنجان')
+    await page.press('Escape')
+
     await page.click('button', t(products.importCsv))
     const wizard = page.within('dialog', t(products.importWizardTitle))
     await wizard.upload(t(products.selectImportFile), file('tea.csv', CSV, 'utf8'))

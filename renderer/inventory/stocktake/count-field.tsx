@@ -51,10 +51,10 @@ export function CountField({ line, isLocked, onStep }: CountFieldProps) {
       value={text}
       // typing the same digit again is a new count too, and makes no change event
       onInput={({ nativeEvent }) => {
-        if (nativeEvent instanceof InputEvent) countSheet.type(line, text)
+        if (nativeEvent instanceof InputEvent) countSheet.type(line, text, nativeEvent.timeStamp)
       }}
       onChange={({ target, nativeEvent }) => {
-        if (nativeEvent instanceof InputEvent) countSheet.type(line, target.value)
+        if (nativeEvent instanceof InputEvent) countSheet.type(line, target.value, nativeEvent.timeStamp)
         else countSheet.takeBack(line, target.value)
       }}
       onFocus={event => event.target.select()}

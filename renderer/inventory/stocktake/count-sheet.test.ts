@@ -67,11 +67,12 @@ test.each<[string, Partial<CountLine>, string | undefined, string, string | unde
   ['proposed', {}, undefined, '10', undefined],
   ['saved', { countedQty: 7 }, undefined, '7', undefined],
   ['half typed', {}, '4', '4', 'typed'],
+  ['just typed, and as proposed,', {}, '10', '10', 'typed'],
 ])('a scan leaves a %s count as it was', (_, fields, typed, text, state) => {
   const { sheet, shown } = openSheet()
   const line = lineOf('tea', fields)
   if (typed) sheet.type(line, typed)
-  for (const soFar of ['6', '62', '628']) sheet.type(line, soFar)
+  for (const soFar of ['6', '62', '628']) sheet.type(line, soFar, 1000)
   sheet.takeBack(line, text)
   expect(shown(line)).toEqual([text, state])
 })

@@ -13,9 +13,14 @@ export interface Count {
   readonly text: string
   readonly state: 'typed' | 'saving' | 'saved' | 'failed'
   readonly failure?: unknown
-  /** Of a typed count: the one that it replaces. */
+  /** Of a typed count: when its last key was struck. */
+  readonly typedAt?: number
+  /** Of a typed count: the one that it replaces if its keys turn out to be a scan. */
   readonly before?: Count
 }
+
+/** Between the last key of a typed count and the first of a scan. A scanner's own keys come faster. */
+const SCAN_GAP_MS = 150
 
 /** By the id of the line. */
 type Counts = ReadonlyMap<string, Count>
@@ -54,9 +59,10 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
       )
   }
 
-  function type(line: CountLine, text: string): void {
+  function type(line: CountLine, text: string, typedAt = 0): void {
     const count = countOf(line)
-    put({ line, text, state: 'typed', before: count?.state === 'typed' ? count.before : count })
+    const isSameBurst = count?.typedAt !== undefined && typedAt - count.typedAt < SCAN_GAP_MS
+    put({ line, text, state: 'typed', typedAt, before: isSameBurst ? count.before : count })
   }
 
   return {

@@ -3,9 +3,11 @@ import { useCallback, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
 import { searchLines, searchTerm } from '#common/search-text.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
+import { focusField } from '#renderer/ui/field-focus.ts'
 import { fill, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
@@ -14,6 +16,7 @@ import { inventory } from '../inventory-labels.ts'
 import { CountField, CountState } from './count-field.tsx'
 import { type CountLine, isCounted } from './count-sheet.ts'
 import { counting } from './stocktake-labels.ts'
+import { useCountScans } from './use-count-scans.ts'
 import { countSheet } from './use-stocktakes.ts'
 
 const ROW_HEIGHT = 42
@@ -31,6 +34,7 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
   const [search, setSearch] = useState('')
   const shown = useLinesMatching(lines, search)
   const rows = useRef<RowFinder>(null)
+  const searchArea = useRef<HTMLElement>(null)
   const focusRow = useCallback(
     (index: number) => rows.current?.reveal(index)?.querySelector('input')?.focus(),
     [],
@@ -56,18 +60,34 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
     ]
   }, [t, shown, mayCount, isLocked, focusRow])
 
+  function goTo(index: number) {
+    flushSync(() => setSearch(''))
+    focusRow(index)
+  }
   function goToUncounted() {
     const counts = countSheet.store.getState()
     const failed = lines.findIndex(line => counts.get(line.id)?.state === 'failed')
-    flushSync(() => setSearch(''))
-    focusRow(failed >= 0 ? failed : lines.findIndex(line => !isCounted(line, counts.get(line.id))))
+    goTo(failed >= 0 ? failed : lines.findIndex(line => !isCounted(line, counts.get(line.id))))
   }
+  const goToSearch = () => focusField(searchArea.current?.querySelector('input'))
+  function show(text: string) {
+    flushSync(() => setSearch(text))
+    goToSearch() // selected, so that typing replaces it
+  }
+  const scanError = useCountScans({
+    enabled: !isLocked,
+    lines,
+    leaveCount: goToSearch,
+    onFound: line => (mayCount ? goTo(lines.indexOf(line)) : show(line.productSku)),
+    onMissed: show,
+  })
   return (
     <div className="flex min-h-0 grow flex-col">
-      <search className="flex items-center gap-2.5 border-b px-2.5 py-2">
+      <search ref={searchArea} className="flex items-center gap-2.5 border-b px-2.5 py-2">
         <Progress lines={lines} onGoOn={mayCount ? goToUncounted : undefined} />
         <SearchField label={t(inventory.searchSkuName)} value={search} onValueChange={setSearch} />
       </search>
+      {scanError && <Alert>{scanError}</Alert>}
       {shown.length > 0 ? (
         <RecordTable key={search} finder={rows} columns={columns} rows={shown} rowHeight={ROW_HEIGHT} />
       ) : (

@@ -56,7 +56,7 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
       onClose={onClose}
     >
       <div className="thumb-sized grid grid-cols-2 gap-4">
-        <Field label={t(itemForm.name)} isRequired className={product?.nameAr ? undefined : 'col-span-full'}>
+        <Field label={t(itemForm.name)} isRequired>
           {control => (
             <LocaleTextInput
               {...control}
@@ -67,15 +67,13 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
             />
           )}
         </Field>
-        {/* Arabic screens show this name, so renaming the other one alone would change nothing there */}
-        {product?.nameAr && (
-          <TextField
-            label={t(itemForm.nameAr)}
-            maxLength={200}
-            value={form.nameAr}
-            onValueChange={nameAr => change({ nameAr })}
-          />
-        )}
+        {/* Arabic screens and papers show this name, so renaming the other one alone would change nothing there */}
+        <TextField
+          label={t(common.nameAr)}
+          maxLength={200}
+          value={form.nameAr}
+          onValueChange={nameAr => change({ nameAr })}
+        />
         <PriceBeforeVatField
           value={form.price}
           onValueChange={price => change({ price })}

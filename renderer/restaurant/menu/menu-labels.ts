@@ -33,7 +33,6 @@ export const menu = {
 export const itemForm = {
   name: { en: 'Item name', ar: 'اسم الصنف' },
   nameExample: { en: 'e.g. Latte', ar: 'مثال: لاتيه' },
-  nameAr: { en: 'Arabic name', ar: 'الاسم بالعربية' },
   category: { en: 'Category', ar: 'القسم' },
   noCategory: { en: 'No category', ar: 'بدون قسم' },
   vat: { en: 'VAT', ar: 'الضريبة' },

@@ -15,7 +15,7 @@ export function useMissedScans({ enabled, onMissed }: MissedScans): void {
     keepMissed(code)
     onMissed?.()
   }
-  useBarcodeWedge({ enabled, leavesCodeFields: true, onScan: keep, onReject: (_, code) => keep(code) })
+  useBarcodeWedge({ enabled, leavesSearches: true, onScan: keep, onReject: (_, code) => keep(code) })
 }
 
 /** A register's own scans. The shell's windows, such as the question before signing out, cover it as well. */

@@ -21,9 +21,8 @@ export const WEDGE_DEFAULTS = {
 export type WedgeSettings = typeof WEDGE_DEFAULTS
 
 type WedgeOutcome =
-  | { readonly kind: 'scan'; readonly value: string }
+  | { readonly kind: 'scan' | 'ignored'; readonly value: string }
   | { readonly kind: 'reject'; readonly reason: RejectReason; readonly value: string }
-  | { readonly kind: 'ignored' }
 
 /** The characters of one burst of keys, and how fast they came. */
 export class BarcodeWedgeBuffer {
@@ -68,7 +67,7 @@ export class BarcodeWedgeBuffer {
   complete(): WedgeOutcome {
     const value = normalizeScannedBarcode(this.#chars.join(''), this.#settings.prefix)
     this.reset()
-    if (value.length < this.#settings.minLength) return { kind: 'ignored' }
+    if (value.length < this.#settings.minLength) return { kind: 'ignored', value }
     const reason = classifyScannedBarcode(value)
     return reason ? { kind: 'reject', reason, value } : { kind: 'scan', value }
   }

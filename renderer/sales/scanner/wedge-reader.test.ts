@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { keepScansOutOfForms } from './keep-scans-out-of-forms.ts'
 import { attachBarcodeWedge } from './wedge-reader.ts'
 
 // just as much of a page as the reader touches; the stories run it in the real window
@@ -24,6 +23,7 @@ class FakeInput extends FakeElement {
   selectionStart = null
   selectionEnd = null
   setSelectionRange() {}
+  select() {}
 }
 const PLACES = {
   body: () => new FakeElement(),
@@ -139,7 +139,8 @@ test.each<[string, keyof typeof PLACES, Step[], string[], object]>([
   ['silence reports the field', 'barcode', ['9', 200, ...'123456', 150], ['9123456'], {}],
   ['Arabic digits at any speed', 'barcode', [...slowly('٤٠٦', 300), 'Tab'], [], { text: '406' }],
   ['a roll of three keys', 'search', [...slowly('abc', 40), 100, 'Enter'], [], { text: 'milabc' }],
-  ['the choice stays, and is no scan', 'select', [...'b-123', 'Enter'], [], { text: 'cash', acted: '' }],
+  ['a scan on a choice', 'select', [...'b-123', 'Enter'], ['b-123'], { text: 'cash', acted: '' }],
+  ['a scan that a field keeps', 'sku', [...'MUG-1', 'Enter'], [], { text: 'MUG-1' }],
 ])('%s (%s)', (_, place, steps, reports, others) =>
   expect(strike(place, steps)).toMatchObject({ reports, ...others }),
 )
@@ -168,17 +169,32 @@ test.each<[string, keyof typeof PLACES, Step[], object]>([
     [...'MUG-1', 'Enter', 'Enter'],
     { text: 'MUG-1', heard: 'M U G - 1 Enter Enter', acted: 'Enter' },
   ],
+  ['the next code', 'sku', [...'62810007', 'Enter', 900, ...'62810014', 'Enter'], { text: '62810014' }],
+  ['a code after typing', 'sku', ['A', 900, ...'62810014', 'Enter'], { text: 'A62810014' }],
   ['a code whose Enter is late', 'sku', [...'MUG-12', 300, 'Enter'], { text: 'MUG-12', acted: '' }],
 ])('in a form: %s (%s)', (_, place, steps, left) => {
   const target = PLACES[place]()
-  keepScansOutOfForms(windowOf(target))
+  attachBarcodeWedge(windowOf(target), { leavesSearches: true, onScan: () => {} })
   expect(strikeKeys(target, steps)).toMatchObject(left)
+})
+
+test.each([
+  ['in a dialog', true, ['form']],
+  ['elsewhere', false, ['page']],
+])("a reader that leaves dialogs doesn't read in one (%s)", (_, isInDialog, expected) => {
+  const field = PLACES.amount()
+  field.closest = () => (isInDialog ? field : null)
+  const reports: string[] = []
+  attachBarcodeWedge(windowOf(field), { onScan: () => reports.push('form') })
+  attachBarcodeWedge(windowOf(field), { leavesDialogs: true, onScan: () => reports.push('page') })
+  expect(strikeKeys(field, [...'62810007', 'Enter'])).toMatchObject({ text: '50' })
+  expect(reports).toEqual(expected)
 })
 
 test('only the latest reader of a page reads, until it is detached', () => {
   const page = PLACES.amount()
   const reports: string[] = []
-  keepScansOutOfForms(windowOf(page))
+  attachBarcodeWedge(windowOf(page), { onScan: () => {} })
   const detach = attachBarcodeWedge(windowOf(page), { minLength: 6, onScan: code => reports.push(code) })
   expect(strikeKeys(page, [...'123', 'Enter', ...'123456', 'Enter'])).toMatchObject({ text: '50123' })
   detach()

@@ -1,13 +1,21 @@
 import { isAlnum, resolveBarcodeChar } from './barcode-char.ts'
 import type { RejectReason } from './scanned-code.ts'
 import { BarcodeWedgeBuffer, WEDGE_DEFAULTS, type WedgeSettings } from './wedge-buffer.ts'
-import { classifyWedgeTarget, insertAtCaret, snapshotOf, type WedgeTarget } from './wedge-target.ts'
+import {
+  classifyWedgeTarget,
+  codeKeeperOf,
+  insertAtCaret,
+  snapshotOf,
+  type WedgeTarget,
+} from './wedge-target.ts'
 
 export interface WedgeOptions extends Partial<WedgeSettings> {
   /** The field that keeps a scan. Every other field gets its text back. */
   readonly barcodeFieldId?: string
-  /** Searches get each scan with its Enter too, and fields with `data-keeps-scan` keep the code. */
-  readonly leavesCodeFields?: boolean
+  /** Searches get each scan, with its Enter. */
+  readonly leavesSearches?: boolean
+  /** Leaves the keys in open dialogs to the reader before this one. */
+  readonly leavesDialogs?: boolean
   readonly onScan: (code: string) => void
   readonly onReject?: (reason: RejectReason, code: string) => void
 }
@@ -15,22 +23,23 @@ export interface WedgeOptions extends Partial<WedgeSettings> {
 interface Burst {
   readonly element: EventTarget | null
   readonly target: WedgeTarget
-  readonly restoreField?: () => void
+  /** Mends the field's text once the burst was a scan. */
+  readonly settleField?: (code: string) => void
 }
 
 const WEDGE_MODIFIER_KEYS = new Set(['Shift', 'CapsLock', 'AltGraph', 'Control', 'Alt', 'Meta'])
 /** How long after a burst that ended in silence its Enter or Tab may still arrive. */
 const LATE_SUFFIX_MS = 500
 /** The readers of each page, in the order in which they were attached. */
-const attached = new WeakMap<Window, object[]>()
+const attached = new WeakMap<Window, Pick<WedgeOptions, 'leavesDialogs'>[]>()
 
 /**
  * A scanner is a keyboard that types fast, into whatever has the focus. This tells its bursts from a person's
  * typing and reports their codes, until the returned function is called. Of several readers on a page, only the
- * latest reads.
+ * latest that takes the place of the focus reads.
  */
 export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => void {
-  const { barcodeFieldId, leavesCodeFields, onScan, onReject, ...chosen } = options
+  const { barcodeFieldId, leavesSearches, leavesDialogs, onScan, onReject, ...chosen } = options
   const settings = { ...WEDGE_DEFAULTS, ...chosen }
   const buffer = new BarcodeWedgeBuffer(settings)
   let burst: Burst | undefined
@@ -38,12 +47,14 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
   let suffixDueUntil = 0
   const readers = attached.get(page) ?? []
   attached.set(page, readers)
+  const reader = { leavesDialogs }
 
   function onKey(event: KeyboardEvent) {
-    if (readers.at(-1) !== onKey) return drop()
+    if (readers.findLast(({ leavesDialogs }) => !leavesDialogs || !isInDialog(event.target)) !== reader)
+      return drop()
     const { key, ctrlKey, altKey, metaKey, isComposing } = event
     if (ctrlKey || altKey || metaKey || isComposing || WEDGE_MODIFIER_KEYS.has(key)) return
-    const target = classifyWedgeTarget(event.target, barcodeFieldId, leavesCodeFields)
+    const target = classifyWedgeTarget(event.target, barcodeFieldId, leavesSearches)
     if (target.kind === 'untouched') return drop()
     if (key === 'Enter' || key === 'Tab') return onSuffix(event, target)
     const character = resolveBarcodeChar(event)
@@ -64,7 +75,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     burst ??= {
       element: event.target,
       target,
-      restoreField: target.kind === 'barcode-field' ? undefined : target.field && snapshotOf(target.field),
+      settleField: settlerOf(target),
     }
     buffer.push(character, at)
     clearTimeout(idleTimer)
@@ -94,7 +105,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     if (!isScan) return drop()
     if (kind === 'code-field') {
       if (event.key === 'Enter') event.preventDefault() // or it would send the form
-      return drop()
+      return report(burst)
     }
     swallow(event)
     report(burst)
@@ -107,11 +118,11 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     report(burst)
   }
 
-  function report({ target, restoreField }: Burst) {
+  function report({ target, settleField }: Burst) {
     const outcome = buffer.complete()
     drop()
-    restoreField?.()
-    if (target.kind === 'choice' || target.kind === 'code-field') return
+    settleField?.(outcome.value)
+    if (target.kind === 'code-field') return
     if (target.kind === 'barcode-field') {
       const text = target.field.value.trim()
       if (text) onScan(text)
@@ -127,13 +138,22 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
 
   // capture phase: the reader must see each key before any field or shortcut does
   page.addEventListener('keydown', onKey, { capture: true })
-  readers.push(onKey)
+  readers.push(reader)
   return () => {
-    readers.splice(readers.indexOf(onKey), 1)
+    readers.splice(readers.indexOf(reader), 1)
     page.removeEventListener('keydown', onKey, { capture: true })
     drop()
   }
 }
+
+function settlerOf(target: WedgeTarget): Burst['settleField'] {
+  if (target.kind === 'barcode-field') return undefined
+  if (target.kind === 'code-field') return codeKeeperOf(target.field)
+  return target.field && snapshotOf(target.field)
+}
+
+const isInDialog = (target: EventTarget | null): boolean =>
+  target instanceof HTMLElement && target.closest('[role=dialog], [role=alertdialog]') !== null
 
 function swallow(event: KeyboardEvent) {
   event.preventDefault()

@@ -5,9 +5,9 @@ type TextField = HTMLInputElement | HTMLTextAreaElement
  * stays away from what is "untouched".
  */
 export type WedgeTarget =
-  | { readonly kind: 'barcode-field'; readonly field: TextField }
+  | { readonly kind: 'barcode-field' | 'code-field'; readonly field: TextField }
   | {
-      readonly kind: 'other-field' | 'choice' | 'code-field' | 'plain' | 'untouched'
+      readonly kind: 'other-field' | 'choice' | 'plain' | 'untouched'
       /** Gets back what it held before a scan. */
       readonly field?: TextField | HTMLSelectElement
     }
@@ -17,14 +17,14 @@ const NON_TEXT_INPUT_TYPES = new Set('checkbox radio button submit reset image f
 export function classifyWedgeTarget(
   target: EventTarget | null,
   barcodeFieldId?: string,
-  leavesCodeFields = false,
+  leavesSearches = false,
 ): WedgeTarget {
   if (target instanceof HTMLInputElement) {
     if (NON_TEXT_INPUT_TYPES.has(target.type)) return { kind: 'plain' }
     if (target.id === barcodeFieldId) return { kind: 'barcode-field', field: target }
-    if (leavesCodeFields && (target.type === 'search' || target.role === 'combobox'))
+    if (leavesSearches && (target.type === 'search' || target.role === 'combobox'))
       return { kind: 'untouched' }
-    if (leavesCodeFields && target.dataset.keepsScan !== undefined) return { kind: 'code-field' }
+    if (target.dataset.keepsScan !== undefined) return { kind: 'code-field', field: target }
     return { kind: 'other-field', field: target }
   }
   if (target instanceof HTMLTextAreaElement) return { kind: 'other-field', field: target }
@@ -47,6 +47,19 @@ export function insertAtCaret(field: TextField, character: string): void {
   const start = field.selectionStart ?? value.length
   setFieldValue(field, value.slice(0, start) + character + value.slice(field.selectionEnd ?? start))
   field.setSelectionRange(start + 1, start + 1)
+}
+
+/** What each field for a code holds since its last scan. */
+const scannedTexts = new WeakMap<TextField, string>()
+
+/** For a field that keeps its scans. The returned function makes the new code replace the last scan's, if it is there. */
+export function codeKeeperOf(field: TextField): (code: string) => void {
+  const holdsScan = scannedTexts.get(field) === field.value
+  return code => {
+    if (holdsScan && field.value !== code) setFieldValue(field, code)
+    scannedTexts.set(field, field.value)
+    field.select()
+  }
 }
 
 /** Remembers a field's text and selection, or what is chosen; the returned function puts them back. */

@@ -118,6 +118,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
           lines={draft.lines}
           totals={totals}
           marksMissing={fault !== undefined}
+          isLocked={completion.isBusy}
           setDraft={setDraft}
         />
         <SettlementFields draft={draft} onChange={change} />

@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useMemo } from 'react'
 import { flushSync } from 'react-dom'
 import type { PurchaseTotals } from '#common/purchase-totals.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { FormLineGridHeader } from '#renderer/ui/form-line-grid.tsx'
@@ -25,16 +26,18 @@ interface PurchaseLinesProps {
   readonly lines: readonly DraftLine[]
   readonly totals: PurchaseTotals | undefined
   readonly marksMissing: boolean
+  /** While the invoice is being recorded as it stands. */
+  readonly isLocked: boolean
   readonly setDraft: Dispatch<SetStateAction<PurchaseDraft>>
 }
 
 /** The invoice's lines, under a search that stays in view while they scroll. */
-export function PurchaseLines({ lines, totals, marksMissing, setDraft }: PurchaseLinesProps) {
+export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft }: PurchaseLinesProps) {
   const t = useT()
   const { add, edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
-  const scans = useLineScans(add)
+  const scans = useLineScans({ enabled: !isLocked, add })
   return (
-    <section aria-label={t(purchases.lines)} {...scans.listeners}>
+    <section aria-label={t(purchases.lines)}>
       <div className="sticky top-0 z-10 bg-raised pt-1">
         <div className="flex items-center gap-4 *:last:grow">
           <h3 className="text-large font-semibold tabular-nums">
@@ -43,7 +46,7 @@ export function PurchaseLines({ lines, totals, marksMissing, setDraft }: Purchas
           <ProductSearch onPick={add} />
         </div>
         {scans.missed.length > 0 && (
-          <div className="pt-2">
+          <div ref={bringIntoView} className="pt-2">
             <Alert tone="warn" title={scans.error}>
               {t(newPurchase.scansMissed)} <bdi>{scans.missed.join(', ')}</bdi>{' '}
               <button type="button" className="font-semibold underline" onClick={scans.clearMissed}>

@@ -1,12 +1,10 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
+import { useKeyCount } from '#renderer/sales/scanner/use-key-count.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { findProducts } from './find-products.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
-
-/** Longer than any quantity, however fast it is typed. */
-const SHORTEST_CODE = 6
 
 async function productWith(code: string): Promise<BoughtProduct | undefined> {
   const found = await findProducts(code)
@@ -16,16 +14,17 @@ async function productWith(code: string): Promise<BoughtProduct | undefined> {
   )
 }
 
-/**
- * Adds scanned products while the focus is among the lines, so that a scan never becomes a quantity or a price.
- * `listeners` go on the element around the lines. A field with `data-keeps-scan` takes a scan as its text.
- */
-export function useLineScans(add: (product: BoughtProduct, mayTakeFocus: boolean) => void) {
-  const [isListening, setListening] = useState(false)
+interface LineScans {
+  readonly enabled: boolean
+  readonly add: (product: BoughtProduct, mayTakeFocus: boolean) => void
+}
+
+/** Adds scanned products, wherever the focus is. A field with `data-keeps-scan` takes a scan as its text. */
+export function useLineScans({ enabled, add }: LineScans) {
   const [missed, setMissed] = useState<readonly string[]>([])
   const { inTurn } = useLookUps()
   const lookUp = useAction({ mayOverlap: true })
-  const keysStruck = useRef(0)
+  const keyCount = useKeyCount()
 
   async function take(code: string, keysAtScan: number) {
     let product: BoughtProduct | undefined
@@ -33,16 +32,15 @@ export function useLineScans(add: (product: BoughtProduct, mayTakeFocus: boolean
       product = await productWith(code)
     })
     // moving the focus would cut the next scan in two
-    if (product) add(product, keysStruck.current === keysAtScan)
+    if (product) add(product, keyCount.current === keysAtScan)
     setMissed(codes => [...codes.filter(other => other !== code), ...(product ? [] : [code])])
   }
   function onScan(code: string) {
-    const keysAtScan = keysStruck.current
+    const keysAtScan = keyCount.current
     inTurn(() => take(code, keysAtScan))
   }
   useBarcodeWedge({
-    enabled: isListening,
-    minLength: SHORTEST_CODE,
+    enabled,
     onScan,
     onReject: (_, code) => onScan(code), // a SKU may hold signs that no barcode has
   })
@@ -51,10 +49,5 @@ export function useLineScans(add: (product: BoughtProduct, mayTakeFocus: boolean
     missed,
     clearMissed: () => setMissed([]),
     error: lookUp.error?.message,
-    listeners: {
-      onFocus: ({ target }: { target: Element }) => setListening(!target.matches('[data-keeps-scan]')),
-      onBlur: () => setListening(false),
-      onKeyDownCapture: () => void keysStruck.current++,
-    },
   }
 }
