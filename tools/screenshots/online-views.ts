@@ -50,7 +50,9 @@ const ticket: View = {
   name: 'online-ticket',
   async open(page, text) {
     await orders.open(page, text)
-    await page.within('article', 'سيارة 6').click('button', text(orderLabels.openOnlineOrder))
+    await page
+      .within('article', text({ en: 'Car 6', ar: 'سيارة 6' }))
+      .click('button', text(orderLabels.openOnlineOrder))
     await page.click('button', text(register.removeLine))
     await page.see(text(payment.orderKeepsLastLine))
   },
