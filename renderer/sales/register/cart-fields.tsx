@@ -1,11 +1,10 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
-import { toAsciiDigits } from '#common/unicode-text.ts'
-import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
-import { formatDecimalInput, parseDecimalInput } from '#renderer/ui/decimal-text.ts'
+import { formatDecimalInput, parseDecimalInput, sanitizeDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { Input, type InputProps } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { focusBarcode } from './register-fields.ts'
+import { register } from './register-labels.ts'
 
 interface NumberFieldProps extends Pick<InputProps, 'id' | 'aria-label' | 'tabIndex' | 'className'> {
   readonly value: number
@@ -17,7 +16,12 @@ interface QuantityFieldProps extends NumberFieldProps {
 }
 
 export function QuantityField({ value, onValueChange, refusalOf, ...input }: QuantityFieldProps) {
-  const { text, edit, refusal, control } = useDraft({ value, onValueChange, refusalOf, least: 1 })
+  const { text, edit, refusal, control } = useDraft({
+    value,
+    onValueChange,
+    refusalOf: quantity => (Number.isInteger(quantity) ? refusalOf(quantity) : register.wholeQuantity),
+    least: 1,
+  })
   return (
     <Refusing refusal={refusal}>
       <Input
@@ -26,14 +30,21 @@ export function QuantityField({ value, onValueChange, refusalOf, ...input }: Qua
         inputMode="numeric"
         dir="ltr"
         value={text ?? String(value)}
-        onChange={event => edit(toAsciiDigits(event.target.value).replace(/\D/g, ''))}
+        // keeps a decimal point, or 1.5 would sell 15
+        clean={text => sanitizeDecimalInput(text, Number.POSITIVE_INFINITY)}
+        onChange={event => edit(event.target.value)}
       />
     </Refusing>
   )
 }
 
-export function DiscountField({ value, onValueChange, ...input }: NumberFieldProps) {
-  const refusalOf = (amount: number) => (isAmountInRange(amount) ? undefined : amountOutOfRange)
+interface DiscountFieldProps extends NumberFieldProps {
+  /** What the goods cost without it. */
+  readonly price: number
+}
+
+export function DiscountField({ value, onValueChange, price, ...input }: DiscountFieldProps) {
+  const refusalOf = (amount: number) => (amount > price ? register.discountAbovePrice : undefined)
   const { text, edit, refusal, control } = useDraft({ value, onValueChange, refusalOf, least: 0 })
   return (
     <Refusing refusal={refusal}>

@@ -8,6 +8,7 @@ import { DataTableCell } from '#renderer/ui/data-table.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { limitPassedBy } from '../cart/cart-limits.ts'
 import type { RegisterCartLine } from '../cart/cart-line.ts'
+import { totalsOf } from '../cart/cart-pricing.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { DiscountField, QuantityField } from './cart-fields.tsx'
 import { focusBarcode, QUANTITY_FIELD_ID } from './register-fields.ts'
@@ -68,6 +69,7 @@ export const CartRow = memo(function CartRow(props: CartRowProps) {
             aria-label={`${t(common.discount)}: ${name}`}
             tabIndex={tabIndex}
             value={line.discount}
+            price={fromCents(totalsOf([{ ...line, discount: 0 }], 0).totalCents)}
             onValueChange={discount => setLineDiscount(key, discount)}
           />
         </DataTableCell>

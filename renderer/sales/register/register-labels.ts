@@ -67,6 +67,8 @@ export const register = {
     ar: 'أضف منتجاً واحداً على الأقل قبل إتمام البيع.',
   },
   creditCustomerRequired: { en: 'Select a customer for credit sales.', ar: 'اختر عميلاً للمبيعات الآجلة.' },
+  wholeQuantity: { en: 'Enter a whole number.', ar: 'أدخل عدداً صحيحاً.' },
+  discountAbovePrice: { en: 'The discount is above the price.', ar: 'الخصم أكبر من السعر.' },
   scannedBehindWindow: {
     en: 'Not added, as a window was open. Scan again:',
     ar: 'لم يُضف لأن نافذة أخرى كانت مفتوحة. امسحه مرة أخرى:',

@@ -2,6 +2,7 @@ import { type ReactNode, useId } from 'react'
 import type { CartTotals } from '#common/cart-totals.ts'
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import { formatMoney } from '#common/format-money.ts'
+import { sumOf } from '#common/sum-of.ts'
 import { STANDARD_VAT_BPS } from '#common/vat.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -61,6 +62,7 @@ export function SummaryPanel({ totals, mayDiscount, buyer, children }: SummaryPa
               id={discountId}
               className="h-8! rtl:text-left"
               value={saleDiscount}
+              price={fromCents(totals.subtotalCents - sumOf(totals.lines, line => line.discountCents))}
               onValueChange={registerStore.getState().setSaleDiscount}
             />
           </div>

@@ -170,7 +170,7 @@ test.each<[string, keyof typeof PLACES, Step[], object]>([
     { text: 'MUG-1', heard: 'M U G - 1 Enter Enter', acted: 'Enter' },
   ],
   ['the next code', 'sku', [...'62810007', 'Enter', 900, ...'62810014', 'Enter'], { text: '62810014' }],
-  ['a code after typing', 'sku', ['A', 900, ...'62810014', 'Enter'], { text: 'A62810014' }],
+  ['a code after typing', 'sku', ['A', 900, ...'62810014', 'Enter'], { text: 'A' }],
   ['a code whose Enter is late', 'sku', [...'MUG-12', 300, 'Enter'], { text: 'MUG-12', acted: '' }],
 ])('in a form: %s (%s)', (_, place, steps, left) => {
   const target = PLACES[place]()

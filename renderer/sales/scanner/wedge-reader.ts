@@ -2,6 +2,7 @@ import { isAlnum, resolveBarcodeChar } from './barcode-char.ts'
 import type { RejectReason } from './scanned-code.ts'
 import { BarcodeWedgeBuffer, WEDGE_DEFAULTS, type WedgeSettings } from './wedge-buffer.ts'
 import {
+  awaitsCode,
   classifyWedgeTarget,
   codeKeeperOf,
   insertAtCaret,
@@ -56,7 +57,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     if (ctrlKey || altKey || metaKey || isComposing || WEDGE_MODIFIER_KEYS.has(key)) return
     const target = classifyWedgeTarget(event.target, barcodeFieldId, leavesSearches)
     if (target.kind === 'untouched') return drop()
-    if (key === 'Enter' || key === 'Tab') return onSuffix(event, target)
+    if (key === 'Enter' || key === 'Tab') return onSuffix(event)
     const character = resolveBarcodeChar(event)
     if (character === undefined) return drop()
     if (!event.repeat) onCharacter(event, target, character)
@@ -72,11 +73,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
       event.preventDefault()
       insertAtCaret(target.field, character)
     }
-    burst ??= {
-      element: event.target,
-      target,
-      settleField: settlerOf(target),
-    }
+    burst ??= burstIn(event.target, target)
     buffer.push(character, at)
     clearTimeout(idleTimer)
     idleTimer = setTimeout(onSilence, settings.idleEndMs)
@@ -91,12 +88,13 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     return isInCode || isHyphen
   }
 
-  function onSuffix(event: KeyboardEvent, { kind }: WedgeTarget) {
+  function onSuffix(event: KeyboardEvent) {
     if (!burst) {
       if (event.timeStamp < suffixDueUntil) swallow(event)
       suffixDueUntil = 0
       return
     }
+    const { kind } = burst.target
     // nobody types outside a field, so there is no speed test there
     const isScan =
       kind === 'plain'
@@ -146,10 +144,17 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
   }
 }
 
-function settlerOf(target: WedgeTarget): Burst['settleField'] {
-  if (target.kind === 'barcode-field') return undefined
-  if (target.kind === 'code-field') return codeKeeperOf(target.field)
-  return target.field && snapshotOf(target.field)
+/** A field for a code that holds what somebody has typed is like any other field: a scan behind that would spoil it. */
+function burstIn(element: EventTarget | null, target: WedgeTarget): Burst {
+  if (target.kind === 'barcode-field') return { element, target }
+  if (target.kind === 'code-field' && awaitsCode(target.field))
+    return { element, target, settleField: codeKeeperOf(target.field) }
+  const settleField = target.field && snapshotOf(target.field)
+  return {
+    element,
+    target: target.kind === 'code-field' ? { ...target, kind: 'other-field' } : target,
+    settleField,
+  }
 }
 
 const isInDialog = (target: EventTarget | null): boolean =>

@@ -52,6 +52,11 @@ export function insertAtCaret(field: TextField, character: string): void {
 /** What each field for a code holds since its last scan. */
 const scannedTexts = new WeakMap<TextField, string>()
 
+/** It is empty, or its text is an earlier scan or selected as a whole. */
+export const awaitsCode = (field: TextField): boolean =>
+  field.value === (scannedTexts.get(field) ?? '') ||
+  (field.selectionStart === 0 && field.selectionEnd === field.value.length)
+
 /** For a field that keeps its scans. The returned function makes the new code replace the last scan's, if it is there. */
 export function codeKeeperOf(field: TextField): (code: string) => void {
   const holdsScan = scannedTexts.get(field) === field.value
