@@ -40,7 +40,7 @@ export async function measureSales(bigShopFile: string): Promise<Figure[]> {
 async function measureAgainstBareSql(shop: BenchShop, till: Till): Promise<Figure> {
   const writeBare = bareSale(shop, (await till.sell(LINES)).sale.id)
   return compare('a sale of 5 lines', {
-    aim: 4,
+    aim: 1.6,
     request: () => till.sell(LINES),
     bare: () => writeBare(till.nextCart(LINES)),
   })

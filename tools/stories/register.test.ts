@@ -302,6 +302,13 @@ test('nothing leaves unpaid between two customers, two cashiers and a printer wi
   await notices.see('404404404')
   await seeTotal(page, '81.45')
 
+  // what the cart can't take is refused, and changes nothing
+  await page.type('textbox', `${common.qty.ar}: لبنة`, '1,5')
+  await page.see(register.wholeQuantity.ar)
+  await page.type('textbox', register.saleDiscount.ar, '1,500')
+  await page.see(register.discountAbovePrice.ar)
+  await seeTotal(page, '81.45')
+
   // the owner's discount isn't the next cashier's
   await page.type('textbox', register.saleDiscount.ar, '5')
   await seeTotal(page, '76.45')
