@@ -7,7 +7,7 @@ import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { openTestCafe } from './test-cafe.ts'
 
 const TABLE = { orderType: 'dine-in', table_name: 'T1' }
-const PAID = { payment_status: 'paid', payment_method: 'card' }
+const paidBy = (payment_method: 'cash' | 'card') => ({ payment_status: 'paid', payment_method })
 const SERVED = ['preparing', 'ready', 'completed'] as const
 
 /** A table has ordered, and is served. */
@@ -40,7 +40,8 @@ test.each([{ durable: true }, { durable: false }])(
     const audits = db.select().from(auditLogs).all()
     expect(audits.filter(({ action }) => action === 'online-order.paid-elsewhere')).toHaveLength(1)
 
-    platform.change(id, PAID)
+    // the cash that staff have taken
+    platform.change(id, paidBy('cash'))
     for (let i = 0; i < 2; i++) await cafe.sync()
     expect([countRows(db, sales), await cafe.open()]).toEqual([0, []])
   },
@@ -59,12 +60,37 @@ test('its ticket ends, unless a register has that open', async () => {
   expect(await cafe.open()).toEqual([])
 })
 
-test('if the customer orders more, the order is back and due', async () => {
-  const { platform, id, settle, ...cafe } = await openServed(false)
-  await using _ = platform
-  await settle()
-  const tea = { product_name: 'Tea', quantity: 1, total_price: 5 }
-  platform.change(id, { items: [...(platform.order(id).items as object[]), tea], total_amount: 16.5 })
-  await cafe.sync()
-  expect(await cafe.open()).toMatchObject([{ status: 'pending', payment: 'due', total: 16.5 }])
-})
+test.each([{ durable: true }, { durable: false }])(
+  'what comes after that is to be settled, and only that: %o',
+  async ({ durable }) => {
+    const { platform, id, db, request, kitchenOrderId, settle, ...cafe } = await openServed(durable)
+    await using _ = platform
+    await settle()
+    const hear = async (news: Readonly<Record<string, unknown>>) => {
+      platform.change(id, news)
+      for (let i = 0; i < 2; i++) await cafe.sync()
+      return (await cafe.open())[0]
+    }
+    const tea = { product_name: 'Tea', quantity: 1, total_price: 5 }
+    const items = [...(platform.order(id).items as object[]), tea]
+    expect(await hear({ items, total_amount: 16.5 })).toMatchObject({
+      status: 'pending',
+      payment: 'paid',
+      total: 11.5,
+      unsettled: { items: [{ productName: 'Tea' }], amountCents: 500 },
+    })
+    await expect(request('online-orders:checkout', kitchenOrderId)).rejects.toThrow(
+      'This order is already paid.',
+    )
+    await cafe.move(kitchenOrderId, ...SERVED)
+    expect(await hear(paidBy('card'))).toMatchObject({
+      total: 11.5,
+      unsettled: { paidAgainCents: 1650, amountCents: -1150 },
+    })
+    expect(await hear({ status: 'cancelled' })).toMatchObject({
+      total: 11.5,
+      unsettled: { items: [], cancelledCents: 1150, amountCents: -2800 },
+    })
+    expect(countRows(db, sales)).toBe(0)
+  },
+)

@@ -47,17 +47,18 @@ const selectPayload = prepared((db, kitchenOrderId: Slot<string>) =>
       payloadJson: onlineOrderInbox.payloadJson,
       paymentStatus: onlineOrderInbox.paymentStatus,
       ticketJson: onlineOrderInbox.ticketJson,
+      paidElsewhereAt: onlineOrderInbox.paidElsewhereAt,
     })
     .from(onlineOrderInbox)
     .where(eq(onlineOrderInbox.kitchenOrderId, kitchenOrderId))
     .orderBy(onlineOrderInbox.seq),
 )
 
-type InboxRow = Pick<typeof onlineOrderInbox.$inferSelect, 'payloadJson' | 'paymentStatus' | 'ticketJson'>
+type InboxRow = ReturnType<typeof selectPayload.all>[number]
 
-const dataIn = ({ payloadJson, paymentStatus, ticketJson }: InboxRow) => ({
+const dataIn = ({ payloadJson, paymentStatus, ticketJson, paidElsewhereAt }: InboxRow) => ({
   ...JSON.parse(payloadJson),
-  paymentStatus,
+  paymentStatus: paidElsewhereAt === null ? paymentStatus : 'paid',
   ...(ticketJson && { ticket: JSON.parse(ticketJson) }),
 })
 

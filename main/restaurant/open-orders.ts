@@ -1,5 +1,6 @@
 import { eq, getTableColumns, notInArray, type SQL, sql } from 'drizzle-orm'
-import type { RestaurantOrderDetail } from '#contract/restaurant.ts'
+import { sumOf } from '#common/sum-of.ts'
+import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { readLateChange } from './late-change.ts'
@@ -101,7 +102,7 @@ export class OpenOrders {
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
-      const totalCents = sale?.totalCents ?? online?.totalCents ?? 0
+      const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
@@ -117,6 +118,12 @@ export class OpenOrders {
 
 const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineData) =>
   kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
+
+/** Without a sale, only an order that was paid elsewhere has something unsettled: its total is what was paid. */
+const totalWithoutSale = (
+  { totalCents }: OnlineData,
+  { items, cancelledCents }: Unsettled = { items: [] },
+): number => cancelledCents ?? totalCents - sumOf(items, item => item.amountCents)
 
 const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
   mark !== 'removed' && mark !== 'cancelled'

@@ -19,6 +19,8 @@ export interface KnownOrder {
   readonly kitchenOrderId: string
   /** When it first came by its connection. */
   readonly receivedAt?: string
+  /** From then on it counts as invoiced. */
+  readonly paidElsewhereAt?: string | null
 }
 
 const selectChange = prepared((db, orderId: Slot<string>) =>
@@ -43,14 +45,15 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
     : { items: [] }
   const invoiceId = findInvoicedSale(tx, orderId)
   if (invoiceId && isRepeated(tx, invoiceId, order, known)) return
-  const unsettled = invoiceId
+  const isInvoiced = Boolean(invoiceId ?? known.paidElsewhereAt)
+  const unsettled = isInvoiced
     ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })
     : unsettledBefore
   const unsettledJson = isNothing(unsettled) ? null : JSON.stringify(unsettled)
   if (change.length === 0 && unsettledJson === (earlier?.unsettledJson ?? null)) return
   const status = kitchen.getStatus(tx, kitchenOrderId)
   // the kitchen hasn't looked at it yet
-  if (!earlier && !invoiceId && status === 'pending') return
+  if (!earlier && !isInvoiced && status === 'pending') return
 
   const comesBack = isFinished(status) && order.status !== 'cancelled' && change.some(isMore)
   if (comesBack) kitchen.setStatus(tx, kitchenOrderId, 'pending')
@@ -77,7 +80,9 @@ export function stepsToFollow(
 
 function knownOrder(db: Reader, orderId: string): KnownOrder | undefined {
   const [row] = allDelivered(db, orderId)
-  return row && { order: orderIn(row), kitchenOrderId: row.kitchenOrderId, receivedAt: row.receivedAt }
+  if (!row) return undefined
+  const { kitchenOrderId, receivedAt, paidElsewhereAt } = row
+  return { order: orderIn(row), kitchenOrderId, receivedAt, paidElsewhereAt }
 }
 
 /** The order came anew after its invoice, as to a restored shop, and is told from its beginning. */

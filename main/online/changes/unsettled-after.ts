@@ -1,4 +1,5 @@
 import { and, eq, sql } from 'drizzle-orm'
+import { sumOf } from '#common/sum-of.ts'
 import type { ChangedItem, Unsettled } from '#contract/restaurant.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
@@ -9,14 +10,15 @@ import { sumOfChanges } from './item-changes.ts'
 type PaymentState = Pick<NormalizedOnlineOrder, 'paymentStatus' | 'paymentMethod'>
 
 interface News {
-  readonly invoiceId: string
+  /** Absent for an order that was paid elsewhere. */
+  readonly invoiceId: string | undefined
   readonly order: NormalizedOnlineOrder
-  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status'>
+  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'totalCents'>
   readonly change: readonly ChangedItem[]
   readonly earlier: Unsettled
 }
 
-/** What somebody has to settle, once the platform tells news of an order that has its invoice. */
+/** What somebody has to settle, once the platform tells news of an order that was invoiced or paid elsewhere. */
 export function unsettledAfter(db: Reader, news: News): Unsettled {
   const { order, earlier } = news
   const isPaidAgain = order.paymentStatus === 'paid' && isSecondPayment(db, news)
@@ -25,7 +27,7 @@ export function unsettledAfter(db: Reader, news: News): Unsettled {
   if (order.status !== 'cancelled')
     return { items: sumOfChanges([...earlier.items, ...news.change]), ...paidAgain }
   const isNew = news.known.status !== 'cancelled'
-  const cancelledCents = isNew ? notReturnedCents(db, news.invoiceId) : earlier.cancelledCents
+  const cancelledCents = isNew ? paidCents(db, news) : earlier.cancelledCents
   return { items: [], ...(cancelledCents && { cancelledCents }), ...paidAgain }
 }
 
@@ -37,7 +39,7 @@ function isSecondPayment(db: Reader, { invoiceId, order, known }: News): boolean
   const method = order.paymentMethod
   const isNew = known.paymentStatus !== 'paid' || (known.paymentMethod === 'cash' && method !== undefined)
   if (!isNew || method === 'cash') return false
-  if (!isReported(db, order.orderId)) return true
+  if (!invoiceId || !isReported(db, order.orderId)) return true
   const isOfInvoice = method === known.paymentMethod || methodsOf(db, invoiceId).some(each => each === method)
   return method !== undefined && !isOfInvoice
 }
@@ -55,6 +57,12 @@ const selectMethods = prepared((db, saleId: Slot<string>) =>
   db.select({ method: payments.method }).from(payments).where(eq(payments.saleId, saleId)),
 )
 const methodsOf = (db: Reader, saleId: string) => selectMethods.all(db, saleId).map(({ method }) => method)
+
+/** What the customer has paid here. What was paid elsewhere is the order without its unsettled changes. */
+const paidCents = (db: Reader, { invoiceId, known, earlier }: News): number =>
+  invoiceId
+    ? notReturnedCents(db, invoiceId)
+    : known.totalCents - sumOf(earlier.items, item => item.amountCents)
 
 const selectNotes = prepared((db, saleId: Slot<string>) =>
   db

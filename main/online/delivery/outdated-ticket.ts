@@ -1,19 +1,18 @@
 import type { Tx } from '#main/runtime/index.ts'
 import { cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
-import { allDelivered, orderIn, updateDelivered } from './delivered-orders.ts'
+import { allDelivered, orderIn } from './delivered-orders.ts'
 import { ticketLink } from './ticket-link.ts'
 
 /**
  * A ticket holds what was ordered when it was opened. If the customer orders something else, it ends, and the cashier
- * opens the order anew: nobody would cook or pay for what was added. What was paid elsewhere was for the earlier items too.
+ * opens the order anew: nobody would cook or pay for what was added.
  */
 export function endOutdatedTicket(tx: Tx, order: NormalizedOnlineOrder): void {
   const items = itemsOf(order)
   if (allDelivered(tx, order.orderId).every(row => itemsOf(orderIn(row)) === items)) return
   const ticket = findSaleOfOrder(tx, order.orderId)
   if (ticket?.status === 'suspended') cancelTicket(tx, ticket.id, null, ticketLink)
-  updateDelivered(tx, order.orderId, { paidElsewhereAt: null })
 }
 
 /** In any order. */

@@ -67,7 +67,7 @@ export function OrderFoot(props: OrderFootProps) {
         )}
       </LargeAmount>
       <TicketNotice />
-      <TicketEnd />
+      <TicketEnd hasKitchen />
       <div className="flex gap-2 *:h-12">
         <Button look="primary" size="large" className="grow" disabled={!hasLines || !mayPay} onClick={onPay}>
           {isWaiting && <LoaderCircle className="animate-spin" />}

@@ -56,6 +56,10 @@ export const payment = {
   },
   thenClear: { en: 'Then press Clear.', ar: 'ثم اضغط زر المسح.' },
   addedNotPaid: { en: 'Added here and not paid yet:', ar: 'أُضيف هنا ولم يُدفع بعد:' },
+  addedTellKitchen: {
+    en: 'Added, not paid yet. Tell the kitchen:',
+    ar: 'أُضيف ولم يُدفع بعد. أخبر المطبخ:',
+  },
   keepAdded: { en: 'Keep only what was added', ar: 'إبقاء ما أُضيف فقط' },
   soldEarlier: {
     en: 'This sale had already been recorded when it was first sent. Your later changes are not in it.',

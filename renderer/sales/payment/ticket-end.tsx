@@ -7,8 +7,13 @@ import { registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { payment } from './payment-labels.ts'
 
+interface TicketEndProps {
+  /** Its display doesn't show what is sold without an online order. */
+  readonly hasKitchen?: boolean
+}
+
 /** Stands at the register once the ticket in the cart can no longer be sold. */
-export function TicketEnd() {
+export function TicketEnd({ hasKitchen = false }: TicketEndProps) {
   const t = useT()
   const ticketEnd = useRegisterStore(cart => cart.ticketEnd)
   const lines = useRegisterStore(cart => cart.lines)
@@ -24,7 +29,7 @@ export function TicketEnd() {
         </p>
         {hasAdded && (
           <p className="max-h-16 overflow-y-auto">
-            {t(payment.addedNotPaid)}{' '}
+            {t(hasKitchen ? payment.addedTellKitchen : payment.addedNotPaid)}{' '}
             {added.map(({ key, name, quantity }) => (
               <span key={key} className="me-2 inline-block font-semibold">
                 <bdi>{name}</bdi> ×{quantity}
