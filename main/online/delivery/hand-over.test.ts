@@ -164,3 +164,18 @@ test('an order that the platform reports as paid in cash counts in the shift tha
   )
   expect([table, car, byCard].map(id => shiftOf.get(id))).toEqual([shiftId, shiftId, null])
 })
+
+test('cash that was taken before the shift began, and is reported later, counts in none', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const [car, table] = [platform.place(), platform.place({ orderType: 'dine-in' })]
+  await shop.poll()
+  platform.change(car, { status: 'completed' })
+  platform.change(table, { payment_status: 'paid', payment_method: 'cash' })
+  await clock.advance(60_000)
+  const shiftId = await startShift(shop)
+  await shop.poll()
+  expect(shop.sold().map(([id]) => id)).toEqual([table, car])
+  expect(await shop.request('shifts:get', shiftId)).toMatchObject({ cashSales: 0 })
+})
