@@ -24,7 +24,7 @@ const selectOpenShifts = prepared(db =>
 /**
  * The shift that has the cash of an order which is handed over now: that of whoever does it, else the only open one.
  * Null when none is open, or several are and nobody can tell. What was handed over earlier, `at`, is in no shift that
- * started after it.
+ * was opened after it.
  */
 export function shiftTakingCash(
   db: Reader,

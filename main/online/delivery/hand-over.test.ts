@@ -179,3 +179,17 @@ test('cash that was taken before the shift began, and is reported later, counts 
   expect(shop.sold().map(([id]) => id)).toEqual([table, car])
   expect(await shop.request('shifts:get', shiftId)).toMatchObject({ cashSales: 0 })
 })
+
+test('a device that was registered anew still collects what was handed over', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  await clock.advance(1000)
+  await finishInKitchen(shop, id)
+  await clock.advance(1000)
+  using again = await openTestDelivery(platform, { db: shop.db, device: platform.newDevice() })
+  await again.poll()
+  expect(again.sold()).toEqual([[id, 'completed', 1150]])
+})
