@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestDelivery } from './delivery/test-delivery.ts'
+import { kitchenOrderIdOf } from './order/kitchen-order-id.ts'
 import { openTestPolling } from './polling/test-polling.ts'
 import { onlineOrderInbox } from './tables.ts'
 import { openTestCafe } from './test-cafe.ts'
@@ -88,4 +90,36 @@ test('a ticket that was opened while orders were polled is sold and reported aft
   await sell(cafe, await cartOf(cafe, saleId), { saleId, payments: [{ method: 'card', amount: 5 }] })
   await sync()
   expect(platform.order(id).invoices).toMatchObject([{ saleId, paymentMethods: ['card'] }])
+})
+
+test('what was handed over before durable delivery began stays due, and no cash is booked for it', async () => {
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  const { db, sync, open, move, changeMode } = cafe
+  const sold = () =>
+    db
+      .select()
+      .from(sales)
+      .all()
+      .map(sale => sale.platformOrderId)
+  const due = async () => (await open()).filter(({ status }) => status === 'completed').length
+  const serve = (onlineOrderId: string) => move(kitchenOrderIdOf(onlineOrderId), ...SERVED)
+  platform.place({ status: 'completed', updated_at: minutesAgo(30 * 24 * 60) })
+  const [served, open1, open2] = [platform.place(), platform.place(), platform.place()]
+  await sync()
+  await serve(served)
+  await changeMode()
+  for (const _ of [1, 2]) await sync()
+  expect([sold(), await due()]).toEqual([[], 2])
+  await serve(open1)
+  await sync()
+  expect([sold(), await due()]).toEqual([[open1], 2])
+
+  // the platform loses it for a while
+  await changeMode()
+  await sync()
+  await serve(open2)
+  await changeMode()
+  for (const _ of [1, 2]) await sync()
+  expect([sold(), await due()]).toEqual([[open1], 3])
 })

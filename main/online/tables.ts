@@ -18,6 +18,8 @@ export const onlineOrderSyncStates = sqliteTable('OnlineOrderSyncState', {
   readUpTo: integer().notNull().default(0),
   /** The connection in use: one row at most. */
   isCurrent: flag().notNull().default(false),
+  /** When it last came into use after another way; null if that was before it was noted. */
+  startedAt: text(),
   lastSyncedAt: text(),
   lastError: text(),
   attemptCount: integer().notNull().default(0),
@@ -53,6 +55,8 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   ticketJson: text(),
   /** Staff were paid for it in another way, so it gets no sale. */
   paidElsewhereAt: text(),
+  /** The customer had it before the connection began, so its cash isn't collected by itself. */
+  handedOverBefore: flag().notNull().default(false),
 })
 
 /**

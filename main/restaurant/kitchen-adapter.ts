@@ -4,9 +4,8 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
-import { OPEN_STATUSES } from './order-status.ts'
 import { restaurantOrders } from './tables.ts'
-import { insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
+import { handOver, insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
 
 /**
  * The kitchen for online ordering: no permission is checked, and nobody is the actor. Every write takes the caller's
@@ -24,22 +23,23 @@ export const kitchenOrderAdapter = {
     findRow(db, restaurantOrders, orderId)?.status ?? null,
 
   /** Checks no move: the caller reads the status in the same transaction, and walks `ORDER_TRANSITIONS`. */
-  setStatus: writeStatus,
+  setStatus: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt?: string): void =>
+    writeStatus(tx, orderId, status, { handedOverAt }),
 
-  /** For an order that may have skipped statuses, whose times nobody knows. */
-  jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus): void =>
+  /** For an order that may have skipped statuses, whose times nobody knows but that of the last. */
+  jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt: string): void =>
     updateRow(tx, restaurantOrders, orderId, {
       status,
       ...(status === 'preparing' && { firedAt: isoNow() }),
-      ...(!OPEN_STATUSES.includes(status) && { completedAt: isoNow() }),
-      ...(status === 'completed' && { cashShiftId: shiftTakingCash(tx) }),
+      ...(status === 'cancelled' && { completedAt: isoNow() }),
+      ...(status === 'completed' && handOver(tx, { handedOverAt })),
     }),
 
   /** Staff have taken the cash of a table, or of an order that is handed over later. */
-  noteCashPayment: (tx: Tx, orderId: string): void => {
+  noteCashPayment: (tx: Tx, orderId: string, paidAt: string): void => {
     const { id, orderType, status } = restaurantOrders
     tx.update(restaurantOrders)
-      .set({ cashShiftId: shiftTakingCash(tx) })
+      .set({ cashShiftId: shiftTakingCash(tx, { at: paidAt }) })
       .where(and(eq(id, orderId), or(eq(orderType, 'dine-in'), ne(status, 'completed'))))
       .run()
   },

@@ -47,7 +47,7 @@ export class OrderService {
       const from = requireOrder(tx, orderId).status
       if (!ORDER_TRANSITIONS[from]?.includes(status))
         throw refusal(orderMessages.orderMoveRefused, { detail: `${from} to ${status}` })
-      writeStatus(tx, orderId, status, actor)
+      writeStatus(tx, orderId, status, { actor })
       return audited(tx, orderId, actor, 'restaurant-order.status', { status })
     })
   }

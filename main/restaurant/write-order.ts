@@ -26,18 +26,26 @@ export function insertOrder(tx: Tx, order: NewOrder): string {
   return id
 }
 
-/** Writes the status with its time; earlier times stay. Without an actor, the platform has reported it. */
-export function writeStatus(
-  tx: Tx,
-  orderId: string,
-  status: RestaurantOrderStatus,
-  actor?: AuthenticatedUser,
-): void {
+interface HandOver {
+  /** Without one, the platform has reported it. */
+  readonly actor?: AuthenticatedUser
+  /** Absent: now. The platform may report it much later. */
+  readonly handedOverAt?: string | undefined
+}
+
+/** What a completed order holds of its hand-over. */
+export const handOver = (tx: Tx, { actor, handedOverAt }: HandOver) => ({
+  completedAt: handedOverAt ?? isoNow(),
+  cashShiftId: shiftTakingCash(tx, { actor, at: handedOverAt }),
+})
+
+/** Writes the status with its time; earlier times stay. */
+export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStatus, by: HandOver = {}): void {
   const stamp = STAMPS[status]
   updateRow(tx, restaurantOrders, orderId, {
     status,
     ...(stamp && { [stamp]: isoNow() }),
-    ...(status === 'completed' && { cashShiftId: shiftTakingCash(tx, actor) }),
+    ...(status === 'completed' && handOver(tx, by)),
   })
 }
 

@@ -18,17 +18,23 @@ export const openShiftIdOf = (db: Reader, { id }: AuthenticatedUser): string | u
   selectOpenShift.get(db, id)?.id
 
 const selectOpenShifts = prepared(db =>
-  db.select({ id: shifts.id }).from(shifts).where(sql`${shifts.status} = 'open'`).limit(2),
+  db.select({ id: shifts.id, openedAt: shifts.openedAt }).from(shifts).where(sql`${shifts.status} = 'open'`),
 )
 
 /**
  * The shift that has the cash of an order which is handed over now: that of whoever does it, else the only open one.
- * Null when none is open, or several are and nobody can tell.
+ * Null when none is open, or several are and nobody can tell. What was handed over earlier, `at`, is in no shift that
+ * was opened after it.
  */
-export function shiftTakingCash(db: Reader, actor?: AuthenticatedUser): string | null {
+export function shiftTakingCash(
+  db: Reader,
+  { actor, at }: { readonly actor?: AuthenticatedUser | undefined; readonly at?: string | undefined } = {},
+): string | null {
   const own = actor && openShiftIdOf(db, actor)
   if (own) return own
-  const [only, ...others] = selectOpenShifts.all(db)
+  const [only, ...others] = selectOpenShifts
+    .all(db)
+    .filter(({ openedAt }) => at === undefined || openedAt <= at)
   return only && others.length === 0 ? only.id : null
 }
 

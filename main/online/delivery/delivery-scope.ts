@@ -1,9 +1,18 @@
 import { createHash } from 'node:crypto'
 import { eq } from 'drizzle-orm'
-import { type Db, insertRow, prepared, type Slot, updateRow } from '#main/runtime/index.ts'
+import {
+  type Db,
+  insertRow,
+  isoNow,
+  prepared,
+  type Reader,
+  type Slot,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { onlineOrderSyncStates } from '../tables.ts'
 
-const PARTS = ['serverUrl', 'tenantId', 'branchId', 'deviceId'] as const
+const ORDERS_OF = ['serverUrl', 'tenantId', 'branchId'] as const
+const PARTS = [...ORDERS_OF, 'deviceId'] as const
 
 /** Whose orders a connection delivers, and to which device. */
 export type DeliveryScope = Readonly<Record<(typeof PARTS)[number], string>> & {
@@ -20,16 +29,36 @@ const selectState = prepared((db, namespace: Slot<string>) =>
   db.select().from(onlineOrderSyncStates).where(eq(onlineOrderSyncStates.namespace, namespace)),
 )
 
+const selectCurrent = prepared(db =>
+  db.select().from(onlineOrderSyncStates).where(eq(onlineOrderSyncStates.isCurrent, true)),
+)
+
 /** Makes this connection the one in use. What earlier ones have stored stays. */
 export function initializeScope(db: Db, scope: DeliveryScope): void {
   const state = selectState.get(db, scope.namespace)
   if (state && PARTS.some(part => state[part] !== scope[part])) throw new Error('DELIVERY_SCOPE_CHANGED')
   if (state?.isCurrent) return
   db.transaction(tx => {
+    const before = selectCurrent.get(tx)
+    // a device that was registered anew goes on with the same orders
+    const goesOn = before && ORDERS_OF.every(part => before[part] === scope[part])
+    const use = { isCurrent: true, startedAt: goesOn ? before.startedAt : isoNow() }
     tx.update(onlineOrderSyncStates).set({ isCurrent: false }).run()
-    if (state) updateRow(tx, onlineOrderSyncStates, state.id, { isCurrent: true })
-    else insertRow(tx, onlineOrderSyncStates, { ...scope, isCurrent: true })
+    if (state) updateRow(tx, onlineOrderSyncStates, state.id, use)
+    else insertRow(tx, onlineOrderSyncStates, { ...scope, ...use })
   })
+}
+
+/** The server offers no durable delivery any more. If it does again, that is a new beginning. */
+export function endScope(db: Db): void {
+  const current = selectCurrent.get(db)
+  if (current) db.transaction(tx => updateRow(tx, onlineOrderSyncStates, current.id, { isCurrent: false }))
+}
+
+/** Whether something happened before the connection began. */
+export function isBeforeStart(db: Reader, { namespace }: DeliveryScope, time: string): boolean {
+  const startedAt = selectState.get(db, namespace)?.startedAt
+  return Boolean(startedAt && time < startedAt)
 }
 
 /** The number of the last event that was read. */

@@ -164,3 +164,32 @@ test('an order that the platform reports as paid in cash counts in the shift tha
   )
   expect([table, car, byCard].map(id => shiftOf.get(id))).toEqual([shiftId, shiftId, null])
 })
+
+test('cash that was taken before the shift began, and is reported later, counts in none', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const [car, table] = [platform.place(), platform.place({ orderType: 'dine-in' })]
+  await shop.poll()
+  platform.change(car, { status: 'completed' })
+  platform.change(table, { payment_status: 'paid', payment_method: 'cash' })
+  await clock.advance(60_000)
+  const shiftId = await startShift(shop)
+  await shop.poll()
+  expect(shop.sold().map(([id]) => id)).toEqual([table, car])
+  expect(await shop.request('shifts:get', shiftId)).toMatchObject({ cashSales: 0 })
+})
+
+test('a device that was registered anew still collects what was handed over', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  await clock.advance(1000)
+  await finishInKitchen(shop, id)
+  await clock.advance(1000)
+  using again = await openTestDelivery(platform, { db: shop.db, device: platform.newDevice() })
+  await again.poll()
+  expect(again.sold()).toEqual([[id, 'completed', 1150]])
+})

@@ -12,7 +12,7 @@ import { listDelivered } from './delivered-list.ts'
 import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
 import { DeliveryHealth } from './delivery-health.ts'
-import { type DeliveryScope, initializeScope } from './delivery-scope.ts'
+import { type DeliveryScope, endScope, initializeScope } from './delivery-scope.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { type Counts, EventIntake } from './event-intake.ts'
@@ -86,6 +86,7 @@ export class HybridOrderSync {
     try {
       const session = await connection.open()
       if (!session) {
+        endScope(this.#inputs.db)
         this.#wakeUps.close()
         this.#health.noteNothingOffered()
         return undefined

@@ -5,6 +5,7 @@ import { stepsToFollow } from '../changes/note-change.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { changedAt } from '../order/platform-time.ts'
 
 type KitchenOrder = typeof restaurantOrders.$inferSelect
 
@@ -39,7 +40,7 @@ export function writeKitchenOrder(
     kitchenOrderAdapter.createOrder(tx, { id, orderType, ...text })
   }
   const status = stepsToFollow(tx, order, known?.status ?? 'pending').at(-1)
-  if (status) kitchenOrderAdapter.jumpTo(tx, id, status)
+  if (status) kitchenOrderAdapter.jumpTo(tx, id, status, changedAt(order))
   if (saleId !== null && saleId !== known?.saleId) kitchenOrderAdapter.linkSale(tx, id, saleId)
   return id
 }

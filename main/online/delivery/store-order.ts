@@ -1,12 +1,14 @@
 import type { InboxState } from '#contract/online.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
-import { type Db, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
+import { restaurantOrders } from '#main/restaurant/tables.ts'
+import { type Db, findRow, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
+import { changedAt } from '../order/platform-time.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { allDelivered, factsOf, latestState, updateDelivered } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
-import type { DeliveryScope } from './delivery-scope.ts'
+import { type DeliveryScope, isBeforeStart } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
 import { endOutdatedTicket } from './outdated-ticket.ts'
 import { isPolledBefore, type PolledBefore } from './polled-before.ts'
@@ -35,7 +37,10 @@ export function storeOrder(
     const facts = { ...factsOf(order), saleId }
     const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
     if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
-      kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId)
+      kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    const handedOverAt =
+      findRow(tx, restaurantOrders, kitchenOrderId)?.completedAt ??
+      (order.status === 'completed' ? changedAt(order) : null)
     const delivered = {
       ...facts,
       eventSeq: event.seq,
@@ -43,6 +48,7 @@ export function storeOrder(
       processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
       claimToken: isOthers(event) ? null : (processing?.claimToken ?? row?.claimToken ?? null),
       state: stateOf(event, saleId),
+      handedOverBefore: handedOverAt !== null && isBeforeStart(tx, scope, handedOverAt),
       error: null,
       updatedAt: isoNow(),
     }

@@ -38,6 +38,7 @@ const selectHandedOver = selectUnbilled(
   'OnlineOrderInbox_collect_idx',
   deviceId => sql`
     "paymentStatus" <> 'paid' AND "remoteStatus" <> 'cancelled' AND "order"."kind" = 'drive-thru'
+    AND "handedOverBefore" = 0
     AND ("state" = 'RECEIVED' OR "processingDeviceId" IS NULL OR "processingDeviceId" = ${deviceId})
     AND EXISTS (
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
@@ -65,8 +66,8 @@ export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope)
   selectPolled.all(db, namespace, deviceId, '[]')
 
 /**
- * Up to five unpaid orders that the customer has collected, which means that the money was taken in cash; without the
- * tickets that are held.
+ * Up to five unpaid orders that the customer has collected since the connection began, which means that the money was
+ * taken in cash; without the tickets that are held.
  */
 export const handedOverOrders = (
   db: Db,

@@ -32,7 +32,7 @@ const isWanted = (record: OnlineOrderMapping): boolean =>
 
 function isBehind(db: Db, record: OnlineOrderMapping): boolean {
   const row = findDelivered(db, POLLED, record.onlineOrderId)
-  return row ? isSettled(orderOf(record)) && !isSettled(orderIn(row)) : awaitsSale(record)
+  return row ? isSettled(orderOf(record)) && !isSettled(orderIn(row)) : isWanted(record)
 }
 
 const awaitsSale = ({ paymentStatus, saleLinked, posStatus }: OnlineOrderMapping): boolean =>

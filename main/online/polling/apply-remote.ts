@@ -10,6 +10,7 @@ import { isPaidInCash } from '../delivery/store-order.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { changedAt } from '../order/platform-time.ts'
 import { createKitchenOrder, remakeOrder, textOf } from './kitchen-order.ts'
 import { isUnchanged, orderOf, toMapping } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
@@ -30,7 +31,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
     if (!status) return undefined
-    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId)
+    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     keepPolled(tx, order, kitchenOrderId, known?.saleId)
     return status
   })
@@ -59,7 +60,7 @@ function bringToKitchen(
     status = 'pending'
   } else kitchen.describe(tx, id, textOf(order))
   const steps = stepsToFollow(tx, order, status)
-  for (const step of steps) kitchen.setStatus(tx, id, step)
+  for (const step of steps) kitchen.setStatus(tx, id, step, changedAt(order))
   return steps.at(-1) ?? status
 }
 

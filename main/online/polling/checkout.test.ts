@@ -130,6 +130,25 @@ test('orders from before polled orders stood in the inbox are opened and sold to
   expect(await updated.request('sales:get', saleId)).toMatchObject({ status: 'suspended' })
 })
 
+test('unpaid orders from before then stay due once they are handed over', async () => {
+  await using platform = await startTestPlatform()
+  const shop = await openTestPolling(platform)
+  const [early, late] = [platform.place(), platform.place()]
+  await shop.pull()
+  shop.db.transaction(tx => tx.delete(onlineOrderInbox).run())
+
+  const updated = await shop.reopen()
+  const serve = async (id: string) => {
+    for (const status of ['preparing', 'ready', 'completed'] as const) await updated.move(id, status)
+  }
+  await serve(early) // before the first pull
+  await updated.pull()
+  await serve(late)
+  await updated.pull()
+  expect(updated.polling.diagnostics().pendingOrders).toBe(2)
+  expect(await updated.request('restaurant-orders:list-open')).toHaveLength(2)
+})
+
 test('a restored shop takes no money for what was paid since the backup', async () => {
   await using platform = await startTestPlatform()
   const shop = await openTestPolling(platform)

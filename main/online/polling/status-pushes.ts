@@ -4,9 +4,11 @@ import { kitchenOrderAdapter, OPEN_STATUSES } from '#main/restaurant/index.ts'
 import { type Db, inSlices, isoNow, reasonOf } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import type { PendingPush } from '../connection/store-file.ts'
+import { allDelivered } from '../delivery/delivered-orders.ts'
 import { pathBetween, toOnlineStatus, toPosStatus } from '../order/order-status.ts'
+import { orderOf } from './order-record.ts'
 import { askOrdersServer, refusalText } from './orders-server.ts'
-import { noteAccepted } from './polled-orders.ts'
+import { keepPolled, noteAccepted } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 
 const RETRY_DELAYS_MS: readonly number[] = [5_000, 30_000, 120_000, 600_000, 1_800_000]
@@ -43,6 +45,9 @@ export class StatusPushes {
   noteKitchenStatus(kitchenOrderId: string, posStatus: RestaurantOrderStatus): boolean {
     const mapping = this.#store.findByKitchenOrder(kitchenOrderId)
     if (!mapping) return false
+    // it was open before polled orders stood in the inbox, and may still have to be paid
+    if (allDelivered(this.#db, mapping.onlineOrderId).length === 0)
+      this.#db.transaction(tx => keepPolled(tx, orderOf(mapping), kitchenOrderId, mapping.saleId))
     this.#store.upsertMapping({ ...mapping, posStatus, updatedAt: isoNow() })
     const status = toOnlineStatus(posStatus)
     if (status === mapping.onlineStatus) return false
