@@ -3,7 +3,10 @@ import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { type Db, prepared, type Slot } from '#main/runtime/index.ts'
 import { knownPermissionKeys, permissionKeysOfRole } from './permission-keys.ts'
-import { roles, userRoles, users } from './tables.ts'
+import { permissions, rolePermissions, roles, userRoles, users } from './tables.ts'
+
+/** Whatever says who may do what. */
+const ACCESS_TABLES = [users, userRoles, roles, rolePermissions, permissions]
 
 // one row for each role, not for each permission
 const selectActiveRoles = prepared((db, userId: Slot<string>) =>
@@ -41,12 +44,14 @@ export class ActingUserRepository {
 
   /** The user with what the active roles grant; none when the account is disabled. */
   findActive(id: string): AuthenticatedUser | undefined {
-    return this.#db.remember(`acting user ${id}`, () => this.#readActive(id))
+    return this.#db.remember(`acting user ${id}`, ACCESS_TABLES, () => this.#readActive(id))
   }
 
   /** The ids of at most two active users: enough to tell none, one and several apart. */
   listOperatorIds(): readonly string[] {
-    return this.#db.remember('operators', () => selectOperators.all(this.#db).map(user => user.id))
+    return this.#db.remember('operators', ACCESS_TABLES, () =>
+      selectOperators.all(this.#db).map(user => user.id),
+    )
   }
 
   #readActive(id: string): AuthenticatedUser | undefined {

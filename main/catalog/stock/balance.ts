@@ -1,5 +1,5 @@
 import { eq, sql } from 'drizzle-orm'
-import { mustExist, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { insertRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { stockBalances } from './tables.ts'
 
 const { productId: product, quantityOnHand } = stockBalances
@@ -9,9 +9,9 @@ const selectBalance = prepared((db, productId: Slot<string>) =>
 )
 const addToBalance = prepared((tx: Tx, productId: Slot<string>, delta: Slot<number>) =>
   tx
-    .insert(stockBalances)
-    .values({ productId, quantityOnHand: delta })
-    .onConflictDoUpdate({ target: product, set: { quantityOnHand: sql`${quantityOnHand} + ${delta}` } })
+    .update(stockBalances)
+    .set({ quantityOnHand: sql`${quantityOnHand} + ${delta}` })
+    .where(eq(product, productId))
     .returning({ quantityOnHand }),
 )
 
@@ -20,5 +20,9 @@ export const balanceOf = (db: Reader, productId: string): number =>
   selectBalance.get(db, productId)?.quantityOnHand ?? 0
 
 /** Adds units, or takes them where the change is negative; returns the new balance. */
-export const changeBalance = (tx: Tx, productId: string, delta: number): number =>
-  mustExist(addToBalance.get(tx, productId, delta)).quantityOnHand
+export function changeBalance(tx: Tx, productId: string, delta: number): number {
+  const changed = addToBalance.get(tx, productId, delta)
+  if (changed) return changed.quantityOnHand
+  insertRow(tx, stockBalances, { productId, quantityOnHand: delta })
+  return delta
+}

@@ -1,25 +1,27 @@
-import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { eq } from 'drizzle-orm'
+import { insertRow, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import type { CostState } from './moving-average.ts'
 import { productCostStates } from './tables.ts'
 
-const upsertState = prepared(
+const updateState = prepared(
   (
     tx: Tx,
     productId: Slot<string>,
     quantity: Slot<number>,
     valueCents: Slot<number>,
     returnedUnits: Slot<number>,
-  ) => {
-    const state = { quantity, valueCents, returnedUnits }
-    return tx
-      .insert(productCostStates)
-      .values({ productId, ...state })
-      .onConflictDoUpdate({ target: productCostStates.productId, set: state })
-  },
+  ) =>
+    tx
+      .update(productCostStates)
+      .set({ quantity, valueCents, returnedUnits })
+      .where(eq(productCostStates.productId, productId)),
 )
 
-export const writeCostState = (
+export function writeCostState(
   tx: Tx,
   productId: string,
   { quantity, valueCents, returnedUnits = 0 }: CostState,
-) => upsertState.run(tx, productId, quantity, valueCents, returnedUnits)
+): void {
+  if (updateState.run(tx, productId, quantity, valueCents, returnedUnits).changes === 0)
+    insertRow(tx, productCostStates, { productId, quantity, valueCents, returnedUnits })
+}

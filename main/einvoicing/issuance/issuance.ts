@@ -1,7 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import type { ZatcaProcessingOutcome } from '#contract/zatca-status.ts'
 import { type Db, recordZatcaTrace } from '#main/runtime/index.ts'
-import { getActiveDevice } from '../devices/device-records.ts'
 import type { ZatcaManager } from '../devices/manager.ts'
 import { findRecord, UNSIGNED } from './invoice-records.ts'
 import type { WithIssuanceLock } from './issuance-lock.ts'
@@ -31,10 +30,9 @@ export class Issuance {
   }
 
   async attemptSale(saleId: string): Promise<Attempt> {
-    recordZatcaTrace('SALE_CREATED', { saleId })
     const issued = await this.#withLock(async () => {
-      // signing takes milliseconds: the register gets its answer first, and other requests run in between
-      if (getActiveDevice(this.#db)) await setImmediate()
+      await setImmediate() // the register gets its answer first, and other requests run in between
+      recordZatcaTrace('SALE_CREATED', { saleId })
       return issueInvoice(this.#db, this.#manager, saleId)
     })
     if ('outcome' in issued) return issued

@@ -9,7 +9,7 @@ import { ProgrammingError } from '../programming-error.ts'
 import { type Db, openDatabase } from './database.ts'
 import { mustExist } from './queries.ts'
 import { findRow, insertRow } from './rows.ts'
-import { appSettings } from './tables.ts'
+import { appMetadata, appSettings } from './tables.ts'
 import type { Tx } from './transaction.ts'
 
 const keysOf = (db: Db) => db.select({ key: appSettings.key }).from(appSettings).all()
@@ -74,13 +74,13 @@ test('nothing is written after a failure that has ended the transaction', () => 
   expect(keysOf(db)).toEqual([])
 })
 
-test('cached reads are invalidated by every write, from any connection', () => {
+test('cached reads last until one of their tables is written, by any connection', () => {
   const db = openTestDatabase()
   const { file } = db.get<{ file: string }>(sql`SELECT "file" FROM pragma_database_list`)
   const other = openDatabase(file)
   let reads = 0
   const keys = () =>
-    db.remember('keys', () => {
+    db.remember('keys', [appSettings], () => {
       reads++
       return keysOf(db).map(({ key }) => key)
     })
@@ -93,6 +93,12 @@ test('cached reads are invalidated by every write, from any connection', () => {
   expect([keys(), keys(), reads]).toEqual([['a'], ['a'], 2])
   write(other, 'b')
   expect([keys(), reads]).toEqual([['a', 'b'], 3])
+  db.transaction(tx => tx.insert(appMetadata).values({ id: 'other', schemaVersion: '1' }).run())
+  expect([keys(), reads]).toEqual([['a', 'b'], 3])
+  db.transaction(tx =>
+    tx.run(sql`WITH "old" AS (SELECT 'a' AS "key") DELETE FROM "AppSetting" WHERE "key" IN "old"`),
+  )
+  expect([keys(), reads]).toEqual([['b'], 4])
   other.close()
 })
 

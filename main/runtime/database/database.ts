@@ -1,5 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
-import { is, SQL } from 'drizzle-orm'
+import { getTableName, is, SQL } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
 import { DatabaseCopies } from './database-copies.ts'
@@ -24,8 +25,8 @@ type RowsOf<Queries> = {
 }
 
 export interface Db extends Reader {
-  /** Caches a read under the key until anything is written. Callers must not change the value. */
-  remember<Value>(key: string, read: () => Value): Value
+  /** Caches a read under the key until one of its tables is written. Callers must not change the value. */
+  remember<Value>(key: string, tables: readonly SQLiteTable[], read: () => Value): Value
   /** Runs the work in one transaction, rolled back if it throws. The work must be synchronous. */
   transaction<Result>(work: (tx: Tx) => Finished<Result>): Result
   /** Runs raw SQL; for pragmas and maintenance, never for requests. */
@@ -59,10 +60,10 @@ export function openDatabase(filePath: string): Db {
   const stopReads = async () => void (await Promise.all([readThread.stop(), copies.stop()]))
   return {
     ...createReader(text => statements.prepare(text)),
-    remember: (key, read) => (connection.isTransaction ? read() : remembered.get(key, read)),
+    remember: (key, tables, read) =>
+      connection.isTransaction ? read() : remembered.get(key, tables.map(getTableName), read),
     transaction(work) {
-      remembered.forget()
-      return runTransaction(connection, statements, work)
+      return runTransaction(connection, statements, remembered, work)
     },
     execute(text) {
       if (connection.isTransaction) throw new ProgrammingError('Inside a transaction, use its tx')

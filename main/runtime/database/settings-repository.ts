@@ -1,17 +1,15 @@
 import { eq } from 'drizzle-orm'
 import { prepared, type Slot } from './prepared.ts'
 import type { Reader } from './reader.ts'
+import { insertRow } from './rows.ts'
 import { appSettings } from './tables.ts'
 import type { Tx } from './transaction.ts'
 
 const selectValue = prepared((db, key: Slot<string>) =>
   db.select({ value: appSettings.value }).from(appSettings).where(eq(appSettings.key, key)),
 )
-const upsertValue = prepared((tx: Tx, key: Slot<string>, value: Slot<string>) =>
-  tx
-    .insert(appSettings)
-    .values({ key, value })
-    .onConflictDoUpdate({ target: appSettings.key, set: { value } }),
+const updateValue = prepared((tx: Tx, key: Slot<string>, value: Slot<string>) =>
+  tx.update(appSettings).set({ value }).where(eq(appSettings.key, key)),
 )
 
 export class SettingsRepository {
@@ -26,6 +24,6 @@ export class SettingsRepository {
   }
 
   set(tx: Tx, key: string, value: string): void {
-    upsertValue.run(tx, key, value)
+    if (updateValue.run(tx, key, value).changes === 0) insertRow(tx, appSettings, { key, value })
   }
 }

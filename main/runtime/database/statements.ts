@@ -26,7 +26,20 @@ export class Statements {
 /** Rows as records by column name, or as lists of values. */
 type RowShape = 'record' | 'list'
 
+/** What a statement may write, by its first words. */
+type Changes = 'nothing' | 'anything' | { readonly table: string }
+
+const READS = /^\s*(select|pragma|begin|commit|rollback|savepoint|release)\b/i
+const WRITES = /^\s*(?:insert into|update|delete from)\s+"(\w+)"/i
+
+function changesOf(text: string): Changes {
+  if (READS.test(text)) return 'nothing'
+  const [, table] = WRITES.exec(text) ?? []
+  return table ? { table } : 'anything'
+}
+
 export class Statement {
+  readonly changes: Changes
   readonly #connection: DatabaseSync
   readonly #text: string
   readonly #prepared: StatementSync
@@ -35,6 +48,7 @@ export class Statement {
   constructor(connection: DatabaseSync, text: string) {
     this.#connection = connection
     this.#text = text
+    this.changes = changesOf(text)
     this.#prepared = connection.prepare(text)
   }
 

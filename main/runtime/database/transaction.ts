@@ -4,6 +4,7 @@ import { recordError } from '../diagnostics/record-error.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import type { StatementSource } from './compiled-query.ts'
 import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
+import type { RememberedReads } from './remembered-reads.ts'
 import { type Builders, createBuilders } from './session.ts'
 import type { Statements } from './statements.ts'
 
@@ -25,6 +26,7 @@ export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete
 export function runTransaction<Result>(
   connection: DatabaseSync,
   statements: Statements,
+  remembered: RememberedReads,
   work: (tx: Tx) => Result,
 ): Result {
   if (connection.isTransaction)
@@ -39,7 +41,9 @@ export function runTransaction<Result>(
   }
   const source: StatementSource = text => {
     assertOpen()
-    return statements.prepare(text)
+    const statement = statements.prepare(text)
+    remembered.note(statement)
+    return statement
   }
 
   function allOrNothing<Value>(keep: string, undo: readonly string[], step: () => Value): Value {
