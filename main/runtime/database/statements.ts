@@ -30,7 +30,7 @@ type RowShape = 'record' | 'list'
 type Changes = 'nothing' | 'anything' | { readonly table: string }
 
 const READS = /^\s*(select|pragma|begin|commit|rollback|savepoint|release)\b/i
-const WRITES = /^\s*(?:insert into|update|delete from)\s+"(\w+)"/i
+const WRITES = /^\s*(?:insert into|update|delete from)\s+"(\w+)"(?!\.)/i
 
 function changesOf(text: string): Changes {
   if (READS.test(text)) return 'nothing'
