@@ -57,20 +57,27 @@ async function timeScan(page: Page, barcode: string, lineCount: number): Promise
 
 // these functions are serialized and run in the page, so they must not use outer variables
 
-/** Times from the Enter key's own timestamp until the frame that holds the new line has been painted. */
+/**
+ * Times from the Enter key's own timestamp until the frame that holds the new line has been painted. The register keeps
+ * a scan's keys from everybody else, but not their release, which follows at once.
+ */
 function watchScan(lineCount: number): void {
   const painted = new Promise<number>((resolve, reject) => {
     let struckAt = Number.NaN
     const onKey = (event: KeyboardEvent) => {
       if (event.key === 'Enter') struckAt = event.timeStamp
     }
-    addEventListener('keydown', onKey, { capture: true })
+    addEventListener('keyup', onKey, { capture: true })
     const rows = new MutationObserver(() => {
       if (document.querySelectorAll('main tbody tr').length < lineCount) return
       rows.disconnect()
-      removeEventListener('keydown', onKey, { capture: true })
       // a task posted from a frame's callback runs after that frame's layout and paint
-      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - struckAt)))
+      requestAnimationFrame(() =>
+        setTimeout(() => {
+          removeEventListener('keyup', onKey, { capture: true })
+          resolve(performance.now() - struckAt)
+        }),
+      )
     })
     rows.observe(document.body, { childList: true, subtree: true })
     setTimeout(() => reject(new Error(`The line ${lineCount} never showed`)), 30_000)
