@@ -12,7 +12,7 @@ interface Sold {
 
 /**
  * What the kitchen makes of an online order: the customer's own items, sold or not, because a sale calls them as the
- * catalog does, and some not at all. What was added later comes after them, and last what is no longer to be made.
+ * catalog does. What was added later comes after them, and last what is no longer to be made.
  */
 export function onlineLines(
   { items, ticket = [] }: Pick<OnlineData, 'items' | 'ticket'>,

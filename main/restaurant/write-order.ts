@@ -15,7 +15,7 @@ const STAMPS = {
   pending: undefined,
   preparing: 'firedAt',
   ready: 'readyAt',
-  completed: 'completedAt',
+  completed: undefined, // `handOver` knows when
   cancelled: 'completedAt',
 } as const satisfies Record<RestaurantOrderStatus, unknown>
 

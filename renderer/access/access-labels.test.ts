@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { builtInName } from '#common/built-in-names.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import { shellLabel } from '#renderer/ui/language.ts'
 import { fromLocalInputValue, toLocalInputValue } from '#renderer/ui/local-time.ts'
@@ -8,7 +9,6 @@ import {
   formatAuditEntityLabel,
   formatPageLabel,
 } from './audit-format.ts'
-import { builtInName } from './built-in-names.ts'
 import {
   formatPermissionLabel,
   permissionActions,

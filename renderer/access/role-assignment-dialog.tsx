@@ -1,10 +1,10 @@
 import { useState } from 'react'
+import { builtInName } from '#common/built-in-names.ts'
 import type { AssignRolesInput, SafeRoleSummary, SafeUserSummary } from '#contract/access.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { fill, useT } from '#renderer/ui/language.ts'
-import { builtInName } from './built-in-names.ts'
 import { withTick } from './tick.ts'
 import { users } from './users-labels.ts'
 

@@ -1,5 +1,6 @@
 import { Plus, Shield } from 'lucide-react'
 import { useState } from 'react'
+import { builtInName } from '#common/built-in-names.ts'
 import type {
   CreateRoleInput,
   PermissionDefinition,
@@ -12,7 +13,6 @@ import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { Card, PageHeader } from '#renderer/ui/page.tsx'
-import { builtInName } from './built-in-names.ts'
 import { PermissionMatrix } from './permission-matrix.tsx'
 import { RoleFormDialog } from './role-form-dialog.tsx'
 import { users } from './users-labels.ts'

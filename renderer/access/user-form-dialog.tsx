@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { builtInName } from '#common/built-in-names.ts'
 import type { CreateUserInput, SafeRoleSummary, SafeUserSummary, UpdateUserInput } from '#contract/access.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
@@ -6,7 +7,6 @@ import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { PasswordInput } from '#renderer/ui/password-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { builtInName } from './built-in-names.ts'
 import { users } from './users-labels.ts'
 
 interface UserFormProps {

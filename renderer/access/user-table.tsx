@@ -1,4 +1,5 @@
 import { EllipsisVertical, Pencil, ShieldCheck, UserCheck, UserX } from 'lucide-react'
+import { builtInName } from '#common/built-in-names.ts'
 import { ONLINE_PLATFORM_USERNAME } from '#common/online-platform-user.ts'
 import type { SafeUserSummary } from '#contract/access.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
@@ -8,7 +9,6 @@ import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { fill, useT } from '#renderer/ui/language.ts'
 import { Menu, MenuItem, MenuSeparator } from '#renderer/ui/menu.tsx'
 import { RecordTable } from '#renderer/ui/record-table.tsx'
-import { builtInName } from './built-in-names.ts'
 import { users as labels } from './users-labels.ts'
 
 interface UserActions {

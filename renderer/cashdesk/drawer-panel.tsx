@@ -1,6 +1,6 @@
+import { builtInName } from '#common/built-in-names.ts'
 import { formatMoney } from '#common/format-money.ts'
 import type { CashStatusSummary } from '#contract/cash.ts'
-import { builtInName } from '#renderer/access/built-in-names.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'

@@ -1,6 +1,6 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { builtInName } from '#common/built-in-names.ts'
 import type { SafeBrandSummary, SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
-import { builtInName } from '#renderer/access/built-in-names.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'

@@ -1,6 +1,6 @@
+import { builtInName } from '#common/built-in-names.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DatabaseStatus } from '#contract/runtime.ts'
-import { builtInName } from '#renderer/access/built-in-names.ts'
 import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { useT } from '#renderer/ui/language.ts'

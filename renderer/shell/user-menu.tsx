@@ -1,7 +1,7 @@
 import { LogOut, Settings, User } from 'lucide-react'
+import { builtInName } from '#common/built-in-names.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
-import { builtInName } from '#renderer/access/built-in-names.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { eq } from 'drizzle-orm'
 import type { ChangedItem, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { findRow, insertRow, isoNow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { findRow, insertRow, isoNow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { findInvoicedSale } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
@@ -10,6 +10,7 @@ import { pathBetween, toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { platformTime } from '../order/platform-time.ts'
 import { onlineOrderChanges } from '../tables.ts'
+import { findChange } from './find-change.ts'
 import { changeBetween, sumOfChanges } from './item-changes.ts'
 import { unsettledAfter } from './unsettled-after.ts'
 
@@ -23,10 +24,6 @@ export interface KnownOrder {
   readonly paidElsewhereAt?: string | null
 }
 
-const selectChange = prepared((db, orderId: Slot<string>) =>
-  db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, orderId)),
-)
-
 /**
  * Call it before the order's new state is stored. It notes what the customer has changed since the kitchen began, and what
  * the invoice no longer fits, and hands a finished order back to the kitchen if there is more to make. `polled` is what the
@@ -39,7 +36,7 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
   const { kitchenOrderId } = known
   const change = changeBetween(known.order.items, order.items)
   if (change.length === 0 && isDeepStrictEqual(moneyOf(known.order), moneyOf(order))) return
-  const earlier = selectChange.get(tx, orderId)
+  const earlier = findChange(tx, orderId)
   const unsettledBefore: Unsettled = earlier?.unsettledJson
     ? JSON.parse(earlier.unsettledJson)
     : { items: [] }
@@ -74,7 +71,7 @@ export function stepsToFollow(
   { orderId, status }: Pick<NormalizedOnlineOrder, 'orderId' | 'status'>,
   from: RestaurantOrderStatus,
 ): readonly RestaurantOrderStatus[] {
-  if (status !== 'cancelled' && selectChange.get(db, orderId)?.backSince) return []
+  if (status !== 'cancelled' && findChange(db, orderId)?.backSince) return []
   return pathBetween(from, toPosStatus(status))
 }
 

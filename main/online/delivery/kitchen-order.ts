@@ -3,7 +3,7 @@ import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { stepsToFollow } from '../changes/note-change.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
-import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
+import { kitchenOrderType, kitchenText } from '../order/kitchen-text.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { changedAt } from '../order/platform-time.ts'
 
@@ -32,13 +32,10 @@ export function writeKitchenOrder(
   known: KitchenOrder | undefined,
   saleId: string | null,
 ): string {
-  const text = { label: kitchenLabel(order), notes: kitchenNotes(order) }
+  const text = kitchenText(order)
   const id = known?.id ?? kitchenOrderIdOf(order.orderId)
   if (known) kitchenOrderAdapter.describe(tx, id, text)
-  else {
-    const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
-    kitchenOrderAdapter.createOrder(tx, { id, orderType, ...text })
-  }
+  else kitchenOrderAdapter.createOrder(tx, { id, orderType: kitchenOrderType(order), ...text })
   const status = stepsToFollow(tx, order, known?.status ?? 'pending').at(-1)
   if (status) kitchenOrderAdapter.jumpTo(tx, id, status, changedAt(order))
   if (saleId !== null && saleId !== known?.saleId) kitchenOrderAdapter.linkSale(tx, id, saleId)

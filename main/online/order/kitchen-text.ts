@@ -19,6 +19,15 @@ export function kitchenLabel({ orderId, orderNumber, kind, tableName, vehicleNum
   return `${word}${table} ${reference}`.replace(/\s+/g, ' ').trim()
 }
 
+/** What the kitchen is told of an online order, and again when that changes. */
+export const kitchenText = (order: NormalizedOnlineOrder) => ({
+  label: kitchenLabel(order),
+  notes: kitchenNotes(order),
+})
+
+export const kitchenOrderType = ({ kind }: Pick<NormalizedOnlineOrder, 'kind'>) =>
+  kind === 'dine-in' ? 'dine-in' : 'takeaway'
+
 /** The order written out, for a kitchen that reads the notes alone. */
 export function kitchenNotes(order: NormalizedOnlineOrder): string {
   const { orderNumber, kind, items, totalCents, paymentStatus, notes } = order

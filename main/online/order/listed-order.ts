@@ -2,18 +2,10 @@ import { and, eq, isNotNull } from 'drizzle-orm'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { paymentState, unsettledOf } from '#main/restaurant/index.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
-import { sales } from '#main/sales/tables.ts'
-import { onlineOrderChanges, onlineOrderInbox } from '../tables.ts'
+import { findSaleOfOrder } from '#main/sales/index.ts'
+import { findChange } from '../changes/find-change.ts'
+import { onlineOrderInbox } from '../tables.ts'
 
-const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
-  db
-    .select({ id: sales.id, status: sales.status, saleType: sales.saleType })
-    .from(sales)
-    .where(eq(sales.platformOrderId, onlineOrderId)),
-)
-const selectChange = prepared((db, onlineOrderId: Slot<string>) =>
-  db.select().from(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, onlineOrderId)),
-)
 const selectPaidElsewhere = prepared((db, onlineOrderId: Slot<string>) =>
   db
     .select({ id: onlineOrderInbox.id })
@@ -23,8 +15,8 @@ const selectPaidElsewhere = prepared((db, onlineOrderId: Slot<string>) =>
 
 /** An order with the sale that it has now, and what is to be done about its money. */
 export function listedOrder(db: Reader, order: OnlineOrderMapping): OnlineOrderMapping {
-  const sale = selectSale.get(db, order.onlineOrderId)
-  const unsettled = unsettledOf(selectChange.get(db, order.onlineOrderId))
+  const sale = findSaleOfOrder(db, order.onlineOrderId)
+  const unsettled = unsettledOf(findChange(db, order.onlineOrderId))
   const isPaidElsewhere = selectPaidElsewhere.get(db, order.onlineOrderId) !== undefined
   return {
     ...order,

@@ -8,10 +8,11 @@ import { allDelivered, factsOf, updateDelivered } from '../delivery/delivered-or
 import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { isPaidInCash } from '../delivery/store-order.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
+import { kitchenText } from '../order/kitchen-text.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { changedAt } from '../order/platform-time.ts'
-import { createKitchenOrder, remakeOrder, textOf } from './kitchen-order.ts'
+import { createKitchenOrder, remakeOrder } from './kitchen-order.ts'
 import { isUnchanged, orderOf, toMapping } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
 
@@ -58,7 +59,7 @@ function bringToKitchen(
     if (known || isOver(order)) return undefined
     createKitchenOrder(tx, id, order)
     status = 'pending'
-  } else kitchen.describe(tx, id, textOf(order))
+  } else kitchen.describe(tx, id, kitchenText(order))
   const steps = stepsToFollow(tx, order, status)
   for (const step of steps) kitchen.setStatus(tx, id, step, changedAt(order))
   return steps.at(-1) ?? status

@@ -1,15 +1,10 @@
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import type { Tx } from '#main/runtime/index.ts'
-import { kitchenLabel, kitchenNotes } from '../order/kitchen-text.ts'
+import { kitchenOrderType, kitchenText } from '../order/kitchen-text.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { orderOf } from './order-record.ts'
 import { keepPolled } from './polled-orders.ts'
-
-export const textOf = (order: NormalizedOnlineOrder) => ({
-  label: kitchenLabel(order),
-  notes: kitchenNotes(order),
-})
 
 export function createKitchenOrder(
   tx: Tx,
@@ -17,8 +12,7 @@ export function createKitchenOrder(
   order: NormalizedOnlineOrder,
   known?: Pick<Parameters<typeof kitchen.createOrder>[1], 'status' | 'openedAt'>,
 ): void {
-  const orderType = order.kind === 'dine-in' ? 'dine-in' : 'takeaway'
-  kitchen.createOrder(tx, { id, orderType, ...textOf(order), ...known })
+  kitchen.createOrder(tx, { id, orderType: kitchenOrderType(order), ...kitchenText(order), ...known })
   const { orderId: onlineOrderId, orderNumber: number } = order
   kitchen.audit(tx, 'online-order.receive', id, { onlineOrderId, number })
 }

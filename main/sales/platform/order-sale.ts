@@ -7,7 +7,7 @@ export const orderMarker = (onlineOrderId: string): string => `online-order:${on
 
 const selectSale = prepared((db, onlineOrderId: Slot<string>) =>
   db
-    .select({ id: sales.id, status: sales.status })
+    .select({ id: sales.id, status: sales.status, saleType: sales.saleType })
     .from(sales)
     .where(eq(sales.platformOrderId, onlineOrderId)),
 )

@@ -1,1 +1,0 @@
-export { builtInName } from '#common/built-in-names.ts'
