@@ -1,4 +1,4 @@
-import { cpSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -41,10 +41,15 @@ test('a new computer shows the copies in the mirror, of this business alone, and
   expect(items).toMatchObject([{ id: backupId, folder: mirror }])
   expect(await shop.request('backup:validate', backupId)).toMatchObject({ valid: true })
 
+  const damaged = 'backup-20270302-090000-bad0'
+  const bytes = readFileSync(join(mirror, fileName)).fill(7, 40_960, 45_056)
+  writeFileSync(join(mirror, `${damaged}.db`), bytes)
+  expect(await shop.request('backup:validate', damaged)).toMatchObject({ valid: false })
+
   await shop.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE' })
   const restored = await open(folder)
   expect(await restored.request('products:get', tea)).toMatchObject({ id: tea })
-  expect(readdirSync(mirror)).toContain(fileName)
+  expect(readdirSync(mirror).sort()).toEqual([fileName, `${damaged}.db`, 'cafe'].sort())
 })
 
 test('a backup whose file is gone is found in the mirror, with its checksum', async () => {

@@ -3,19 +3,20 @@ import { open, stat } from 'node:fs/promises'
 import type { BackupRecord, BackupValidationResult } from '#contract/backup.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { Message } from '#contract/messages/message.ts'
-import { sha256OfFile } from '#main/runtime/index.ts'
+import { isSoundDatabase, sha256OfFile } from '#main/runtime/index.ts'
 
 const SQLITE_HEADER = Buffer.from('SQLite format 3\0')
 
-/** Compares a backup's file with what the list says of it. */
+/** Compares a backup's file with what the list says of it. SQLite checks the content where no checksum can. */
 export async function validateBackup(
   file: string,
   { id, checksumSha256 }: BackupRecord,
 ): Promise<BackupValidationResult> {
   const fileExists = existsSync(file)
-  const sqliteHeaderValid = fileExists && (await isValidSqliteFile(file))
-  const checksumMatches =
-    fileExists && (checksumSha256 === null ? null : (await sha256OfFile(file)) === checksumSha256)
+  const hasChecksum = checksumSha256 !== null
+  const sqliteHeaderValid =
+    fileExists && (await isValidSqliteFile(file)) && (hasChecksum || (await isSoundDatabase(file)))
+  const checksumMatches = fileExists && (hasChecksum ? (await sha256OfFile(file)) === checksumSha256 : null)
   return {
     backupId: id,
     valid: sqliteHeaderValid && checksumMatches !== false,
