@@ -18,6 +18,11 @@ export const readBackupIndex = (folder: string): readonly BackupRecord[] => read
 export const newestFirst = (one: BackupRecord, other: BackupRecord): number =>
   other.createdAt.localeCompare(one.createdAt)
 
+function withNewest(all: readonly BackupRecord[], automaticToKeep: number): readonly BackupRecord[] {
+  const kept = new Set(all.filter(({ kind }) => kind === 'automatic').slice(0, automaticToKeep))
+  return all.filter(each => each.kind === 'manual' || kept.has(each))
+}
+
 /** The list of the backups in a folder. Losing it would lose them all, so it is built anew from the files. */
 export class BackupIndex {
   readonly folder: string
@@ -46,9 +51,16 @@ export class BackupIndex {
     noteBackup(this.folder, record)
     // a list that was just rebuilt has its file already
     const others = (await this.read()).filter(({ id }) => id !== record.id)
-    const all = [record, ...others].sort(newestFirst)
-    const kept = new Set(all.filter(({ kind }) => kind === 'automatic').slice(0, automaticToKeep))
-    this.#write(all.filter(each => each.kind === 'manual' || kept.has(each)))
+    this.#write(withNewest([record, ...others].sort(newestFirst), automaticToKeep))
+  }
+
+  /** Whether automatic backups have left the list, because fewer are to stay on it than before. */
+  async prune(automaticToKeep: number): Promise<boolean> {
+    const all = await this.read()
+    const kept = withNewest(all, automaticToKeep)
+    if (kept.length === all.length) return false
+    this.#write(kept)
+    return true
   }
 
   #write(items: readonly BackupRecord[]): void {

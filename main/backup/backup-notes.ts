@@ -1,5 +1,6 @@
 import { stat } from 'node:fs/promises'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { type BackupRecord, backupRecordSchema } from '#contract/backup.ts'
 import { attempt, replaceFile } from '#main/runtime/index.ts'
 import { idOf, madeAt, namesIn } from './backup-folder.ts'
@@ -15,6 +16,16 @@ const noteFile = (folder: string, backupId: string): string => join(folder, `${b
 /** Notes beside a backup what it is. The list may be lost, and forgets automatic backups after a while. */
 export const noteBackup = (folder: string, record: BackupRecord): void =>
   replaceFile(noteFile(folder, record.id), JSON.stringify(record, null, 2))
+
+/** Notes what hasn't been noted yet, as in a list that an earlier version wrote. */
+export async function noteAll(folder: string, records: readonly BackupRecord[]): Promise<void> {
+  const names = new Set(await namesIn(folder))
+  for (const record of records) {
+    if (names.has(basename(noteFile(folder, record.id)))) continue
+    noteBackup(folder, record)
+    await setImmediate()
+  }
+}
 
 /** Undefined for a safety copy, a backup of an earlier version, and a note that nobody can read. */
 export const readNote = (folder: string, backupId: string): BackupRecord | undefined =>

@@ -19,19 +19,28 @@ import {
   isoNow,
   nowMs,
   recordDiagnostic,
+  recordError,
   sha256OfFile,
 } from '#main/runtime/index.ts'
 import { createBackupId, fileIn, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
 import { BackupIndex } from './backup-index.ts'
-import { SCHEMA_VERSION } from './backup-notes.ts'
+import { noteAll, SCHEMA_VERSION } from './backup-notes.ts'
 import { BackupSettings } from './backup-settings.ts'
 import type { CheckedFile } from './copy-whole.ts'
+import { missingRoom, type ReadDisk, requireRoom } from './disk-room.ts'
 import { BackupFinder } from './find-backups.ts'
 import { mirrorBackup } from './mirror.ts'
-import { requireRoom } from './require-room.ts'
+import { removeUnlisted } from './remove-unlisted.ts'
 import { validateBackup } from './validate-backup.ts'
 
 const HOUR_MS = 3_600_000
+
+export interface BackupFolders {
+  /** Absent: there is no second copy. */
+  readonly findMirror?: (() => Promise<string>) | undefined
+  /** Absent: the system is asked. */
+  readonly readDisk?: ReadDisk | undefined
+}
 
 /** Copies of the open database, in the folder "backups" beside it. */
 export class BackupService {
@@ -41,12 +50,14 @@ export class BackupService {
   readonly #index: BackupIndex
   readonly #finder: BackupFinder
   readonly #settings: BackupSettings
-  #lastBackup: Promise<unknown> = Promise.resolve()
+  readonly #readDisk: ReadDisk | undefined
+  #lastTurn: Promise<unknown> = Promise.resolve()
 
-  constructor(database: DatabaseRuntime, findMirror?: () => Promise<string>) {
+  constructor(database: DatabaseRuntime, { findMirror, readDisk }: BackupFolders = {}) {
     this.folder = resolveBackupsDirectory(database.filePath)
     this.#database = database
     this.#findMirror = findMirror
+    this.#readDisk = readDisk
     this.#index = new BackupIndex(this.folder)
     this.#finder = new BackupFinder(this.#index, findMirror)
     this.#settings = new BackupSettings(this.folder)
@@ -91,6 +102,11 @@ export class BackupService {
     return record
   }
 
+  /** Old automatic backups go when the disk gets full, whoever fills it. */
+  makeRoom(): Promise<void> {
+    return this.#inTurn(() => this.#makeRoom())
+  }
+
   async createAutomaticWhenDue(signal?: AbortSignal): Promise<void> {
     const { autoBackupEnabled, autoBackupIntervalHours, lastAutomaticBackupAt } = this.#settings.read()
     const ageMs = lastAutomaticBackupAt ? nowMs() - Date.parse(lastAutomaticBackupAt) : Infinity
@@ -124,15 +140,31 @@ export class BackupService {
     return settings
   }
 
-  /** One backup at a time: each needs the whole speed of the disk, and changes the same list. */
   #create(
     kind: BackupRecord['kind'],
     actor: AuthenticatedUser | null,
     signal?: AbortSignal,
   ): Promise<BackupRecord> {
-    const backup = this.#lastBackup.then(() => this.#write(kind, actor, signal))
-    this.#lastBackup = backup.catch(() => undefined)
-    return backup
+    return this.#inTurn(() => this.#write(kind, actor, signal))
+  }
+
+  /** One backup at a time: each needs the whole speed of the disk, and changes the same list. */
+  #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const turn = this.#lastTurn.then(work)
+    this.#lastTurn = turn.catch(() => undefined)
+    return turn
+  }
+
+  /** It never fails a backup, which may find room all the same. */
+  async #makeRoom(): Promise<void> {
+    try {
+      const { size } = await stat(this.#database.filePath)
+      const listed = await this.#index.read()
+      await removeUnlisted(this.folder, listed, await missingRoom(this.folder, size, this.#readDisk))
+      await noteAll(this.folder, listed)
+    } catch (failure) {
+      recordError('backup', failure)
+    }
   }
 
   async #write(
@@ -145,7 +177,10 @@ export class BackupService {
     const fileName = fileNameOf(id)
     const file = join(this.folder, fileName)
     await mkdir(this.folder, { recursive: true })
-    await requireRoom(this.folder, (await stat(this.#database.filePath)).size)
+    const { autoBackupRetainCount } = this.#settings.read()
+    await this.#makeRoom()
+    if (await this.#index.prune(autoBackupRetainCount)) await this.#makeRoom()
+    await requireRoom(this.folder, (await stat(this.#database.filePath)).size, this.#readDisk)
     await this.#database.client.copyTo(file, signal)
     let record: BackupRecord
     let checksumSha256: string
@@ -162,7 +197,7 @@ export class BackupService {
         createdByName: actor?.displayName ?? null,
         schemaVersion: SCHEMA_VERSION,
       }
-      await this.#index.add(record, this.#settings.read().autoBackupRetainCount)
+      await this.#index.add(record, autoBackupRetainCount)
     } catch (failure) {
       // a file that is on no list would only fill the disk
       await rm(file, { force: true })

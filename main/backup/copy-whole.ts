@@ -3,7 +3,7 @@ import { createReadStream } from 'node:fs'
 import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { moveLargeFileIntoPlace, sha256OfFile } from '#main/runtime/index.ts'
-import { requireRoom } from './require-room.ts'
+import { requireRoom } from './disk-room.ts'
 
 const PIECE_BYTES = 4 * 1024 ** 2
 
