@@ -13,11 +13,9 @@ export const createBackupId = (isoTime: string): string =>
 
 export const fileNameOf = (backupId: string): string => `${backupId}.db`
 
-/** Its own folder is given; a copy that lies elsewhere says where. */
+/** Where a backup lies: in the application's own folder, unless its record names another. */
 export const fileIn = (ownFolder: string, { fileName, folder }: Pick<BackupRecord, 'fileName' | 'folder'>) =>
   join(folder ?? ownFolder, basename(fileName))
-
-export const idOf = (fileName: string): string => fileName.slice(0, -'.db'.length)
 
 const FILE_NAME = /^backup-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)(\d\d)-[\da-f]{4}\.db$/
 

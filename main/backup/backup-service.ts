@@ -35,7 +35,7 @@ import { validateBackup } from './validate-backup.ts'
 
 const HOUR_MS = 3_600_000
 
-export interface BackupFolders {
+export interface BackupOptions {
   /** Absent: there is no second copy. */
   readonly findMirror?: (() => Promise<string>) | undefined
   /** Absent: the system is asked. */
@@ -53,7 +53,7 @@ export class BackupService {
   readonly #readDisk: ReadDisk | undefined
   #lastTurn: Promise<unknown> = Promise.resolve()
 
-  constructor(database: DatabaseRuntime, { findMirror, readDisk }: BackupFolders = {}) {
+  constructor(database: DatabaseRuntime, { findMirror, readDisk }: BackupOptions = {}) {
     this.folder = resolveBackupsDirectory(database.filePath)
     this.#database = database
     this.#findMirror = findMirror

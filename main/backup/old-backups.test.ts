@@ -27,7 +27,7 @@ async function openWithOldBackups(clock: ReturnType<typeof testClock>) {
     await expect.poll(last).toBe(`2027-03-01T${hour}:00:15.000Z`)
     if (hour !== '12') await clock.advance(HOUR_MS)
   }
-  return { ...shop, disk, files, automatic: files() }
+  return { ...shop, disk, files, last, automatic: files() }
 }
 
 test('when the disk gets full, the oldest automatic backups that left the list go, and nothing else', async () => {
@@ -50,6 +50,18 @@ test('when the disk gets full, the oldest automatic backups that left the list g
   Object.assign(disk, { freeBytes: 0 })
   await clock.advance(HOUR_MS)
   await expect.poll(() => files().sort()).toEqual([...automatic.slice(3), ...others, next].sort())
+})
+
+test('of the backups of an earlier version, only those go that its list named as automatic', async () => {
+  using clock = testClock()
+  const { automatic, backups, disk, files, last } = await openWithOldBackups(clock)
+  for (const name of readdirSync(backups)) if (name.endsWith('.db.json')) rmSync(join(backups, name))
+  await clock.advance(HOUR_MS)
+  await expect.poll(last).toContain('T13:')
+  const newest = files().at(-1)
+  Object.assign(disk, { freeBytes: 0 })
+  await clock.advance(HOUR_MS)
+  await expect.poll(files).toEqual([...automatic.slice(0, 3), newest])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import { recordDiagnostic } from '#main/runtime/index.ts'
-import { idOf, madeAt, namesIn } from './backup-folder.ts'
+import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import { madeAt, namesIn } from './backup-folder.ts'
 import { readNote } from './backup-notes.ts'
 
 /**
@@ -20,9 +20,14 @@ export async function removeUnlisted(
     if (!madeAt(fileName) || kept.has(fileName)) continue
     const file = join(folder, fileName)
     const { size } = await stat(file)
-    const note = readNote(folder, idOf(fileName))
+    const note = readNote(folder, fileName)
     if (note?.kind !== 'automatic' || note.sizeBytes !== size) continue
-    await rm(file)
+    try {
+      await rm(file)
+    } catch (failure) {
+      recordError('backup', failure) // one that can't be removed doesn't keep the others
+      continue
+    }
     missing -= size
     recordDiagnostic('info', 'backup', `${fileName}, an old automatic backup, made room on the disk`)
   }
