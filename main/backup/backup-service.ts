@@ -1,6 +1,6 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { mkdir, rm, stat } from 'node:fs/promises'
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
   BackupListResult,
@@ -19,17 +19,28 @@ import {
   isoNow,
   nowMs,
   recordDiagnostic,
+  recordError,
   sha256OfFile,
 } from '#main/runtime/index.ts'
-import { createBackupId, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
-import { BackupIndex, SCHEMA_VERSION } from './backup-index.ts'
+import { createBackupId, fileIn, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
+import { BackupIndex } from './backup-index.ts'
+import { noteAll, SCHEMA_VERSION } from './backup-notes.ts'
 import { BackupSettings } from './backup-settings.ts'
 import type { CheckedFile } from './copy-whole.ts'
+import { missingRoom, type ReadDisk, requireRoom } from './disk-room.ts'
+import { BackupFinder } from './find-backups.ts'
 import { mirrorBackup } from './mirror.ts'
-import { requireRoom } from './require-room.ts'
+import { removeUnlisted } from './remove-unlisted.ts'
 import { validateBackup } from './validate-backup.ts'
 
 const HOUR_MS = 3_600_000
+
+export interface BackupOptions {
+  /** Absent: there is no second copy. */
+  readonly findMirror?: (() => Promise<string>) | undefined
+  /** Absent: the system is asked. */
+  readonly readDisk?: ReadDisk | undefined
+}
 
 /** Copies of the open database, in the folder "backups" beside it. */
 export class BackupService {
@@ -37,14 +48,18 @@ export class BackupService {
   readonly #database: DatabaseRuntime
   readonly #findMirror: (() => Promise<string>) | undefined
   readonly #index: BackupIndex
+  readonly #finder: BackupFinder
   readonly #settings: BackupSettings
-  #lastBackup: Promise<unknown> = Promise.resolve()
+  readonly #readDisk: ReadDisk | undefined
+  #lastTurn: Promise<unknown> = Promise.resolve()
 
-  constructor(database: DatabaseRuntime, findMirror?: () => Promise<string>) {
+  constructor(database: DatabaseRuntime, { findMirror, readDisk }: BackupOptions = {}) {
     this.folder = resolveBackupsDirectory(database.filePath)
     this.#database = database
     this.#findMirror = findMirror
+    this.#readDisk = readDisk
     this.#index = new BackupIndex(this.folder)
+    this.#finder = new BackupFinder(this.#index, findMirror)
     this.#settings = new BackupSettings(this.folder)
     // a shop whose backups lie on a disk that is gone still opens
     attempt('backup', () => {
@@ -56,18 +71,18 @@ export class BackupService {
   }
 
   async list(): Promise<BackupListResult> {
-    return { items: [...(await this.#index.read())] }
+    return { items: (await this.#finder.find()).map(({ record }) => record) }
   }
 
   /** The record of a backup. An id is only ever looked up, never made into a path. */
   async get(backupId: string): Promise<BackupRecord> {
-    const record = (await this.#index.read()).find(({ id }) => id === backupId)
-    if (!record) throw notFound(backupMessages.backupUnknown)
-    return record
+    const found = (await this.#finder.find()).find(({ record }) => record.id === backupId)
+    if (!found) throw notFound(backupMessages.backupUnknown)
+    return found.record
   }
 
-  fileOf({ fileName }: Pick<BackupRecord, 'fileName'>): string {
-    return join(this.folder, basename(fileName))
+  fileOf(record: Pick<BackupRecord, 'fileName' | 'folder'>): string {
+    return fileIn(this.folder, record)
   }
 
   async createManual(actor: AuthenticatedUser): Promise<BackupRecord> {
@@ -85,6 +100,11 @@ export class BackupService {
       }),
     )
     return record
+  }
+
+  /** Old automatic backups go when the disk gets full, whoever fills it. */
+  makeRoom(): Promise<void> {
+    return this.#inTurn(() => this.#makeRoom())
   }
 
   async createAutomaticWhenDue(signal?: AbortSignal): Promise<void> {
@@ -120,15 +140,31 @@ export class BackupService {
     return settings
   }
 
-  /** One backup at a time: each needs the whole speed of the disk, and changes the same list. */
   #create(
     kind: BackupRecord['kind'],
     actor: AuthenticatedUser | null,
     signal?: AbortSignal,
   ): Promise<BackupRecord> {
-    const backup = this.#lastBackup.then(() => this.#write(kind, actor, signal))
-    this.#lastBackup = backup.catch(() => undefined)
-    return backup
+    return this.#inTurn(() => this.#write(kind, actor, signal))
+  }
+
+  /** One backup at a time: each needs the whole speed of the disk, and changes the same list. */
+  #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const turn = this.#lastTurn.then(work)
+    this.#lastTurn = turn.catch(() => undefined)
+    return turn
+  }
+
+  /** It never fails a backup, which may find room all the same. */
+  async #makeRoom(): Promise<void> {
+    try {
+      const { size } = await stat(this.#database.filePath)
+      const listed = await this.#index.read()
+      await removeUnlisted(this.folder, listed, await missingRoom(this.folder, size, this.#readDisk))
+      await noteAll(this.folder, listed)
+    } catch (failure) {
+      recordError('backup', failure)
+    }
   }
 
   async #write(
@@ -141,28 +177,33 @@ export class BackupService {
     const fileName = fileNameOf(id)
     const file = join(this.folder, fileName)
     await mkdir(this.folder, { recursive: true })
-    await requireRoom(this.folder, (await stat(this.#database.filePath)).size)
+    const { autoBackupRetainCount } = this.#settings.read()
+    await this.#makeRoom()
+    if (await this.#index.prune(autoBackupRetainCount)) await this.#makeRoom()
+    await requireRoom(this.folder, (await stat(this.#database.filePath)).size, this.#readDisk)
     await this.#database.client.copyTo(file, signal)
     let record: BackupRecord
+    let checksumSha256: string
     try {
+      checksumSha256 = await sha256OfFile(file, signal)
       record = {
         id,
         fileName,
         kind,
         sizeBytes: (await stat(file)).size,
-        checksumSha256: await sha256OfFile(file, signal),
+        checksumSha256,
         createdAt,
         createdByUserId: actor && storedUserId(actor),
         createdByName: actor?.displayName ?? null,
         schemaVersion: SCHEMA_VERSION,
       }
-      await this.#index.add(record, this.#settings.read().autoBackupRetainCount)
+      await this.#index.add(record, autoBackupRetainCount)
     } catch (failure) {
       // a file that is on no list would only fill the disk
       await rm(file, { force: true })
       throw failure
     }
-    await this.#mirror({ file, checksumSha256: record.checksumSha256 }, signal)
+    await this.#mirror({ file, checksumSha256 }, signal)
     return record
   }
 

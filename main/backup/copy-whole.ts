@@ -2,13 +2,14 @@ import { createReadStream } from 'node:fs'
 import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { moveLargeFileIntoPlace, sha256OfFile } from '#main/runtime/index.ts'
-import { requireRoom } from './require-room.ts'
+import { requireRoom } from './disk-room.ts'
 
 const PIECE_BYTES = 4 * 1024 ** 2
 
 export interface CheckedFile {
   readonly file: string
-  readonly checksumSha256: string
+  /** Null if nobody knows it: then a copy is compared with the file itself. */
+  readonly checksumSha256: string | null
 }
 
 /**
@@ -24,8 +25,9 @@ export async function copyWhole(
   await mkdir(dirname(target), { recursive: true })
   await requireRoom(dirname(target), (await stat(file)).size)
   try {
+    const expected = checksumSha256 ?? (await sha256OfFile(file, signal))
     await copyFlushed(file, unfinished, signal)
-    const isWhole = (await sha256OfFile(unfinished, signal)) === checksumSha256
+    const isWhole = (await sha256OfFile(unfinished, signal)) === expected
     if (isWhole) await moveLargeFileIntoPlace(unfinished, target)
     return isWhole
   } finally {

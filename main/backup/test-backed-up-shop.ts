@@ -10,13 +10,14 @@ import {
 } from '#main/runtime/index.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { employ } from '#main/testing/test-staff.ts'
+import type { ReadDisk } from './disk-room.ts'
 import { backupHandlers } from './handlers.ts'
 import { createBackupServices } from './services.ts'
 
 const projectRoot = join(import.meta.dirname, '../..')
 
 /** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */
-export async function openBackedUpShop(folder: string) {
+export async function openBackedUpShop(folder: string, readDisk?: ReadDisk) {
   const database = openReadyDatabase({
     installed: false,
     projectRoot,
@@ -35,7 +36,7 @@ export async function openBackedUpShop(folder: string) {
   }
   const restart = new Restart(host, false)
   const mirror = join(folder, 'mirror')
-  const backup = createBackupServices({ database, jobs, restart, findMirror: async () => mirror })
+  const backup = createBackupServices({ database, jobs, restart, findMirror: async () => mirror, readDisk })
   const router = new RequestRouter()
   router.resolveActorsWith(() => services.access.authorization.getAuthenticatedUser())
   registerHandlers(router, [...shopHandlers(services), ...backupHandlers(backup)], {

@@ -3,21 +3,23 @@ import { open, stat } from 'node:fs/promises'
 import type { BackupRecord, BackupValidationResult } from '#contract/backup.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { Message } from '#contract/messages/message.ts'
-import { sha256OfFile } from '#main/runtime/index.ts'
+import { isSoundDatabase, sha256OfFile } from '#main/runtime/index.ts'
 
 const SQLITE_HEADER = Buffer.from('SQLite format 3\0')
 
-/** Compares a backup's file with what the list says of it. */
+/** Compares a backup's file with what the list says of it. SQLite checks the content where no checksum can. */
 export async function validateBackup(
   file: string,
   { id, checksumSha256 }: BackupRecord,
 ): Promise<BackupValidationResult> {
   const fileExists = existsSync(file)
-  const sqliteHeaderValid = fileExists && (await isValidSqliteFile(file))
-  const checksumMatches = fileExists && (await sha256OfFile(file)) === checksumSha256
+  const hasChecksum = checksumSha256 !== null
+  const sqliteHeaderValid =
+    fileExists && (await isValidSqliteFile(file)) && (hasChecksum || (await isSoundDatabase(file)))
+  const checksumMatches = fileExists && (hasChecksum ? (await sha256OfFile(file)) === checksumSha256 : null)
   return {
     backupId: id,
-    valid: sqliteHeaderValid && checksumMatches,
+    valid: sqliteHeaderValid && checksumMatches !== false,
     fileExists,
     checksumMatches,
     sqliteHeaderValid,
@@ -31,6 +33,7 @@ type Checks = Pick<BackupValidationResult, 'fileExists' | 'sqliteHeaderValid' | 
 export function findingOf({ fileExists, sqliteHeaderValid, checksumMatches }: Checks): Message {
   if (!fileExists) return backupMessages.backupMissing
   if (!sqliteHeaderValid) return backupMessages.backupNoDatabase
+  if (checksumMatches === null) return backupMessages.backupReadable
   return checksumMatches ? backupMessages.backupPassed : backupMessages.backupChanged
 }
 

@@ -37,6 +37,11 @@ export const backups = {
   size: { en: 'Size', ar: 'الحجم' },
   by: { en: 'By', ar: 'بواسطة' },
   system: { en: 'System', ar: 'النظام' },
+  otherFolder: { en: 'other folder', ar: 'مجلد آخر' },
+  otherFolderIs: {
+    en: 'Backups marked “other folder” lie in:',
+    ar: 'النسخ المشار إليها بعبارة «مجلد آخر» محفوظة في:',
+  },
   validate: { en: 'Validate', ar: 'تحقق' },
   validating: { en: 'Validating…', ar: 'جاري التحقق…' },
   validationPassed: { en: 'Validation passed.', ar: 'نجح التحقق.' },
