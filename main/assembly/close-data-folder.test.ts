@@ -14,26 +14,35 @@ interface Case {
   readonly mode?: number
 }
 
-test.each<[folder: string, Case, closed: string]>([
-  ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, '700'],
-  ['named for the shop', {}, '700'],
-  ['that also holds what others read', { others: 'notes.txt' }, '755'],
-  ['that everybody may write to', { mode: 0o1777 }, '1777'],
-  ['of a group', { mode: 0o2775 }, '2775'],
+const OURS = { backups: '700', database: '644' }
+const SHARED = { backups: '755', database: '600' }
+
+test.each<[folder: string, Case, closed: object]>([
+  ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, { userData: '700', ...OURS }],
+  ['named for the shop', {}, { userData: '700', ...OURS }],
+  ['that also holds what others read', { others: 'notes.txt' }, { userData: '755', ...SHARED }],
+  ['that everybody may write to', { mode: 0o1777 }, { userData: '1777', ...SHARED }],
+  ['of a group', { mode: 0o2775 }, { userData: '2775', ...SHARED }],
 ])('a data folder %s', (_folder, { userDataIsGiven = true, others, mode = 0o755 }, closed) => {
   const parent = temporaryFolder()
   chmodSync(parent, 0o755)
   const userData = join(parent, 'shop')
-  mkdirSync(join(userData, 'retail'), { recursive: true })
-  for (const name of ['brisk-counter.db', 'brisk-counter.db-wal', others])
-    if (name) writeFileSync(join(userData, name), '', { mode: 0o644 })
+  const backups = join(userData, 'retail', 'backups')
+  mkdirSync(backups, { recursive: true })
+  const database = join(userData, 'brisk-counter.db')
+  const copy = join(backups, 'backup-20270301-090000-beef.db')
+  const theirs = join(others ? userData : backups, others ?? 'notes.db')
+  for (const file of [database, copy, theirs]) writeFileSync(file, '', { mode: 0o644 })
   chmodSync(userData, mode)
 
   closeDataFolder({ userData, userDataIsGiven } as HostFolders)
-  expect([parent, userData].map(modeOf)).toEqual(['755', closed])
-  const ours = ['retail', 'brisk-counter.db', 'brisk-counter.db-wal'].map(name => join(userData, name))
-  expect(ours.map(modeOf)).toEqual(['700', '600', '600'])
-  if (others) expect(modeOf(join(userData, others))).toBe('644')
+  expect({
+    userData: modeOf(userData),
+    backups: modeOf(backups),
+    database: modeOf(database),
+  }).toEqual(closed)
+  expect(modeOf(copy)).toBe(modeOf(database))
+  expect([parent, theirs].map(modeOf)).toEqual(['755', '644'])
 })
 
 test('what cannot be closed is logged, and the start goes on', () => {
