@@ -12,8 +12,11 @@ export interface DesktopHost {
   /** Changes the data folder; call it before anything is stored. */
   useUserDataFolder(folder: string): void
 
-  /** False when another process already holds this data folder. */
-  requestSingleInstance(): boolean
+  /**
+   * False when another process holds this data folder. `awaitEnd` first gives it the time to shut down, as a supervisor
+   * may start the next process too early; meanwhile this one does nothing else.
+   */
+  requestSingleInstance(options?: { readonly awaitEnd: boolean }): boolean
   onAllWindowsClosed(listener: () => void): void
   /** Runs before the process ends by `quit` or `relaunch`, and is waited for. */
   onQuit(listener: () => void | Promise<void>): void

@@ -31,7 +31,8 @@ interface DesktopHostOptions {
   readonly system?: System
 }
 
-const predecessorMs = 10_000
+/** Longer than a process takes to quit. */
+const predecessorMs = 15_000
 
 /** The `DesktopHost` that shows the window in this machine's Chromium browser. */
 export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
@@ -68,8 +69,8 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     useUserDataFolder(folder) {
       folders.userData = folder
     },
-    requestSingleInstance() {
-      lock ??= lockFolder(folders.userData, lifeCycle.isRelaunched ? predecessorMs : 0)
+    requestSingleInstance({ awaitEnd } = { awaitEnd: false }) {
+      lock ??= lockFolder(folders.userData, awaitEnd || lifeCycle.isRelaunched ? predecessorMs : 0)
       return lock !== false
     },
     onAllWindowsClosed: listener => void whenAllClosed.push(listener),

@@ -16,7 +16,7 @@ if (host.installed && !host.folders.userDataIsGiven)
 if (process.argv.includes('--register-device')) {
   const { registerThisDevice } = await import('./assembly/register-this-device.ts')
   await registerThisDevice(host)
-} else if (cloudMode || host.requestSingleInstance()) {
+} else if (host.requestSingleInstance({ awaitEnd: cloudMode })) {
   // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
   await withoutHeapGrowth(async () => {
@@ -24,6 +24,6 @@ if (process.argv.includes('--register-device')) {
     await start(host, cloudMode)
   })
 } else {
-  console.error(`${WINDOW_FRAME.title} is already running.`)
-  host.exit(0)
+  console.error(`${WINDOW_FRAME.title} is already running with the data folder ${host.folders.userData}.`)
+  host.exit(cloudMode ? 1 : 0)
 }

@@ -1,4 +1,5 @@
 export { accessHandlers } from './handlers.ts'
+export { keepSessionsEnded } from './keep-sessions-ended.ts'
 export { hashPassword, verifyPassword } from './password.ts'
 export { type Change, recordChange } from './record-change.ts'
 export { RoleRepository } from './role-repository.ts'

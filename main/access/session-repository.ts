@@ -35,6 +35,10 @@ export class SessionRepository {
     this.#revoke(tx, eq(authSessions.tokenHash, tokenHash))
   }
 
+  revokeForDevice(tx: Tx, deviceLabel: string): void {
+    this.#revoke(tx, eq(authSessions.deviceLabel, deviceLabel))
+  }
+
   revokeForUser(tx: Tx, userId: string): void {
     this.#revoke(tx, eq(authSessions.userId, userId))
   }

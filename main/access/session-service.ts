@@ -38,9 +38,8 @@ export class SessionService {
   /** Opens a session; the client gets its token after the commit. */
   create(tx: Tx, userId: string): void {
     const client = this.#client()
-    const isDesktop = client === this.#desktop
-    if (!isDesktop && client.tokenHash) this.#sessions.revoke(tx, client.tokenHash)
-    const lifetime = isDesktop ? DESKTOP_SESSION_MS : BROWSER_SESSION_MS
+    this.revokeCurrent(tx)
+    const lifetime = client === this.#desktop ? DESKTOP_SESSION_MS : BROWSER_SESSION_MS
     const token = newToken()
     this.#sessions.create(tx, {
       userId,
@@ -79,8 +78,10 @@ export class SessionService {
   }
 
   revokeCurrent(tx: Tx): void {
-    const { tokenHash } = this.#client()
-    if (tokenHash) this.#sessions.revoke(tx, tokenHash)
+    const client = this.#client()
+    // the desktop's saved token may be out of reach, and its file may outlast this
+    if (client === this.#desktop) this.#sessions.revokeForDevice(tx, client.deviceLabel)
+    else if (client.tokenHash) this.#sessions.revoke(tx, client.tokenHash)
   }
 
   revokeForUser(tx: Tx, userId: string): void {

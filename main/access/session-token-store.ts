@@ -15,18 +15,25 @@ export interface TokenStoreOptions {
   readonly userDataFolder?: string
 }
 
-export const createSessionTokenStore = ({
-  secureStorage,
-  userDataFolder = '.data',
-}: TokenStoreOptions): SessionTokenStore =>
-  secureStorage && isAvailable(secureStorage)
-    ? new SafeStorageTokenStore(secureStorage, userDataFolder)
-    : new MemoryTokenStore()
+export function createSessionTokenStore(options: TokenStoreOptions): SessionTokenStore {
+  const { secureStorage, userDataFolder } = options
+  const path = userDataFolder === undefined ? undefined : join(userDataFolder, 'auth-session.bin')
+  return path && secureStorage && isAvailable(secureStorage)
+    ? new SafeStorageTokenStore(secureStorage, path)
+    : new MemoryTokenStore(path)
+}
 
+/** Without a keyring. The file of an earlier start goes too: the next one may reach the keyring again. */
 class MemoryTokenStore implements SessionTokenStore {
+  readonly #path: string | undefined
   #token: string | null = null
 
+  constructor(path: string | undefined) {
+    this.#path = path
+  }
+
   save(token: string): boolean {
+    this.clear()
     this.#token = token
     return true
   }
@@ -37,6 +44,7 @@ class MemoryTokenStore implements SessionTokenStore {
 
   clear(): void {
     this.#token = null
+    if (this.#path) removeToken(this.#path)
   }
 }
 
@@ -44,9 +52,9 @@ class SafeStorageTokenStore implements SessionTokenStore {
   readonly #storage: SecureStorage
   readonly #path: string
 
-  constructor(storage: SecureStorage, folder: string) {
+  constructor(storage: SecureStorage, path: string) {
     this.#storage = storage
-    this.#path = join(folder, 'auth-session.bin')
+    this.#path = path
   }
 
   save(token: string): boolean {
@@ -74,11 +82,15 @@ class SafeStorageTokenStore implements SessionTokenStore {
   }
 
   clear(): void {
-    try {
-      rmSync(this.#path, { force: true })
-    } catch (failure) {
-      warn(failure, 'Could not clear local session')
-    }
+    removeToken(this.#path)
+  }
+}
+
+function removeToken(path: string): void {
+  try {
+    rmSync(path, { force: true })
+  } catch (failure) {
+    warn(failure, 'Could not clear local session')
   }
 }
 

@@ -1,9 +1,10 @@
-import { existsSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { noStorage } from '#main/testing/test-keyring.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { createAccessServices } from './services.ts'
 
@@ -66,6 +67,36 @@ test('the desktop restores its saved session after a restart, until the session 
   writeFileSync(file, 'of another machine')
   expect(restart().auth.restore()).toBeNull()
   expect(existsSync(file)).toBe(false)
+})
+
+type Shop = Awaited<ReturnType<typeof openTestShop>>
+test.each([
+  ['signs out', (shop: Shop) => shop.request('auth:logout')],
+  ['is followed by a cashier', (shop: Shop) => shop.signIn('sara')],
+])('an owner who %s while the keyring is out of reach does not come back later', async (_case, end) => {
+  const userDataFolder = temporaryFolder()
+  const file = join(userDataFolder, 'auth-session.bin')
+  const options = { secureStorage: keyring, userDataFolder }
+  const { db, signIn } = await openTestShop({
+    staff: { owner: 'administrator', sara: 'cashier' },
+    ...options,
+  })
+  const restored = () => createAccessServices(db, options).auth.restore()
+  const owner = await signIn('owner')
+  const saved = readFileSync(file)
+
+  await end(await openTestShop({ db, userDataFolder, secureStorage: noStorage }))
+  expect(existsSync(file)).toBe(false)
+  writeFileSync(file, saved) // as if it couldn't be removed
+  expect(restored()).toBeNull()
+
+  // and each sign-in ends the one before, also in the database
+  await signIn('owner')
+  expect(restored()).toEqual(owner)
+  const earlier = readFileSync(file)
+  await signIn('sara')
+  writeFileSync(file, earlier)
+  expect(restored()).toBeNull()
 })
 
 const keyring: SecureStorage = {

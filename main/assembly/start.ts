@@ -12,6 +12,7 @@ import {
 } from '#main/runtime/index.ts'
 import { registerSuspendRefusal } from '#main/sales/index.ts'
 import type { Application } from './application.ts'
+import { closeDataFolder } from './close-data-folder.ts'
 import { readEnvironment } from './environment.ts'
 import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
@@ -45,6 +46,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
 function load(host: DesktopHost, cloudMode: boolean): Application {
   const { userData } = host.folders
   const logFile = initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
+  closeDataFolder(host.folders)
   const runMode = readEnvironment(host.installed)
   const jobs = new BackgroundJobs()
   const readDeviceKey = watchDeviceKey(new DeviceKeyFile(getKeyFilePath(userData), host.secureStorage))

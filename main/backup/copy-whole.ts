@@ -37,7 +37,7 @@ export async function copyWhole(
 
 /** Flushes each piece: a sale's own flush would wait for one large one at the end. */
 async function copyFlushed(file: string, target: string, signal?: AbortSignal): Promise<void> {
-  const copy = await open(target, 'w')
+  const copy = await open(target, 'w', 0o600)
   try {
     for await (const piece of createReadStream(file, { highWaterMark: PIECE_BYTES, signal })) {
       await copy.appendFile(piece)

@@ -2,6 +2,7 @@ import { readdir, rm } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
+import { keepPrivate } from '#main/runtime/index.ts'
 import { type CheckedFile, copyWhole } from './copy-whole.ts'
 
 /** How many backups the mirror keeps. */
@@ -15,6 +16,7 @@ export async function backupMirrorRoot(
   const root = installed
     ? join(await folders.documents(), 'ORBIPOS Backups')
     : join(folders.userData, 'ORBIPOS Backups (dev)')
+  keepPrivate(root)
   return track ? join(root, track) : root
 }
 
@@ -26,6 +28,7 @@ export async function copyToMirror(
 ): Promise<void> {
   if (!(await copyWhole(original, join(folder, basename(original.file)), signal)))
     throw new Error('mirror copy does not match the backup checksum')
+  keepPrivate(folder) // the first copy has made it
 }
 
 /** Copies a finished backup into the mirror, and removes the oldest there. */

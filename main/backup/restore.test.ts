@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { sql } from 'drizzle-orm'
+import { isNull, sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
+import { authSessions } from '#main/access/tables.ts'
 import { openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -60,6 +61,24 @@ test('a restore brings the shop back as it was, but never gives a number twice',
     ['backup.restore', 'DatabaseBackup', backupId, { fileName, safetyBackupFile }],
   ])
   old.close()
+})
+
+test('a session that has ended since the backup stays ended, and the present one goes on', async () => {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  const openSessions = ({ db }: typeof shop) =>
+    db.select({ id: authSessions.id }).from(authSessions).where(isNull(authSessions.revokedAt)).all()
+  await shop.signIn('owner')
+  const { id: early } = await shop.request('backup:create')
+  await shop.signIn('owner')
+  const present = openSessions(shop)
+  const { id: late } = await shop.request('backup:create')
+  await shop.request('backup:restore', { backupId: late, confirmationPhrase })
+  const next = await open(folder)
+  expect(openSessions(next)).toEqual(present)
+  await next.signIn('owner')
+  await next.request('backup:restore', { backupId: early, confirmationPhrase })
+  expect(openSessions(await open(folder))).toEqual([])
 })
 
 const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))

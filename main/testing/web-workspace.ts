@@ -38,6 +38,7 @@ export async function openTestWorkspace({ staff, rendererDir = '/', ...inputs }:
   const port = await server.start(0)
   const send = (sending: Sending) => sendTo(port, sending)
   return {
+    port,
     router,
     warnings,
     send,

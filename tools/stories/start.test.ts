@@ -1,9 +1,10 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync, readlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/device/device-key.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
+import { freePort } from '../window/hosted-shop.ts'
 import { startLogged } from '../window/logged-process.ts'
 
 const CLOUD = {
@@ -25,12 +26,38 @@ test('a second launch on the same data says so and ends, and the first quits cle
   expect(await start(folder, []).ended).toEqual({
     code: 0,
     output: '',
-    log: 'KOLVENPOS is already running.\n',
+    log: `KOLVENPOS is already running with the data folder ${folder}.\n`,
   })
   first.child.kill('SIGTERM')
   expect((await first.ended).code).toBe(0)
   const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
   expect(JSON.parse(marker)).toMatchObject({ clean: true })
+})
+
+test('only one process serves a hosted shop, and the next one waits until it has shut down', async () => {
+  const folder = temporaryFolder()
+  const hosted = async () => start(folder, [], { ...CLOUD, KOLVEN_PORT: String(await freePort()) })
+  const first = await hosted()
+  await first.logged('Cloud tenant ready')
+  const second = await hosted()
+  const openFiles = `/proc/${second.child.pid}/fd`
+  const opened = () => readdirSync(openFiles).map(name => readlinkSync(join(openFiles, name)))
+  await expect.poll(opened).toContain(join(folder, 'instance.lock'))
+  first.child.kill('SIGTERM')
+  await second.logged('Cloud tenant ready')
+  expect((await first.ended).code).toBe(0)
+
+  const third = await hosted()
+  expect(await third.ended).toEqual({
+    code: 1,
+    output: '',
+    log: `KOLVENPOS is already running with the data folder ${folder}.\n`,
+  })
+  second.child.kill('SIGKILL') // which leaves no lock behind
+  const fourth = await hosted()
+  await fourth.logged('Cloud tenant ready')
+  fourth.child.kill('SIGTERM')
+  expect((await fourth.ended).code).toBe(0)
 })
 
 test('a device is registered with what the central server issued for it', async () => {

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { refusal } from '#contract/domain-error.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
+import { createHttpServer } from '../http-server.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
 import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './phone-api.ts'
 import { BASE_PATH, getLanIps, serverAddress } from './server-address.ts'
@@ -106,16 +107,12 @@ export class PosSyncServer {
     const { port } = this
     this.store.ensureToken() // while it can't be read, every request would fail and fill the log
     const { patienceMs = PATIENCE_MS } = this.#inputs
-    // imported lazily: most shops never pair a phone, and the module would cost them 7 MB
-    const { createServer } = await import('node:http')
     const limits = {
       headersTimeout: patienceMs,
       requestTimeout: patienceMs,
       connectionsCheckingInterval: patienceMs / 2,
     }
-    const serve = (request: IncomingMessage, response: ServerResponse) => this.#serve(request, response)
-    const server = createServer({ ...limits, requireHostHeader: false }, serve)
-    server.on('checkExpectation', serve) // unheard, these requests would be answered without us
+    const server = await createHttpServer(limits, (request, response) => this.#serve(request, response))
     server.setTimeout(patienceMs)
     server.maxConnections = MAX_CONNECTIONS
     server.listen(port, '0.0.0.0')
@@ -129,10 +126,7 @@ export class PosSyncServer {
   }
 
   async #serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    // Without a socket, an earlier request on this connection has no answer yet. No phone sends ahead, and thousands of
-    // requests in one packet would hold the till.
-    if (!response.socket) request.socket.destroy()
-    else if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
+    if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
     else {
       const { status, json } = await this.#api.answer(request, this.port).catch(failureAnswer)
       response.writeHead(status, {

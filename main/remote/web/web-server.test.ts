@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -86,6 +88,27 @@ test('serves the screens with their policy', async () => {
   const script = await workspace.send({ method: 'HEAD', target: '/assets/till%20%C3%A9.js' })
   expect([script.headers.get('content-type'), await script.text()]).toEqual(['text/javascript', ''])
 })
+
+test.each(['GET / HTTP/1.1', 'GET /?a HTTP/1.1\r\nexpect: all'])(
+  'a client that waits for each answer is served on one connection, one that sends ahead is cut off: %j',
+  async start => {
+    const request = `${start}\r\nhost: ${new URL(ORIGIN).host}\r\n\r\n`
+    const client = connect(workspace.port, '127.0.0.1')
+      .setEncoding('utf8')
+      .on('error', () => {})
+    let answers = ''
+    client.on('data', text => {
+      answers += text
+    })
+    for (let answered = 1; answered <= 3; answered++) {
+      client.write(request)
+      await expect.poll(() => answers.match(/screens<.*\s+0\s+/g)).toHaveLength(answered)
+    }
+    client.write(request.repeat(3))
+    await once(client, 'close')
+    expect(answers.match(/^HTTP/gm)?.length).toBeLessThan(6)
+  },
+)
 
 test.each([
   ['{', 400, 'BAD_REQUEST'],

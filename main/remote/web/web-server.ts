@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { WEB_CALL_HEADER } from '#contract/web-call.ts'
+import { createHttpServer } from '../http-server.ts'
 import { sendScreenFile } from './screen-files.ts'
 import { type WebCallInputs, WebCalls } from './web-calls.ts'
 import { WebRefusal } from './web-refusal.ts'
@@ -39,12 +40,8 @@ export class WebServer {
 
   /** Returns the port that it listens on. */
   async start(port: number): Promise<number> {
-    // imported lazily: a desktop serves no browsers, and the module would cost it 7 MB
-    const { createServer } = await import('node:http')
     const timeouts = { requestTimeout: REQUEST_TIMEOUT_MS, headersTimeout: HEADERS_TIMEOUT_MS }
-    const server = createServer({ ...timeouts, requireHostHeader: false }, (request, response) =>
-      this.#route(request, response),
-    )
+    const server = await createHttpServer(timeouts, (request, response) => this.#route(request, response))
     server.listen(port, '127.0.0.1')
     await once(server, 'listening')
     this.#server = server

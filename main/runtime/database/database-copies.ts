@@ -55,7 +55,7 @@ export class DatabaseCopies {
 
 /** Flushes the file again and again while it grows: a sale's own flush would wait for one large one at the end. */
 async function flushedMeanwhile(path: string, write: () => Promise<unknown>): Promise<void> {
-  const file = await open(path, 'w')
+  const file = await open(path, 'w', 0o600)
   let isWriting = true
   const written = write().finally(() => {
     isWriting = false

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import { moveIntoPlace } from '../files/move-into-place.ts'
@@ -8,6 +8,7 @@ export function writeDatabaseCopy(connection: DatabaseSync, target: string): voi
   const unfinished = `${target}.part`
   mkdirSync(dirname(target), { recursive: true })
   try {
+    writeFileSync(unfinished, '', { mode: 0o600 }) // SQLite would let everybody read it
     connection.prepare('VACUUM INTO ?').run(unfinished)
     moveIntoPlace(unfinished, target)
   } catch (failure) {
