@@ -1,9 +1,9 @@
 import { and, asc, eq, sql } from 'drizzle-orm'
 import type { EntrySource } from '#contract/accounting-results.ts'
-import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
+import { cashTransactions } from '#main/cashdesk/tables.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
-import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { findRow, mustExist, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, payments, sales } from '#main/sales/tables.ts'
 import type { JournalDraft } from '../journal/draft.ts'
 import {
@@ -15,6 +15,7 @@ import {
 import { purchaseDraft, purchaseReturnDraft } from '../journal/purchase-drafts.ts'
 import { saleDraft, saleReturnDraft } from '../journal/sale-drafts.ts'
 import { originalCost } from './return-costs.ts'
+import { settleShiftDifference } from './shift-difference.ts'
 
 /** The documents that are posted by themselves. */
 export type DocumentSource = Extract<
@@ -22,7 +23,7 @@ export type DocumentSource = Extract<
   `sale${string}` | `purchase${string}` | `${string}_payment` | 'cash_tx' | 'shift_diff'
 >
 
-type Draft = (db: Reader, id: string) => JournalDraft | null
+type Draft = (tx: Tx, id: string) => JournalDraft | null
 
 /** The posting of each kind of document; null when there is nothing to post. */
 export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
@@ -48,8 +49,7 @@ export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
     return supplierPaymentDraft(method, amountCents, supplierId)
   },
   cash_tx: (db, id) => cashTransactionDraft(mustExist(findRow(db, cashTransactions, id))),
-  shift_diff: (db, id) =>
-    cashDifferenceDraft('Shift cash difference', mustExist(findRow(db, shifts, id)).differenceCents ?? 0),
+  shift_diff: (tx, id) => cashDifferenceDraft('Shift cash difference', settleShiftDifference(tx, id)),
 }
 
 const selectSale = prepared((db, id: Slot<string>) =>
