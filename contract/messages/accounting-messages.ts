@@ -85,6 +85,10 @@ export const accountingMessages = {
     ar: 'القيمة التخريدية يجب أن تكون أقل من التكلفة.',
   },
   openingAssetWithVat: { en: 'Opening assets carry no VAT.', ar: 'الأصول الافتتاحية لا تحمل ضريبة.' },
+  assetBeforeBooks: {
+    en: 'This asset was bought before accounting started: choose "Already owned".',
+    ar: 'اشتُري هذا الأصل قبل بدء المحاسبة، فاختر «مملوك سابقًا».',
+  },
   assetUnknown: { en: 'Asset not found.', ar: 'الأصل غير موجود.' },
   alreadyDisposed: { en: 'This asset was already disposed.', ar: 'هذا الأصل مستبعد مسبقًا.' },
   disposalDateInvalid: { en: 'Invalid disposal date.', ar: 'تاريخ الاستبعاد غير صحيح.' },
