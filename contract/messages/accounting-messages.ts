@@ -108,6 +108,10 @@ export const accountingMessages = {
     en: 'A selected transaction is after the statement date.',
     ar: 'إحدى الحركات المختارة بعد تاريخ الكشف.',
   },
+  tooManyLines: {
+    en: 'At most 10,000 transactions can be reconciled at once. Take an earlier statement date.',
+    ar: 'لا يمكن مطابقة أكثر من 10,000 حركة دفعة واحدة. اختر تاريخ كشف أقدم.',
+  },
   statementDiffers: {
     en: 'Selected transactions do not match the statement balance (difference {detail}).',
     ar: 'الحركات المختارة لا تطابق رصيد الكشف (الفرق {detail}).',
