@@ -20,11 +20,11 @@ function read(text: string, ...timeOfDay: [number, number, number, number]): str
 const startOf = (text: string): string => read(text, 0, 0, 0, 0)
 export const endOf = (text: string): string => read(text, 23, 59, 59, 999)
 
-/** When something happened: a bare day means its noon, and a moment that is still to come today means now. */
+/** When something happened: a day means its noon, and today's noon means now while it is still to come. */
 export function momentOf(text: string): string {
   const moment = read(text, 12, 0, 0, 0)
   const now = isoNow()
-  return moment > now && localDayText(moment) === localDayText(now) ? now : moment
+  return now < moment && moment === read(localDayText(now), 12, 0, 0, 0) ? now : moment
 }
 
 export const periodOf = ({ from, to }: RangeQuery): Period => ({

@@ -18,7 +18,7 @@ import {
   isUsefulLife,
 } from './asset-request.ts'
 import { dialogLabels } from './dialog-labels.ts'
-import { noonOf, useFormDay } from './form-day.ts'
+import { chosenDay, useFormDay } from './form-day.ts'
 
 interface AssetDialogProps {
   readonly open: boolean
@@ -47,7 +47,7 @@ export function AssetDialog({ open, startedAt, onClose, onSaved }: AssetDialogPr
       submitLabel={t(common.save)}
       canSubmit={isAssetComplete(form)}
       about="new asset"
-      send={async key => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)), key)}
+      send={async key => ipcClient.accounting.createAsset(assetRequest(form, chosenDay(day)), key)}
       onSent={finish}
       onClose={onClose}
       closeAndReload={finish}

@@ -11,7 +11,7 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
-import { noonOf, useFormDay } from './form-day.ts'
+import { chosenDay, useFormDay } from './form-day.ts'
 
 interface DisposeDialogProps {
   /** The dialog is open while there is one. */
@@ -29,7 +29,7 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
   if (!asset) return null
   const proceeds = typedAmount(proceedsText)
   const dispose = async (proceeds: number, key: string) =>
-    ipcClient.accounting.disposeAsset({ assetId: asset.id, proceeds, receivedIn, date: noonOf(day) }, key)
+    ipcClient.accounting.disposeAsset({ assetId: asset.id, proceeds, receivedIn, date: chosenDay(day) }, key)
   return (
     <FormDialog
       title={`${t(accounting.disposeTitle)} — ${asset.name}`}

@@ -1,10 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { dayAtShowing, noonOf } from './form-day.ts'
-
-beforeEach(() => {
-  vi.stubEnv('TZ', 'Asia/Riyadh')
-  return () => void vi.unstubAllEnvs()
-})
+import { expect, test } from 'vitest'
+import { chosenDay, dayAtShowing } from './form-day.ts'
 
 test.each([
   ['a first showing', { today: '', day: '' }, '2026-03-02'],
@@ -16,7 +11,7 @@ test.each([
 )
 
 test('a date that is missing or unfinished is refused', () => {
-  expect(noonOf('2026-03-02')).toBe('2026-03-02T09:00:00.000Z')
-  expect(() => noonOf('')).toThrow('Enter the date')
-  expect(() => noonOf('0026-03-02')).toThrow('Enter the date')
+  expect(chosenDay('2026-03-02')).toBe('2026-03-02')
+  expect(() => chosenDay('')).toThrow('Enter the date')
+  expect(() => chosenDay('0026-03-02')).toThrow('Enter the date')
 })

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { localDayOf } from '#common/local-day-of.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
-import { momentOf } from '#renderer/ui/moment-of.ts'
 
 /** The day of a form that is hidden and shown again: today's, unless the user has chosen another. */
 export function useFormDay(isShown: boolean): [day: string, setDay: (day: string) => void] {
@@ -20,11 +19,8 @@ export const dayAtShowing = (
   today: string,
 ): string => (last.day && last.day !== last.today ? last.day : today)
 
-/**
- * Noon, so that the day is the same in the time zones around the shop's; in the morning the books make it now. Refuses an
- * emptied or unfinished date.
- */
-export function noonOf(day: string): string {
+/** The day as a request names it; the books know which moment of it they take. Refuses an emptied or unfinished date. */
+export function chosenDay(day: string): string {
   if (!day || day.startsWith('0')) throw refusal(formMessages.dayMissing)
-  return momentOf(day, '12:00:00')
+  return day
 }
