@@ -79,6 +79,11 @@ test('a drawer that was counted as expected is short by the debt that was paid i
   expect(entriesOf(shop.db).at(-1)).toBe('Shift cash difference: cash_short 3000, cash -3000')
 })
 
+/** Where cash lies. */
+interface Place {
+  cents: number
+}
+
 // a walk that fails shows its seed: put it here to repeat it
 const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
 
@@ -93,20 +98,18 @@ test(`the books know all cash of the shop, whatever went through two drawers (se
   let allCents = 5_000_000
 
   for (let day = 0; day < 40; day++) {
-    const drawers: { cashier: typeof shop.huda; shiftId: string; cents: number }[] = []
+    const safe: Place = { cents: 0 }
+    const drawers: (Place & { cashier: typeof shop.huda; shiftId: string })[] = []
     // every sum of these is another one, so a count can tell them apart
     let amount = 7.03
     const nextAmount = () => {
       amount *= 2
       return Math.round(amount * 100) / 100
     }
-    /** Cash goes into an open drawer, or into the safe. */
-    const move = (riyals: number, drawer = pick(random, drawers)) => {
+    const move = (riyals: number, place: Place = pick(random, drawers)) => {
       allCents += toCents(riyals)
-      if (drawer) drawer.cents += toCents(riyals)
+      place.cents += toCents(riyals)
     }
-    const safe = { cents: 0 } as (typeof drawers)[number]
-    const drawerOrSafe = () => pick(random, [...drawers, safe])
     async function open(cashier: typeof shop.huda) {
       const cents = 500_000 + random(9999)
       drawers.push({ cashier, shiftId: await startShift(cashier, fromCents(cents)), cents })
@@ -144,7 +147,7 @@ test(`the books know all cash of the shop, whatever went through two drawers (se
       async () => {
         const paid = nextAmount()
         await shop.paySupplier(paid, supplierId)
-        move(-paid, drawerOrSafe())
+        move(-paid, pick(random, [...drawers, safe]))
       },
       // the owner has a till without a shift, and a cash box
       async () => {
@@ -158,12 +161,15 @@ test(`the books know all cash of the shop, whatever went through two drawers (se
       },
     ]
     const steps = isCareless ? overTheCounter : [...overTheCounter, ...elsewhereToo]
+    const work = async (count: number) => {
+      for (let step = 0; step < count; step++) await pick(random, steps)()
+    }
     await open(shop.huda)
-    for (let step = 0; step < 2; step++) await pick(random, steps)()
+    await work(2)
     await open(shop.omar)
-    for (let step = 0; step < 3; step++) await pick(random, steps)()
+    await work(3)
     await close()
-    for (let step = 0; step < 2; step++) await pick(random, steps)()
+    await work(2)
     if (random(2)) await request('accounting:reconcile')
     await close()
     // with nobody at the till
