@@ -153,6 +153,12 @@ test('after a month of trade the books hold what an accountant would write, and 
   const { id: secondRent } = await payRent()
   await request('accounting:reverse', { entryId: secondRent, reason: 'Entered twice' })
   await request('accounting:run-depreciation', { upTo: '2027-12-31' })
+  // the card sale stands in the shop's records, so the reversal of its entry is a mistake, and is undone
+  const cardSaleEntry = (await request('accounting:journal', { sourceType: 'sale' })).items.find(
+    ({ description }) => description === `Sale ${cardSale.invoiceNumber}`,
+  )
+  const reversal = await request('accounting:reverse', { entryId: cardSaleEntry?.id, reason: 'By mistake' })
+  await request('accounting:reverse', { entryId: reversal.id, reason: 'The sale stands' })
 
   // the bank's statement doesn't show the rent yet
   const statement = { account: 'bank', statementDate: '2027-12-30' } as const
@@ -315,15 +321,43 @@ test('after a month of trade the books hold what an accountant would write, and 
 
   // the new year has nothing yet
   const january = { from: '2028-01-01', to: '2028-01-31' }
-  expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
-  expect(riyals(await request('accounting:vat-return', january))).toEqual({
+  const vatReturn = async (period: object) => riyals(await request('accounting:vat-return', period))
+  const noVat = {
     taxableSales: 0,
     salesReturns: 0,
     netTaxableSales: 0,
     outputVat: 0,
     inputVat: 0,
     netVatPayable: 0,
+  }
+  expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
+  expect(await vatReturn(january)).toEqual(noVat)
+
+  // January sells for 4,000.00 and its VAT. In February the shop pays what it took in both months, 76.50 + 15 + 600,
+  // less the 628.50 that it had paid itself. No return changes by that, and nothing is owed but Green Valley's 546.00.
+  await closeUntil(shop, clock, '2028-01-15T10:00')
+  await sell(shop, [{ productId: tea, quantity: 40, unitPrice: 115 }])
+  await closeUntil(shop, clock, '2028-02-10T10:00')
+  await request('accounting:post-manual', {
+    date: '2028-02-10',
+    description: 'VAT of December and January',
+    lines: [
+      { accountId: account('vat_output'), debit: 691.5, credit: 0 },
+      { accountId: account('vat_input'), debit: 0, credit: 628.5 },
+      { accountId: account('bank'), debit: 0, credit: 63 },
+    ],
   })
+  expect(await vatReturn(december)).toMatchObject({ outputVat: 91.5, inputVat: 628.5, netVatPayable: -537 })
+  expect(await vatReturn(january)).toEqual({
+    ...noVat,
+    taxableSales: 4000,
+    netTaxableSales: 4000,
+    outputVat: 600,
+    netVatPayable: 600,
+  })
+  expect(await vatReturn({ from: '2028-02-01', to: '2028-02-29' })).toEqual(noVat)
+  const paidSheet = await request('accounting:balance-sheet', { asOf: '2028-02-10' })
+  expect(riyals(paidSheet)).toMatchObject({ totalLiabilities: 546, currentEarnings: 3592 }) // 40 teas cost 408
 })
 
 /** The amounts of a statement or one of its rows in riyals: `{ netProfitCents: 8600 }` becomes `{ netProfit: 86 }`. */
