@@ -99,19 +99,6 @@ export const pendingPostings = sqliteTable('PendingPosting', {
   documentDate: text().notNull(),
 })
 
-/** Cash that the books have and the count of an open shift doesn't expect. Triggers write the rows. */
-export const uncountedCash = sqliteTable('UncountedCash', {
-  ...recordKeys(),
-  shiftId: text().notNull(),
-  /** Sales without a shift are one sum, whose id names the shifts that were open. */
-  documentId: text().notNull(),
-  kind: text()
-    .$type<'sale' | 'return' | 'debit' | 'customer_payment' | 'supplier_payment' | 'cash_tx' | 'entry'>()
-    .notNull(),
-  /** Negative if it was paid out. */
-  amountCents: integer().notNull(),
-})
-
 export const periodCloses = sqliteTable('AccountingPeriodClose', {
   ...recordKeys(),
   year: integer().notNull(),

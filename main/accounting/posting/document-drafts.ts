@@ -3,7 +3,7 @@ import type { EntrySource } from '#contract/accounting-results.ts'
 import { cashTransactions } from '#main/cashdesk/tables.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
-import { findRow, mustExist, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { customerPayments, payments, sales } from '#main/sales/tables.ts'
 import type { JournalDraft } from '../journal/draft.ts'
 import {
@@ -14,8 +14,8 @@ import {
 } from '../journal/money-drafts.ts'
 import { purchaseDraft, purchaseReturnDraft } from '../journal/purchase-drafts.ts'
 import { saleDraft, saleReturnDraft } from '../journal/sale-drafts.ts'
+import { overOrShort } from './over-or-short.ts'
 import { originalCost } from './return-costs.ts'
-import { settleShiftDifference } from './shift-difference.ts'
 
 /** The documents that are posted by themselves. */
 export type DocumentSource = Extract<
@@ -23,7 +23,7 @@ export type DocumentSource = Extract<
   `sale${string}` | `purchase${string}` | `${string}_payment` | 'cash_tx' | 'shift_diff'
 >
 
-type Draft = (tx: Tx, id: string) => JournalDraft | null
+type Draft = (db: Reader, id: string) => JournalDraft | null
 
 /** The posting of each kind of document; null when there is nothing to post. */
 export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
@@ -49,7 +49,7 @@ export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
     return supplierPaymentDraft(method, amountCents, supplierId)
   },
   cash_tx: (db, id) => cashTransactionDraft(mustExist(findRow(db, cashTransactions, id))),
-  shift_diff: (tx, id) => cashDifferenceDraft('Shift cash difference', settleShiftDifference(tx, id)),
+  shift_diff: (db, id) => cashDifferenceDraft('Shift cash difference', overOrShort(db, id)),
 }
 
 const selectSale = prepared((db, id: Slot<string>) =>
