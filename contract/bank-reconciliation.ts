@@ -2,6 +2,8 @@ import { z } from 'zod'
 import { isoDate, ledgerIdSchema } from './accounting.ts'
 import type { ReconciliationView } from './accounting-results.ts'
 import { defineChannels, typed } from './channel.ts'
+import { accountingMessages } from './messages/accounting-messages.ts'
+import { schemaText } from './messages/schema-texts.ts'
 
 const reconAccount = z.enum(['bank', 'card_clearing'])
 export type ReconAccount = z.infer<typeof reconAccount>
@@ -12,7 +14,7 @@ export type ReconViewQuery = z.infer<typeof reconViewQuerySchema>
 const reconcileInputSchema = reconViewQuerySchema.extend({
   statementBalance: z.number().min(-1_000_000_000).max(1_000_000_000),
   /** The journal lines that the statement shows as well. */
-  lineIds: z.array(ledgerIdSchema).min(1).max(2000),
+  lineIds: z.array(ledgerIdSchema).min(1).max(10_000, schemaText(accountingMessages.tooManyLines)),
 })
 export type ReconcileInput = z.infer<typeof reconcileInputSchema>
 

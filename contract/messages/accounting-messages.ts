@@ -85,6 +85,10 @@ export const accountingMessages = {
     ar: 'القيمة التخريدية يجب أن تكون أقل من التكلفة.',
   },
   openingAssetWithVat: { en: 'Opening assets carry no VAT.', ar: 'الأصول الافتتاحية لا تحمل ضريبة.' },
+  assetBeforeBooks: {
+    en: 'This asset was bought before accounting started: choose "Already owned".',
+    ar: 'اشتُري هذا الأصل قبل بدء المحاسبة، فاختر «مملوك سابقًا».',
+  },
   assetUnknown: { en: 'Asset not found.', ar: 'الأصل غير موجود.' },
   alreadyDisposed: { en: 'This asset was already disposed.', ar: 'هذا الأصل مستبعد مسبقًا.' },
   disposalDateInvalid: { en: 'Invalid disposal date.', ar: 'تاريخ الاستبعاد غير صحيح.' },
@@ -103,6 +107,10 @@ export const accountingMessages = {
   lineAfterStatement: {
     en: 'A selected transaction is after the statement date.',
     ar: 'إحدى الحركات المختارة بعد تاريخ الكشف.',
+  },
+  tooManyLines: {
+    en: 'At most 10,000 transactions can be reconciled at once. Take an earlier statement date.',
+    ar: 'لا يمكن مطابقة أكثر من 10,000 حركة دفعة واحدة. اختر تاريخ كشف أقدم.',
   },
   statementDiffers: {
     en: 'Selected transactions do not match the statement balance (difference {detail}).',

@@ -1,5 +1,5 @@
 import type { RangeQuery } from '#contract/accounting.ts'
-import { isoNow } from '#main/runtime/index.ts'
+import { isoNow, localDayText } from '#main/runtime/index.ts'
 
 // Months and years are the shop's own. Stored times are compared as text, so all of these are ISO texts.
 
@@ -20,11 +20,11 @@ function read(text: string, ...timeOfDay: [number, number, number, number]): str
 const startOf = (text: string): string => read(text, 0, 0, 0, 0)
 export const endOf = (text: string): string => read(text, 23, 59, 59, 999)
 
-/** When something happened: a bare day means its noon, and today before noon means now. */
+/** When something happened: a day means its noon, and today's noon means now while it is still to come. */
 export function momentOf(text: string): string {
-  const noon = read(text, 12, 0, 0, 0)
+  const moment = read(text, 12, 0, 0, 0)
   const now = isoNow()
-  return BARE_DAY.test(text) && startOf(text) <= now && now < noon ? now : noon
+  return now < moment && moment === read(localDayText(now), 12, 0, 0, 0) ? now : moment
 }
 
 export const periodOf = ({ from, to }: RangeQuery): Period => ({

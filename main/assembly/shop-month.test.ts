@@ -30,7 +30,8 @@ test('after a month of trade the books hold what an accountant would write, and 
     supplierInvoiceNumber: 'GV-1',
   })
 
-  // the first of the month: the opening entry, cost centres, a budget, and a fridge that has lost 11 times 100.00
+  // the first of the month: the opening entry, cost centres, a budget, a fridge that has lost 11 times 100.00, and a
+  // scale from two years before, which has lost 24 times 10.00 and wasn't paid out of today's drawer
   await closeUntil(shop, clock, '2027-12-01T09:00')
   await request('accounting:enable', { openingCash: 1000, openingBank: 20_000 })
   const costCenter = async (code: string) =>
@@ -55,6 +56,17 @@ test('after a month of trade the books hold what an accountant would write, and 
     purchaseDate: '2027-01-15',
     fundedFrom: 'opening',
   })
+  const scale = {
+    name: 'Scale',
+    cost: 480,
+    salvage: 0,
+    usefulLifeMonths: 48,
+    purchaseDate: '2025-12-15',
+  }
+  await expect(request('accounting:create-asset', { ...scale, fundedFrom: 'cash' })).rejects.toThrow(
+    'before accounting started',
+  )
+  await request('accounting:create-asset', { ...scale, fundedFrom: 'opening' })
 
   // the middle of the month, at the till
   await closeUntil(shop, clock, '2027-12-15T10:00')
@@ -141,6 +153,12 @@ test('after a month of trade the books hold what an accountant would write, and 
   const { id: secondRent } = await payRent()
   await request('accounting:reverse', { entryId: secondRent, reason: 'Entered twice' })
   await request('accounting:run-depreciation', { upTo: '2027-12-31' })
+  // the card sale stands in the shop's records, so the reversal of its entry is a mistake, and is undone
+  const cardSaleEntry = (await request('accounting:journal', { sourceType: 'sale' })).items.find(
+    ({ description }) => description === `Sale ${cardSale.invoiceNumber}`,
+  )
+  const reversal = await request('accounting:reverse', { entryId: cardSaleEntry?.id, reason: 'By mistake' })
+  await request('accounting:reverse', { entryId: reversal.id, reason: 'The sale stands' })
 
   // the bank's statement doesn't show the rent yet
   const statement = { account: 'bank', statementDate: '2027-12-30' } as const
@@ -170,13 +188,13 @@ test('after a month of trade the books hold what an accountant would write, and 
     'Accounts receivable': 180, // 115 + 138 − 23 − 50
     Inventory: 1324, // 95 teas at 10.20, 35 aspirins at 5 and 8 coffees at 22.50
     'VAT input': 628.5, // goods 60 + 15, freight 4.50, sent back −6; expense 15; oven 540
-    'Fixed assets': 3600,
-    'Accumulated depreciation': -100,
+    'Fixed assets': 4080, // the oven's 3,600 and the scale's 480
+    'Accumulated depreciation': -350, // 100 and 250
     'Accounts payable': -546, // 92 + 724.50 − 224.50 − 46
     'VAT output': -76.5, // 12 + 36 + 18 + 15 + 1.50 − 2 × 3
     'Owner capital': -500,
     'Owner drawings': 200,
-    'Opening balance equity': -23_353, // 21,000 + stock 1,030 + 115 − 92, and the fridge's 1,300
+    'Opening balance equity': -23_593, // 21,000 + stock 1,030 + 115 − 92, the fridge's 1,300 and the scale's 240
     'Sales revenue': -590, // 120 + 240 + 120 + 100 + 10
     'Sales returns': 40,
     'Other income': -250, // the drawer's 50, and 200 for the fridge
@@ -187,10 +205,10 @@ test('after a month of trade the books hold what an accountant would write, and 
     'Inventory adjustments': 26,
     'Cash short': 5,
     'General expenses': 300,
-    'Depreciation expense': 100,
+    'Depreciation expense': 110,
   })
   expect(trialBalance.balanced).toBe(true)
-  expect(riyals(trialBalance)).toEqual({ totalDebit: 25_417.5, totalCredit: 25_417.5 })
+  expect(riyals(trialBalance)).toEqual({ totalDebit: 25_907.5, totalCredit: 25_907.5 })
 
   expect(riyals(await request('accounting:income-statement', december))).toEqual({
     salesRevenue: 550,
@@ -198,16 +216,16 @@ test('after a month of trade the books hold what an accountant would write, and 
     revenue: 802,
     cogs: 285,
     grossProfit: 265,
-    expense: 716,
-    netProfit: 86,
+    expense: 726,
+    netProfit: 76,
   })
   const balanceSheet = await request('accounting:balance-sheet', { asOf: '2027-12-31' })
   expect(balanceSheet.balanced).toBe(true)
   expect(riyals(balanceSheet)).toEqual({
-    totalAssets: 24_361.5,
+    totalAssets: 24_591.5,
     totalLiabilities: 622.5, // payables and VAT output
-    totalEquity: 23_739, // 500 − 200 + 23,353, and the profit
-    currentEarnings: 86,
+    totalEquity: 23_969, // 500 − 200 + 23,593, and the profit
+    currentEarnings: 76,
   })
   expect(riyals(await request('accounting:vat-return', december))).toEqual({
     taxableSales: 590,
@@ -243,10 +261,10 @@ test('after a month of trade the books hold what an accountant would write, and 
   expect(byCostCenter.rows.map(row => [row.code, riyals(row)])).toEqual([
     ['OFFICE', { revenue: 0, expense: 200, profit: -200 }],
     ['STORE', { revenue: 602, expense: 416, profit: 186 }],
-    ['', { revenue: 200, expense: 100, profit: 100 }], // the fridge's gain and the depreciation
+    ['', { revenue: 200, expense: 110, profit: 90 }], // the fridge's gain and the depreciation
   ])
   const budget = await request('accounting:budget-vs-actual', { year: 2027, month: 12 })
-  expect(riyals(budget)).toEqual({ budgetProfit: 350, actualProfit: 86 })
+  expect(riyals(budget)).toEqual({ budgetProfit: 350, actualProfit: 76 })
   expect(budget.rows.filter(row => row.budgetCents > 0).map(row => [row.nameEn, riyals(row)])).toEqual([
     ['Sales revenue', { budget: 600, actual: 590, variance: -10 }],
     ['General expenses', { budget: 250, actual: 300, variance: 50 }],
@@ -254,12 +272,12 @@ test('after a month of trade the books hold what an accountant would write, and 
   const health = await request('accounting:integrity')
   expect(health).toMatchObject({ healthy: true, pendingFailures: 0 })
   expect(Object.fromEntries(health.checks.map(check => [check.id, riyals(check)]))).toEqual({
-    trial_balance: { ledger: 25_417.5, expected: 25_417.5 },
+    trial_balance: { ledger: 25_907.5, expected: 25_907.5 },
     inventory: { ledger: 1324, expected: 1324 },
     receivables: { ledger: 180, expected: 180 },
     payables: { ledger: 546, expected: 546 },
-    fixed_assets: { ledger: 3600, expected: 3600 },
-    depreciation: { ledger: 100, expected: 100 },
+    fixed_assets: { ledger: 4080, expected: 4080 },
+    depreciation: { ledger: 350, expected: 350 },
   })
 
   // A last sale of 100.00 and its VAT, of goods for 51.00, is posted only when the year is closed.
@@ -268,7 +286,7 @@ test('after a month of trade the books hold what an accountant would write, and 
   await closeUntil(shop, clock, '2028-01-10T09:00')
   expect(await request('accounting:close-year', { year: 2027 })).toEqual({
     year: 2027,
-    profitCents: 135_00,
+    profitCents: 125_00,
     entryPosted: true,
   })
   const [closing] = (await request('accounting:journal', { sourceType: 'year_close' })).items
@@ -284,34 +302,62 @@ test('after a month of trade the books hold what an accountant would write, and 
     ['Inventory adjustments', -26],
     ['Cash short', -5],
     ['General expenses', -300],
-    ['Depreciation expense', -100],
-    ['Retained earnings', -135],
+    ['Depreciation expense', -110],
+    ['Retained earnings', -125],
   ])
-  expect(riyals(await request('accounting:income-statement', december))).toMatchObject({ netProfit: 135 })
+  expect(riyals(await request('accounting:income-statement', december))).toMatchObject({ netProfit: 125 })
 
   const closedSheet = await request('accounting:balance-sheet', { asOf: '2028-01-01' })
   expect(closedSheet.balanced).toBe(true)
   expect(riyals(closedSheet)).toEqual({
-    totalAssets: 24_425.5, // 115 of cash for 51 of goods
+    totalAssets: 24_655.5, // 115 of cash for 51 of goods
     totalLiabilities: 637.5,
-    totalEquity: 23_788,
+    totalEquity: 24_018,
     currentEarnings: 0,
   })
   expect(closedSheet.equity).toContainEqual(
-    expect.objectContaining({ nameEn: 'Retained earnings', amountCents: 135_00 }),
+    expect.objectContaining({ nameEn: 'Retained earnings', amountCents: 125_00 }),
   )
 
   // the new year has nothing yet
   const january = { from: '2028-01-01', to: '2028-01-31' }
-  expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
-  expect(riyals(await request('accounting:vat-return', january))).toEqual({
+  const vatReturn = async (period: object) => riyals(await request('accounting:vat-return', period))
+  const noVat = {
     taxableSales: 0,
     salesReturns: 0,
     netTaxableSales: 0,
     outputVat: 0,
     inputVat: 0,
     netVatPayable: 0,
+  }
+  expect(await request('accounting:income-statement', january)).toMatchObject({ rows: [], netProfitCents: 0 })
+  expect(await vatReturn(january)).toEqual(noVat)
+
+  // January sells for 4,000.00 and its VAT. In February the shop pays what it took in both months, 76.50 + 15 + 600,
+  // less the 628.50 that it had paid itself. No return changes by that, and nothing is owed but Green Valley's 546.00.
+  await closeUntil(shop, clock, '2028-01-15T10:00')
+  await sell(shop, [{ productId: tea, quantity: 40, unitPrice: 115 }])
+  await closeUntil(shop, clock, '2028-02-10T10:00')
+  await request('accounting:post-manual', {
+    date: '2028-02-10',
+    description: 'VAT of December and January',
+    lines: [
+      { accountId: account('vat_output'), debit: 691.5, credit: 0 },
+      { accountId: account('vat_input'), debit: 0, credit: 628.5 },
+      { accountId: account('bank'), debit: 0, credit: 63 },
+    ],
   })
+  expect(await vatReturn(december)).toMatchObject({ outputVat: 91.5, inputVat: 628.5, netVatPayable: -537 })
+  expect(await vatReturn(january)).toEqual({
+    ...noVat,
+    taxableSales: 4000,
+    netTaxableSales: 4000,
+    outputVat: 600,
+    netVatPayable: 600,
+  })
+  expect(await vatReturn({ from: '2028-02-01', to: '2028-02-29' })).toEqual(noVat)
+  const paidSheet = await request('accounting:balance-sheet', { asOf: '2028-02-10' })
+  expect(riyals(paidSheet)).toMatchObject({ totalLiabilities: 546, currentEarnings: 3592 }) // 40 teas cost 408
 })
 
 /** The amounts of a statement or one of its rows in riyals: `{ netProfitCents: 8600 }` becomes `{ netProfit: 86 }`. */

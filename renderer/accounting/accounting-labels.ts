@@ -59,6 +59,7 @@ export const accounting = {
   bookBalance: { en: 'Book balance', ar: 'رصيد الدفاتر' },
   clearedBalance: { en: 'Already reconciled', ar: 'تمت مطابقته' },
   selected: { en: 'Selected', ar: 'المحدد' },
+  selectAll: { en: 'Select all', ar: 'تحديد الكل' },
   reconcileNow: { en: 'Reconcile', ar: 'مطابقة' },
   accountBank: { en: 'Bank', ar: 'البنك' },
   accountCard: { en: 'Card settlements', ar: 'مدفوعات البطاقات' },

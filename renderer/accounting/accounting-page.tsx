@@ -17,7 +17,7 @@ export function AccountingPage({ actor }: { readonly actor: AuthenticatedUser })
   const t = useT()
   const { may } = usePermissions(actor)
   const status = useRequest(() => ipcClient.accounting.status(), [useDirection()])
-  if (status.value?.enabled) return <BooksPage actor={actor} />
+  if (status.value?.enabled) return <BooksPage actor={actor} startedAt={status.value.cutoverAt} />
   return (
     <Page>
       <PageHeader title={t(accounting.title)} description={t(accounting.description)}>

@@ -11,6 +11,7 @@ import { ReverseDialog } from './journal/reverse-dialog.tsx'
 
 interface BookDialogsProps {
   readonly task: Task | undefined
+  readonly startedAt: string | null
   readonly filter: Filter
   readonly accounts: readonly AccountSummary[]
   readonly centers: readonly CostCenterSummary[]
@@ -22,7 +23,7 @@ interface BookDialogsProps {
 
 /** All dialogs of the page. They stay mounted, so that closing one loses nothing of what was typed. */
 export function BookDialogs(props: BookDialogsProps) {
-  const { task, filter, accounts, centers, onClose, onSaved, showSaved } = props
+  const { task, startedAt, filter, accounts, centers, onClose, onSaved, showSaved } = props
   const kind = task?.kind
   const after = { onClose, onSaved }
   return (
@@ -43,7 +44,7 @@ export function BookDialogs(props: BookDialogsProps) {
         accounts={accounts}
         {...after}
       />
-      <AssetDialog open={kind === 'asset'} {...after} />
+      <AssetDialog open={kind === 'asset'} startedAt={startedAt} {...after} />
       <DisposeDialog asset={task?.kind === 'dispose' ? task.asset : undefined} {...after} />
       <ReverseDialog
         entry={task?.kind === 'reverse' ? task.entry : undefined}

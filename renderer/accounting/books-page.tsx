@@ -19,8 +19,14 @@ import { useBooks } from './use-books.ts'
 
 const TAB_IDS = Object.keys(TABS) as TabId[]
 
+interface BooksPageProps {
+  readonly actor: AuthenticatedUser
+  /** When the books began. */
+  readonly startedAt: string | null
+}
+
 /** The frame around the tabs, which know what they ask for, show and export. */
-export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
+export function BooksPage({ actor, startedAt }: BooksPageProps) {
   const t = useT()
   const page = useBooks(actor)
   const { tab, view, books, request, shown, error, notice } = page
@@ -81,6 +87,7 @@ export function BooksPage({ actor }: { readonly actor: AuthenticatedUser }) {
       </ListCard>
       <BookDialogs
         task={page.task}
+        startedAt={startedAt}
         filter={books.filter}
         accounts={books.accounts}
         centers={books.centers}

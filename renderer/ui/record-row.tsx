@@ -6,6 +6,8 @@ export interface Column<Row> {
   readonly title: string
   /** For screen readers only. */
   readonly isTitleHidden?: boolean
+  /** In place of the title, such as a box that ticks all rows. */
+  readonly heading?: ReactNode
   readonly kind?: ColumnKind
   readonly className?: string
   /** Pixels, or a CSS length such as "22%"; for tables with a `rowHeight`. */

@@ -26,9 +26,9 @@ export function RecordTable<Row extends { readonly id: string }>(props: RecordTa
   const { columns, rows, totals, minWidth, className, rowHeight, finder } = props
   const titles = (
     <tr>
-      {columns.map(({ title, isTitleHidden, kind }) => (
+      {columns.map(({ title, isTitleHidden, heading, kind }) => (
         <DataTableHead key={title} kind={kind}>
-          {isTitleHidden ? <span className="sr-only">{title}</span> : title}
+          {heading ?? (isTitleHidden ? <span className="sr-only">{title}</span> : title)}
         </DataTableHead>
       ))}
     </tr>

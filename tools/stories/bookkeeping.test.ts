@@ -44,6 +44,7 @@ test('an owner starts the books, posts an invoice, reads every statement, budget
   await page.click('button', `${settingsFields.switchDirection.en} LTR`)
   await changeBudget(page)
   await buyAndScrap(page)
+  await reconcileCards(page)
 })
 
 const openTab = (page: Page, { ar }: Label): Promise<void> =>
@@ -201,4 +202,19 @@ async function buyAndScrap(page: Page): Promise<void> {
   await page.click('button', accounting.newAsset.ar)
   await form.see('48')
   await form.gone('Oven')
+  await page.press('Escape')
+}
+
+async function reconcileCards(page: Page): Promise<void> {
+  const sale = (amount: number) =>
+    sell(page, { goods: { LABNEH: 1 }, payments: [{ method: 'card', amount }] })
+  for (let count = 0; count < 3; count++) await sale(9)
+  await openTab(page, accounting.tabBank)
+  await page.choose('combobox', accounting.account.ar, accounting.accountCard.ar)
+  await page.click('checkbox', accounting.selectAll.ar)
+  await page.see(`${accounting.selected.ar} (3)`)
+  await page.type('textbox', accounting.statementBalance.ar, '27')
+  await page.click('button', accounting.reconcileNow.ar)
+  await page.see(accounting.history.ar)
+  await page.see(accounting.noRows.ar)
 }

@@ -3,7 +3,7 @@ import { asc, eq, like } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { CreateAssetInput } from '#contract/accounting-assets.ts'
 import { auditLogs } from '#main/access/tables.ts'
-import { type Db, isoNow, localDayText } from '#main/runtime/index.ts'
+import { type Db, localDayText } from '#main/runtime/index.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
@@ -11,7 +11,8 @@ import { inRiyadh } from '#main/testing/time-zone.ts'
 import { journalEntries, journalLines } from '../tables.ts'
 import { entriesOf } from '../test-books.ts'
 
-async function openBooks(at = isoNow()) {
+/** Books that are older than any asset here, unless it says otherwise. */
+async function openBooks(at = '1978-01-01T09:00:00.000Z') {
   inRiyadh()
   const shop = await openTestShop()
   {
@@ -175,6 +176,19 @@ test('what the shop owned before brings its past depreciation along, outside the
   const [van, till] = await request('accounting:assets')
   expect(van).toMatchObject({ status: 'active', depreciatedMonths: 15, bookValueCents: 750 })
   expect(till).toMatchObject({ status: 'fully_depreciated', depreciatedMonths: 12, bookValueCents: 0 })
+})
+
+test('what was bought before the books began can only be an opening asset', async () => {
+  using _clock = testClock('2027-04-10T09:00:00.000Z')
+  const { db, buyAsset } = await openBooks('2027-04-10T08:00:00.000Z')
+  const isRefused = 'This asset was bought before accounting started: choose "Already owned".'
+  for (const fundedFrom of ['cash', 'bank'] as const)
+    await expect(buyAsset({ purchaseDate: '2027-04-09', fundedFrom })).rejects.toThrow(isRefused)
+  expect(entriesOf(db)).toEqual([])
+  await buyAsset({ purchaseDate: '2027-04-09', fundedFrom: 'opening' })
+  // on the first day nobody can tell
+  await buyAsset({ purchaseDate: '2027-04-10', fundedFrom: 'cash' })
+  expect(entriesOf(db)).toHaveLength(2)
 })
 
 test('an asset that is disposed of during a long run stays disposed of', async () => {

@@ -5,7 +5,16 @@ import type { AssetSummary } from '#contract/accounting-results.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, insertRow, isoNow, keepAnswer, mustExist, newId } from '#main/runtime/index.ts'
+import {
+  type Db,
+  findRow,
+  insertRow,
+  isoNow,
+  keepAnswer,
+  localDayText,
+  mustExist,
+  newId,
+} from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { requireEnabled, systemAccounts } from '../journal/books.ts'
@@ -26,10 +35,12 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
   const vatCents = toCents(input.vat ?? 0)
   const asset = { purchaseDate: momentOf(input.purchaseDate), usefulLifeMonths, costCents, salvageCents }
   return db.transaction(tx => {
-    requireEnabled(tx)
+    const { cutoverAt } = requireEnabled(tx)
     if (costCents === 0) throw refusal(accountingMessages.assetWithoutCost)
     if (salvageCents >= costCents) throw refusal(accountingMessages.salvageNotBelowCost)
     if (fundedFrom === 'opening' && vatCents > 0) throw refusal(accountingMessages.openingAssetWithVat)
+    if (fundedFrom !== 'opening' && cutoverAt && localDayText(asset.purchaseDate) < localDayText(cutoverAt))
+      throw refusal(accountingMessages.assetBeforeBooks)
 
     const id = newId()
     const now = isoNow()

@@ -5,7 +5,16 @@ import type { ReconcileInput } from '#contract/bank-reconciliation.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, insertRow, keepAnswer, mustExist, newId, prepared, type Slot } from '#main/runtime/index.ts'
+import {
+  type Db,
+  insertRow,
+  keepAnswer,
+  mustExist,
+  newId,
+  prepared,
+  preparedSql,
+  type Slot,
+} from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
 import { bankReconciliations, journalLines, reconciliationMarks } from '../tables.ts'
@@ -31,15 +40,23 @@ const selectSelected = prepared((db, accountId: Slot<string>, lineIds: Slot<stri
     )
 })
 
+/** One statement for all of them: there may be thousands. */
+const insertMarks = preparedSql(
+  (reconciliationId: Slot<string>, lineIds: Slot<string>) => sql`
+    INSERT INTO ${reconciliationMarks} ("id", "journalLineId", "reconciliationId")
+    SELECT new_id(), "value", ${reconciliationId} FROM json_each(${lineIds})`,
+)
+
 /** Accepts a statement if everything ever cleared on the account, with the selected lines, makes up its balance. */
 export function reconcileBank(db: Db, input: ReconcileInput, actor: AuthenticatedUser): { id: string } {
   const lineIds = [...new Set(input.lineIds)]
+  const selectedIds = JSON.stringify(lineIds)
   const statementDate = endOf(input.statementDate)
   const statementBalanceCents = toCents(input.statementBalance)
   return db.transaction(tx => {
     requireEnabled(tx)
     const accountId = reconciledAccountId(tx, input.account)
-    const selected = mustExist(selectSelected.get(tx, accountId, JSON.stringify(lineIds)))
+    const selected = mustExist(selectSelected.get(tx, accountId, selectedIds))
     if (selected.found < lineIds.length) throw refusal(accountingMessages.lineOfOtherAccount)
     if (selected.cleared > 0) throw refusal(accountingMessages.lineReconciledAlready)
     if (selected.lastDate !== null && selected.lastDate > statementDate)
@@ -58,8 +75,7 @@ export function reconcileBank(db: Db, input: ReconcileInput, actor: Authenticate
       statementBalanceCents,
       createdByUserId,
     })
-    for (const journalLineId of lineIds)
-      insertRow(tx, reconciliationMarks, { journalLineId, reconciliationId: id })
+    insertMarks.run(tx, id, selectedIds)
     recordChange(tx, {
       actor,
       action: 'accounting.bank.reconcile',

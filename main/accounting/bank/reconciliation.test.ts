@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { auditLogs } from '#main/access/tables.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
@@ -113,4 +113,20 @@ test('a card payment that was just taken waits on its own account', async () => 
   await shop.reconcile('2027-03-31', 1000, [shop.opening])
   await shop.reconcile('2100-01-01', 11.5, [open[0]?.lineId], 'card_clearing')
   expect(await shop.view('2100-01-01')).toMatchObject({ clearedBalanceCents: 100_000 })
+})
+
+test('a month of card payments is cleared at once', async () => {
+  const { db, view, reconcile } = await openAccount()
+  // 5000 of 1.00
+  db.transaction(tx =>
+    tx.run(sql`
+      INSERT INTO "JournalLine" ("id", "entryId", "accountId", "entryDate", "debitCents", "creditCents")
+      SELECT new_id(), "JournalEntry"."id", "Account"."id", "entryDate", 100, 0
+      FROM json_each(${JSON.stringify(Array(5000).fill(0))}), "JournalEntry", "Account"
+      WHERE "number" = 1 AND "systemKey" = 'card_clearing'`),
+  )
+  const lineIds = (await view('2027-03-31', 'card_clearing')).open.map(({ lineId }) => lineId)
+  await reconcile('2027-03-31', 5000, lineIds, 'card_clearing')
+  expect(await view('2027-03-31', 'card_clearing')).toMatchObject({ clearedBalanceCents: 500_000, open: [] })
+  await expect(reconcile('2027-03-31', 0, Array(10_001).fill('one'))).rejects.toThrow('At most 10,000')
 })

@@ -11,14 +11,14 @@ interface PostingSource {
   readonly date: string
 }
 
-/** Writes an automatic posting. */
+/** Writes an automatic posting, if there is something to post. */
 export function postDraft(
   tx: Tx,
   accounts: AccountIds,
   draft: JournalDraft | null,
   { sourceType, sourceId, date }: PostingSource,
-): void {
-  if (!draft) return
+): boolean {
+  if (!draft) return false
   const settings = readAccountingSettings(tx)
   insertEntry(tx, {
     sourceType,
@@ -35,6 +35,7 @@ export function postDraft(
       costCenterId: PNL_KEYS.has(key) ? settings.defaultCostCenterId : null,
     })),
   })
+  return true
 }
 
 /**

@@ -1,6 +1,6 @@
 import { and, asc, eq, sql } from 'drizzle-orm'
 import type { EntrySource } from '#contract/accounting-results.ts'
-import { cashTransactions, shifts } from '#main/cashdesk/tables.ts'
+import { cashTransactions } from '#main/cashdesk/tables.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { purchaseLineItems, purchases, supplierPayments } from '#main/procurement/tables.ts'
 import { findRow, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
@@ -14,6 +14,7 @@ import {
 } from '../journal/money-drafts.ts'
 import { purchaseDraft, purchaseReturnDraft } from '../journal/purchase-drafts.ts'
 import { saleDraft, saleReturnDraft } from '../journal/sale-drafts.ts'
+import { overOrShort } from './over-or-short.ts'
 import { originalCost } from './return-costs.ts'
 
 /** The documents that are posted by themselves. */
@@ -48,8 +49,7 @@ export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
     return supplierPaymentDraft(method, amountCents, supplierId)
   },
   cash_tx: (db, id) => cashTransactionDraft(mustExist(findRow(db, cashTransactions, id))),
-  shift_diff: (db, id) =>
-    cashDifferenceDraft('Shift cash difference', mustExist(findRow(db, shifts, id)).differenceCents ?? 0),
+  shift_diff: (db, id) => cashDifferenceDraft('Shift cash difference', overOrShort(db, id)),
 }
 
 const selectSale = prepared((db, id: Slot<string>) =>

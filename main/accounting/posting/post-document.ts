@@ -18,10 +18,11 @@ const deletePending = prepared((tx: Tx, id: Slot<string>) =>
   tx.delete(pendingPostings).where(eq(pendingPostings.id, id)),
 )
 
-/** Writes the document's one entry, if there is something to post, and ends its waiting. */
-export function postDocument(tx: Tx, accounts: AccountIds, document: PendingDocument): void {
+/** Ends the document's waiting. True if that has written its one entry: some have nothing to post. */
+export function postDocument(tx: Tx, accounts: AccountIds, document: PendingDocument): boolean {
   const { id, sourceType, documentDate } = document
-  if (!hasEntry(tx, sourceType, id))
+  const isPosted =
+    !hasEntry(tx, sourceType, id) &&
     postDraft(tx, accounts, DOCUMENT_DRAFTS[sourceType](tx, id), {
       sourceType,
       sourceId: id,
@@ -29,4 +30,5 @@ export function postDocument(tx: Tx, accounts: AccountIds, document: PendingDocu
     })
   deletePending.run(tx, id)
   clearFailure(tx, sourceType, id)
+  return isPosted
 }

@@ -80,8 +80,7 @@ export async function postDocuments(db: Db, signal: AbortSignal, scope: PassScop
         last = document
         left--
         try {
-          tx.part(() => postDocument(tx, accounts, document))
-          outcome.posted++
+          if (tx.part(() => postDocument(tx, accounts, document))) outcome.posted++
         } catch (failure) {
           recordFailure(tx, document.sourceType, document.id, failure)
           outcome.failed++

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import type { ReconciliationItem } from '#contract/accounting-results.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -29,8 +29,16 @@ export function OpenItems({ items, ticked, setTicked }: OpenItemsProps) {
       else ids.delete(id)
       setTicked(ids)
     }
-    return itemColumns(t, ticked, tick)
-  }, [t, ticked, setTicked])
+    const tickAll = (
+      <Checkbox
+        checked={ticked.size === items.length}
+        onCheckedChange={isTicked => setTicked(new Set(isTicked ? items.map(({ lineId }) => lineId) : []))}
+      >
+        <span className="sr-only">{t(accounting.selectAll)}</span>
+      </Checkbox>
+    )
+    return itemColumns(t, ticked, tick, tickAll)
+  }, [t, items, ticked, setTicked])
   if (items.length === 0) return <EmptyState title={t(accounting.noRows)} />
   return <RecordTable rowHeight={ROW_HEIGHT} rows={rows} columns={columns} />
 }
@@ -39,10 +47,11 @@ const itemColumns = (
   t: Translate,
   ticked: ReadonlySet<string>,
   tick: (id: string, isTicked: boolean) => void,
+  tickAll: ReactNode,
 ): Column<ReconciliationItem>[] => [
   {
     title: t(accounting.selected),
-    isTitleHidden: true,
+    heading: tickAll,
     width: 40,
     cell: ({ lineId, entryNumber }) => (
       // its label covers the row

@@ -43,7 +43,7 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
       <div className="flex flex-wrap items-start gap-x-6 gap-y-3 border-b px-4 py-3">
         <Figure label={accounting.bookBalance} cents={view.bookBalanceCents} />
         <Figure label={accounting.clearedBalance} cents={view.clearedBalanceCents} />
-        <Figure label={accounting.selected} cents={selectedCents} />
+        <Figure label={accounting.selected} count={ticked.size} cents={selectedCents} />
         <div className="w-40">
           <AmountField
             isSigned
@@ -76,15 +76,19 @@ export function ReconciliationPanel({ answer: view, asked, books }: ContentProps
 
 interface FigureProps {
   readonly label: Label
+  readonly count?: number
   readonly cents: number
   readonly isBad?: boolean
 }
 
-function Figure({ label, cents, isBad }: FigureProps) {
+function Figure({ label, count, cents, isBad }: FigureProps) {
   const t = useT()
   return (
     <dl>
-      <dt className="mb-1.5 text-small leading-5.5 text-quiet">{t(label)}</dt>
+      <dt className="mb-1.5 text-small leading-5.5 text-quiet">
+        {t(label)}
+        {count !== undefined && ` (${count})`}
+      </dt>
       <dd
         className={classes(
           'flex h-9 items-center text-large font-semibold tabular-nums',

@@ -9,23 +9,34 @@ import { AmountField, NumberField, TextField } from '#renderer/ui/form-fields.ts
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
-import { type AssetForm, assetRequest, BLANK_ASSET, isAssetComplete, isUsefulLife } from './asset-request.ts'
+import {
+  type AssetForm,
+  assetRequest,
+  BLANK_ASSET,
+  isAssetComplete,
+  isOwnedBefore,
+  isUsefulLife,
+} from './asset-request.ts'
 import { dialogLabels } from './dialog-labels.ts'
-import { noonOf, useFormDay } from './form-day.ts'
+import { chosenDay, useFormDay } from './form-day.ts'
 
 interface AssetDialogProps {
   readonly open: boolean
+  /** When the books began. */
+  readonly startedAt: string | null
   readonly onClose: () => void
   readonly onSaved: () => void
 }
 
 /** Records a fixed asset. The next one starts with the same terms. */
-export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
+export function AssetDialog({ open, startedAt, onClose, onSaved }: AssetDialogProps) {
   const t = useT()
-  const [form, setForm] = useState(BLANK_ASSET)
+  const [typed, setTyped] = useState(BLANK_ASSET)
   const [day, setDay] = useFormDay(open)
   if (!open) return null
-  const edit = (change: Partial<AssetForm>) => setForm({ ...form, ...change })
+  const isOld = isOwnedBefore(day, startedAt)
+  const form: AssetForm = isOld ? { ...typed, fundedFrom: 'opening' } : typed
+  const edit = (change: Partial<AssetForm>) => setTyped({ ...typed, ...change })
   const finish = () => {
     edit({ name: '', cost: '' })
     onSaved()
@@ -36,7 +47,7 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
       submitLabel={t(common.save)}
       canSubmit={isAssetComplete(form)}
       about="new asset"
-      send={async key => ipcClient.accounting.createAsset(assetRequest(form, noonOf(day)), key)}
+      send={async key => ipcClient.accounting.createAsset(assetRequest(form, chosenDay(day)), key)}
       onSent={finish}
       onClose={onClose}
       closeAndReload={finish}
@@ -65,13 +76,13 @@ export function AssetDialog({ open, onClose, onSaved }: AssetDialogProps) {
           onValueChange={usefulLifeMonths => edit({ usefulLifeMonths })}
         />
         <DayField label={t(accounting.assetDate)} value={day} onValueChange={setDay} />
-        <Field label={t(accounting.assetFunding)}>
+        <Field label={t(accounting.assetFunding)} hint={isOld ? t(dialogLabels.ownedBefore) : undefined}>
           {control => (
             <Select
               {...control}
               options={[
-                { value: 'cash', text: t(accounting.fundCash) },
-                { value: 'bank', text: t(accounting.fundBank) },
+                { value: 'cash', text: t(accounting.fundCash), disabled: isOld },
+                { value: 'bank', text: t(accounting.fundBank), disabled: isOld },
                 { value: 'opening', text: t(accounting.fundOpening) },
               ]}
               value={form.fundedFrom}

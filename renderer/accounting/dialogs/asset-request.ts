@@ -1,3 +1,4 @@
+import { localDayOf } from '#common/local-day-of.ts'
 import { type CreateAssetInput, createAssetInputSchema } from '#contract/accounting-assets.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
@@ -20,6 +21,10 @@ export const BLANK_ASSET: AssetForm = {
   usefulLifeMonths: '60',
   fundedFrom: 'cash',
 }
+
+/** What was bought before the books began was not paid out of today's cash. A half-typed year says nothing yet. */
+export const isOwnedBefore = (day: string, startedAt: string | null): boolean =>
+  /^[1-9]/.test(day) && startedAt !== null && day < localDayOf(new Date(startedAt))
 
 export const assetRequest = (form: AssetForm, purchaseDate: string): CreateAssetInput => ({
   name: form.name,

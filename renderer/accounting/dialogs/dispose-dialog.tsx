@@ -11,7 +11,7 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { accounting } from '../accounting-labels.ts'
-import { disposalMoment, useFormDay } from './form-day.ts'
+import { chosenDay, useFormDay } from './form-day.ts'
 
 interface DisposeDialogProps {
   /** The dialog is open while there is one. */
@@ -25,14 +25,11 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
   const t = useT()
   const [proceedsText, setProceedsText] = useState('0')
   const [receivedIn, setReceivedIn] = useState<DisposeAssetInput['receivedIn']>('cash')
-  const [day, setDay, shownAt] = useFormDay(asset !== undefined)
+  const [day, setDay] = useFormDay(asset !== undefined)
   if (!asset) return null
   const proceeds = typedAmount(proceedsText)
   const dispose = async (proceeds: number, key: string) =>
-    ipcClient.accounting.disposeAsset(
-      { assetId: asset.id, proceeds, receivedIn, date: disposalMoment(day, shownAt) },
-      key,
-    )
+    ipcClient.accounting.disposeAsset({ assetId: asset.id, proceeds, receivedIn, date: chosenDay(day) }, key)
   return (
     <FormDialog
       title={`${t(accounting.disposeTitle)} — ${asset.name}`}

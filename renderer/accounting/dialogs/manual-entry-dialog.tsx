@@ -18,7 +18,7 @@ import { EntryTitle } from '../journal/entry-title.tsx'
 import { AttachButton } from './attach-button.tsx'
 import { BLANK_ENTRY, type EntryDraft, entryRequest, isPostable } from './entry-draft.ts'
 import { ADD_LINE_ID, EntryLines } from './entry-lines.tsx'
-import { noonOf, useFormDay } from './form-day.ts'
+import { chosenDay, useFormDay } from './form-day.ts'
 
 interface ManualEntryDialogProps {
   readonly open: boolean
@@ -47,7 +47,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
       submitLabel={t(common.save)}
       canSubmit={isPostable(draft)}
       about="manual entry"
-      send={async key => ipcClient.accounting.postManual(entryRequest(draft, noonOf(day)), key)}
+      send={async key => ipcClient.accounting.postManual(entryRequest(draft, chosenDay(day)), key)}
       onSent={entry => {
         finish()
         showSaved(<EntryTitle entry={entry} />)

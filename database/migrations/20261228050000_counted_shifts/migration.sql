@@ -1,0 +1,7 @@
+-- A shift that was counted as expected is short all the same if a debt was paid into its drawer.
+DROP TRIGGER "Shift_awaits_posting";
+CREATE TRIGGER "Shift_awaits_posting" AFTER UPDATE OF "status" ON "Shift"
+WHEN NEW."status" = 'closed' AND OLD."status" <> 'closed' AND (SELECT "enabled" FROM "AccountingSettings")
+BEGIN
+  INSERT INTO "PendingPosting" ("id", "step", "sourceType", "documentDate") VALUES (NEW."id", 6, 'shift_diff', NEW."closedAt");
+END;
