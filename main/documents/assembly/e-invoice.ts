@@ -28,7 +28,7 @@ const selectActiveDevice = prepared(db =>
     .select({ environment: zatcaDevices.environment })
     .from(zatcaDevices)
     .where(eq(zatcaDevices.isActive, true))
-    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+    .orderBy(desc(zatcaDevices.seq)),
 )
 
 /** What a document shows of its sale's e-invoice. */

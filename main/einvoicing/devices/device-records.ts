@@ -11,12 +11,8 @@ export interface ChainLink {
   readonly pih: string
 }
 
-const selectActive = prepared(db =>
-  db
-    .select()
-    .from(zatcaDevices)
-    .where(eq(zatcaDevices.isActive, true))
-    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+const selectActive = prepared(
+  db => db.select().from(zatcaDevices).where(eq(zatcaDevices.isActive, true)).orderBy(desc(zatcaDevices.seq)), // not by time: the clock may have been set back
 )
 
 export const loadDevice = (db: Reader, deviceId: string): ZatcaDeviceRow | undefined =>

@@ -38,13 +38,13 @@ const selectUnsettled = sql<Unsettled>`
   GROUP BY 1`
 
 function certExpiresAt(db: Reader): string | null {
-  const { deviceId, type, isActive, expiresAt, binarySecurityToken, createdAt, seq } = zatcaCertificates
+  const { deviceId, type, isActive, expiresAt, binarySecurityToken, seq } = zatcaCertificates
   const newest = db
     .select({ expiresAt, binarySecurityToken })
     .from(zatcaCertificates)
     .innerJoin(zatcaDevices, eq(zatcaDevices.id, deviceId))
     .where(and(eq(type, 'production'), eq(isActive, true), eq(zatcaDevices.isActive, true)))
-    .orderBy(desc(createdAt), desc(seq))
+    .orderBy(desc(seq))
     .get()
   return newest?.expiresAt ?? certificateExpiryFromToken(newest?.binarySecurityToken)
 }

@@ -86,8 +86,8 @@ test('the waiting invoices of an unlinked device still count, and stop nothing',
 test('missed sales are caught up from the first certificate on, once they are two minutes old', async () => {
   await using setup = await openQuietTill()
   const { gateway, till, clock } = setup
+  await till.request('zatca:unlink')
   await till.sellTea()
-  await clock.advance(1)
   const deviceId = await onboardDevice(till.einvoicing.manager, gateway, { invoiceType: '0100' })
   for (const _ of countTo(26)) await till.sellTea('standard')
   const missed = [await till.sellTea(), await till.sellTea()]
@@ -104,6 +104,38 @@ test('missed sales are caught up from the first certificate on, once they are tw
   expect(await round(till)).toEqual([0, 1, 0])
   expect(allRecords(till.db).map(({ saleId }) => saleId)).toEqual(missed.map(({ id }) => id))
   expect(chainAt(gateway)).toEqual([1, 2, 3])
+})
+
+test('what is due follows from the order of writing, whatever the clock said', async () => {
+  await using setup = await openQuietTill()
+  const { gateway, till } = setup
+  await till.request('zatca:unlink')
+  const ticketId = till.openTicket()
+  {
+    using _ahead = testClock('2040-01-01T00:00:00.000Z')
+    await till.sellTea()
+  }
+  await onboardDevice(till.einvoicing.manager, gateway)
+  const due: { id: string }[] = []
+  for (const wrongTime of ['2001-01-01T00:00:00.000Z', '2041-01-01T00:00:00.000Z']) {
+    using _wrong = testClock(wrongTime)
+    due.push(await till.sellTea())
+  }
+  {
+    using _behind = testClock('2001-01-02T00:00:00.000Z')
+    due.push(await till.sellTea('simplified', ticketId))
+  }
+  expect(await round(till)).toEqual([0, 3, 0])
+  expect(allRecords(till.db).map(({ saleId }) => saleId)).toEqual(due.map(({ id }) => id))
+})
+
+test('what was sold with a test device never reaches the real gateway', async () => {
+  await using setup = await openQuietTill({ environment: 'simulation' })
+  const { gateway, till, clock } = setup
+  await till.sellTea()
+  await onboardDevice(till.einvoicing.manager, gateway)
+  await clock.advance(2 * MINUTE)
+  expect(await round(till)).toEqual([0, 0, 0])
 })
 
 test('a round that fails says so, and its sale is not forgotten', async () => {
