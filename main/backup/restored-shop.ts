@@ -2,6 +2,7 @@ import { existsSync, rmSync } from 'node:fs'
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
+import { keepEInvoicing } from '#main/einvoicing/index.ts'
 import {
   attempt,
   type DatabaseRuntime,
@@ -31,7 +32,10 @@ export class RestoredShop {
 
   /** Closes the open database for good, and takes its place. */
   replace(current: DatabaseRuntime): void {
-    this.#db.transaction(tx => keepNumbersGoing(current.client, tx))
+    this.#db.transaction(tx => {
+      keepNumbersGoing(current.client, tx)
+      keepEInvoicing(current.client, tx)
+    })
     this.#db.close()
     requireEmptyLog(this.#file)
     current.disconnect()

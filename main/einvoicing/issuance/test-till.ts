@@ -26,13 +26,13 @@ export async function openTill(gateway: TestGateway, options: Options = {}) {
     tea,
     customerId: customer.id,
     sellTea,
-    /** Suspends an empty sale, which `sellTea` can complete. Returns its id. */
-    openTicket: () => insertTicket(shop.db),
+
     process: (sale: { readonly id: string }) => shop.einvoicing.issuance.processSaleForZatca(sale.id),
   }
 }
 
-function insertTicket(db: Db): string {
+/** Suspends an empty sale, which a request can complete. Returns its id. */
+export function insertTicket(db: Db): string {
   const id = newId()
   const cashierUserId = mustExist(db.select().from(users).get()).id
   const amounts = { subtotalCents: 0, discountCents: 0, taxCents: 0, totalCents: 0 }

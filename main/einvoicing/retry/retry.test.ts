@@ -6,7 +6,7 @@ import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { dataOf, onboardDevice } from '#main/testing/test-onboarding.ts'
 import { returnGoods } from '#main/testing/test-sale.ts'
-import { allRecords, countTo, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
+import { allRecords, countTo, insertTicket, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
 
 type Till = Awaited<ReturnType<typeof openTill>>
 
@@ -110,7 +110,7 @@ test('what is due follows from the order of writing, whatever the clock said', a
   await using setup = await openQuietTill()
   const { gateway, till } = setup
   await till.request('zatca:unlink')
-  const ticketId = till.openTicket()
+  const ticketId = insertTicket(till.db)
   {
     using _ahead = testClock('2040-01-01T00:00:00.000Z')
     await till.sellTea()
