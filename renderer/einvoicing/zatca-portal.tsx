@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { Obstacles } from './obstacles.tsx'
 import { PortalHeader, StatCards } from './portal-header.tsx'
-import { portal } from './portal-labels.ts'
+import { linkAgain, portal } from './portal-labels.ts'
 import { hasDevice } from './portal-status.ts'
 import { PortalTabs, type TabId } from './portal-tabs.tsx'
 import { SetupView } from './setup/setup-view.tsx'
@@ -40,6 +41,11 @@ export function ZatcaPortal() {
       {error && <Alert title={portal.statusFailed}>{error}</Alert>}
       {unlinking.error && <Alert>{unlinking.error.message}</Alert>}
       {status && <Obstacles status={status} />}
+      {status?.keyProblem === 'missing' && tab !== 'onboarding' && (
+        <Button look="primary" className="self-start" onClick={() => openTab('onboarding')}>
+          {linkAgain}
+        </Button>
+      )}
     </>
   )
   return (

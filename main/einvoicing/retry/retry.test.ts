@@ -189,10 +189,11 @@ test('the alerts count what needs attention, and know when the linked device mus
     till.deviceId,
     gateway.newOtp('production'),
   )
-  const counts = { pending: 2, oldestPendingAt, rejected: 1, failed: 0 }
+  const counts = { pending: 2, oldestPendingAt, rejected: 1, failed: 0, keysLost: false }
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: dataOf(renewed).expiresAt })
   await till.request('zatca:unlink')
-  expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: null })
+  // nobody can send them any more
+  expect(await till.request('zatca:alerts')).toMatchObject({ pending: 0, oldestPendingAt: null, rejected: 1 })
 
   const rejectedAfterReturn = async () => {
     await returnGoods(till, refused, { [till.tea]: 1 })
@@ -201,12 +202,13 @@ test('the alerts count what needs attention, and know when the linked device mus
   expect([await rejectedAfterReturn(), await rejectedAfterReturn()]).toEqual([1, 0])
 })
 
-test('what a device left waiting in a test environment is no alert once it is unlinked', async () => {
+test('what a test environment refused is no alert once its device is unlinked', async () => {
   await using setup = await openQuietTill({ environment: 'simulation' })
   const { gateway, till } = setup
-  await sellInOutage(till, gateway, 1)
-  const pending = async () => (await till.request('zatca:alerts')).pending
-  expect(await pending()).toBe(1)
+  gateway.misbehave({ kind: 'answer', status: 400 })
+  await till.process(await till.sellTea())
+  const rejected = async () => (await till.request('zatca:alerts')).rejected
+  expect(await rejected()).toBe(1)
   await till.request('zatca:unlink')
-  expect(await pending()).toBe(0)
+  expect(await rejected()).toBe(0)
 })
