@@ -12,6 +12,7 @@ export const portal = {
   totalInvoices: 'إجمالي الفواتير',
   pending: 'بانتظار الإرسال',
   counter: 'عداد الفواتير (ICV)',
+  linkAgain: 'إعادة ربط هذا الجهاز',
   unlink: 'فك ربط الجهاز',
   unlinking: 'جارٍ فك الربط…',
   unlinkHint: 'Deactivate this device and reset configuration (invoice records are kept)',
@@ -38,8 +39,6 @@ export const obstacles = {
     text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل البرنامج بحساب النظام الذي رُبط به الجهاز، وإن بقيت المشكلة فتواصل مع الدعم الفني قبل فك الربط.',
   },
 } as const
-
-export const linkAgain = 'اربط هذا الجهاز من جديد'
 
 export const tabLabels = {
   overview: 'نظرة عامة',

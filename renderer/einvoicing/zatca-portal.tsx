@@ -7,7 +7,7 @@ import { Page } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { Obstacles } from './obstacles.tsx'
 import { PortalHeader, StatCards } from './portal-header.tsx'
-import { linkAgain, portal } from './portal-labels.ts'
+import { portal } from './portal-labels.ts'
 import { hasDevice } from './portal-status.ts'
 import { PortalTabs, type TabId } from './portal-tabs.tsx'
 import { SetupView } from './setup/setup-view.tsx'
@@ -43,7 +43,7 @@ export function ZatcaPortal() {
       {status && <Obstacles status={status} />}
       {status?.keyProblem === 'missing' && tab !== 'onboarding' && (
         <Button look="primary" className="self-start" onClick={() => openTab('onboarding')}>
-          {linkAgain}
+          {portal.linkAgain}
         </Button>
       )}
     </>

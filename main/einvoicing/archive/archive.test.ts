@@ -208,7 +208,7 @@ test.each([
   expect(baseName(number, UUID)).toBe(name),
 )
 
-test.each<[string | number, string]>([
+test.each([
   ['+ab/c=', "'+ab/c="],
   ['-2+3', "'-2+3"],
   ['@SUM(A1)', "'@SUM(A1)"],

@@ -2,7 +2,7 @@ import { CircleCheck } from 'lucide-react'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { InSight } from '../in-sight.tsx'
 import { obstaclesOf } from '../obstacles.tsx'
-import { linkAgain } from '../portal-labels.ts'
+import { portal } from '../portal-labels.ts'
 import { Box, InfoRows } from '../portal-pieces.tsx'
 import type { TabProps } from '../portal-status.ts'
 import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
@@ -18,7 +18,7 @@ export function OnboardingTab(props: TabProps) {
   const { certificate } = status
   if (status.keyProblem === 'missing')
     return (
-      <section aria-label={linkAgain}>
+      <section aria-label={portal.linkAgain}>
         <DeviceSetupForm onSuccess={props.onRefresh} />
       </section>
     )
