@@ -1,10 +1,11 @@
 import { and, eq, gt } from 'drizzle-orm'
 import {
   copyGivenRows,
-  countRows,
   findRow,
   mustExist,
+  prepared,
   type Reader,
+  type Slot,
   type Tx,
   updateRow,
 } from '#main/runtime/index.ts'
@@ -25,7 +26,7 @@ export function keepEInvoices(current: Reader, restored: Tx, counters: ReadonlyM
   const devices = current.select({ id: zatcaDevices.id }).from(zatcaDevices).all()
   const kept = devices.flatMap(device =>
     issuedSince(current, device.id, counters.get(device.id) ?? 0).flatMap(record => {
-      if (isSold(restored, record.saleId)) return record
+      if (selectSold.get(restored, record.saleId)) return record
       if (record.status !== 'submitted') return []
       const lost = mustExist(findRow(current, sales, record.saleId))
       return { ...record, saleId: insertLostSale(restored, lost) }
@@ -49,8 +50,12 @@ const issuedSince = (current: Reader, device: string, counter: number) =>
     .where(and(eq(deviceId, device), gt(icv, counter)))
     .all()
 
-const isSold = (restored: Reader, sale: string): boolean =>
-  countRows(restored, sales, and(eq(sales.id, sale), eq(sales.status, 'completed'))) > 0
+const selectSold = prepared((db, sale: Slot<string>) =>
+  db
+    .select({ id: sales.id })
+    .from(sales)
+    .where(and(eq(sales.id, sale), eq(sales.status, 'completed'))),
+)
 
 /** What has come of an e-invoice that waited when the backup was made. */
 function keepAnswer(current: Reader, restored: Tx, recordId: string): void {
