@@ -1,4 +1,4 @@
-import { and, eq, gt } from 'drizzle-orm'
+import { and, eq, gt, isNull } from 'drizzle-orm'
 import {
   copyGivenRows,
   findRow,
@@ -26,7 +26,7 @@ export function keepEInvoices(current: Reader, restored: Tx, counters: ReadonlyM
   const devices = current.select({ id: zatcaDevices.id }).from(zatcaDevices).all()
   const kept = devices.flatMap(device =>
     issuedSince(current, device.id, counters.get(device.id) ?? 0).flatMap(record => {
-      if (selectSold.get(restored, record.saleId)) return record
+      if (selectUnissued.get(restored, record.saleId)) return record
       if (record.status !== 'submitted') return []
       const lost = mustExist(findRow(current, sales, record.saleId))
       return { ...record, saleId: insertLostSale(restored, lost) }
@@ -50,11 +50,13 @@ const issuedSince = (current: Reader, device: string, counter: number) =>
     .where(and(eq(deviceId, device), gt(icv, counter)))
     .all()
 
-const selectSold = prepared((db, sale: Slot<string>) =>
+/** The sale, if the backup has it completed and without an e-invoice. */
+const selectUnissued = prepared((db, sale: Slot<string>) =>
   db
     .select({ id: sales.id })
     .from(sales)
-    .where(and(eq(sales.id, sale), eq(sales.status, 'completed'))),
+    .leftJoin(zatcaInvoices, eq(saleId, sales.id))
+    .where(and(eq(sales.id, sale), eq(sales.status, 'completed'), isNull(id))),
 )
 
 /** What has come of an e-invoice that waited when the backup was made. */

@@ -9,6 +9,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { MIGRATIONS } from '#main/testing/test-database.ts'
+import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { onboardDevice } from '#main/testing/test-onboarding.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell } from '#main/testing/test-sale.ts'
@@ -114,6 +115,17 @@ test('no sale is signed twice, and a ticket that was sold since can be sold agai
   const again = await backUp(backup)
   await shop.restore(again)
   expect(await shop.round()).toEqual({ resent: 0, issued: 0, stillPending: 0 })
+})
+
+test('an e-invoice waits on where another computer has issued one for the same sale', async () => {
+  await using shop = await openShop()
+  await onboardDevice(shop.manager, shop.gateway)
+  const sale = await shop.sellTea()
+  const backup = await backUp(shop.db)
+  insertEInvoice(backup, { saleId: sale.id, deviceId: insertDevice(backup, { isActive: false }) })
+  await shop.issueInOutage(sale)
+  await shop.restore(backup)
+  expect(statuses(shop.db)).toEqual(['accepted', 'submitted'])
 })
 
 test('what was unlinked stays unlinked', async () => {
