@@ -28,6 +28,8 @@ export type ZatcaMonitorRow = {
   readonly icv: number
   /** "submitted": signed, and waiting for the tax authority. "failed": it could not be signed. */
   readonly status: 'submitted' | 'accepted' | 'rejected' | 'failed'
+  /** It waits, but the keys of its device are no longer on this computer. */
+  readonly undeliverable: boolean
   readonly issuedAt: string
   readonly totalCents: number | null
   readonly attempts: number

@@ -30,8 +30,11 @@ export interface ZatcaStatus {
   }
   /** Without a usable address of the gateway no step can reach the tax authority; null when there is one. */
   readonly gatewayProblem: 'not_set' | 'invalid' | null
-  /** The device's keys are missing or can't be read: it signs nothing, whatever `certificate` says. */
-  readonly stateUnreadable: boolean
+  /**
+   * Why the device signs nothing, whatever `certificate` says. Missing keys stayed on another computer, and this one has
+   * to be onboarded anew; unreadable ones may only be locked.
+   */
+  readonly keyProblem: 'missing' | 'unreadable' | null
 }
 
 type ZatcaInvoiceState = 'pending' | 'submitted' | 'accepted' | 'rejected' | 'failed'

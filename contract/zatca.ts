@@ -36,6 +36,8 @@ export type ZatcaAlerts = {
   readonly rejected: number
   readonly failed: number
   readonly certExpiresAt: string | null
+  /** The device's keys stayed on another computer: nothing is signed until this one is onboarded anew. */
+  readonly keysLost: boolean
 }
 
 type ZatcaFailure = { readonly success: false; readonly error: string }

@@ -63,7 +63,10 @@ export function createShopServices(db: Db, options: ShopOptions) {
     onTicketReleased: () => online.orders.exchangeSoon(),
     ...options,
   })
-  const documents = createDocumentsServices(db, options)
+  const documents = createDocumentsServices(db, {
+    canSignEInvoices: () => einvoicing.canSign(),
+    ...options,
+  })
   documents.seedDefaults()
   const einvoicing = createEInvoicingServices(db, options)
   const online = createOnlineServices(db, sales, options)

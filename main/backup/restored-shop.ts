@@ -3,6 +3,7 @@ import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { keepSessionsEnded } from '#main/access/index.ts'
+import { keepEInvoicing } from '#main/einvoicing/index.ts'
 import {
   attempt,
   type DatabaseRuntime,
@@ -35,6 +36,7 @@ export class RestoredShop {
     this.#db.transaction(tx => {
       keepNumbersGoing(current.client, tx)
       keepSessionsEnded(current.client, tx)
+      keepEInvoicing(current.client, tx)
     })
     this.#db.close()
     requireEmptyLog(this.#file)

@@ -30,11 +30,18 @@ export class PrintingService {
   readonly #db: Db
   readonly #assembler: DocumentAssembler
   readonly #runner: PrintRunner
+  readonly #canSignEInvoices: () => boolean
 
-  constructor(db: Db, assembler: DocumentAssembler, runner: PrintRunner) {
+  constructor(
+    db: Db,
+    assembler: DocumentAssembler,
+    runner: PrintRunner,
+    canSignEInvoices: () => boolean = () => true,
+  ) {
     this.#db = db
     this.#assembler = assembler
     this.#runner = runner
+    this.#canSignEInvoices = canSignEInvoices
   }
 
   async previewReceipt(input: ReceiptPreviewInput): Promise<ReceiptPreviewResult> {
@@ -115,7 +122,7 @@ export class PrintingService {
     const sale = loadCompletedSale(this.#db, input.saleId)
     const { format = settings.defaultFormat, direction } = input
     // first, so that the UUID and the clearance warning come with the signed code
-    await waitForSignedQr(this.#db, sale)
+    await waitForSignedQr(this.#db, sale, this.#canSignEInvoices)
     const sheet = { format, direction, paperWidthMm: settings.thermalPaperWidthMm }
     return { sale, settings, format, html: this.#assembler.buildDocument(company, sale, sheet) }
   }

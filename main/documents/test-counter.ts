@@ -12,7 +12,8 @@ export const BUYER_VAT_NUMBER = '300000000000003'
 
 /** A store that has sold one tea. */
 export async function openTestCounter(options: SalesOptions = { getBusinessTrack: () => 'retail' }) {
-  const shop = await openTestShop(options)
+  // its devices have no keys
+  const shop = await openTestShop({ canSignEInvoices: () => true, ...options })
   const tea = await createProduct(shop, { sku: 'TEA', sellingPrice: 11.5, initialStock: 100 })
   const sellTea = (fields?: TestSale) => sell(shop, [{ productId: tea }], fields)
   const sale = await sellTea()

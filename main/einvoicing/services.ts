@@ -48,9 +48,10 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
   const issuance = new Issuance(db, manager, withIssuanceLock)
   return {
     manager,
+    canSign: () => manager.hasProductionCredentials(getActiveDevice(db)?.id ?? ''),
     issuance,
     retry: new RetryWorker(new RetryRounds(db, manager, issuance), options.jobs),
-    alerts: () => zatcaAlerts(db),
+    alerts: () => zatcaAlerts(db, manager),
     setup: new DeviceSetup(db, manager),
     steps: new CertificateSteps(db, manager, withIssuanceLock),
     givenInvoices: new GivenInvoices(db, manager, withIssuanceLock),
@@ -58,8 +59,8 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
     onboardingLog: () => readJournal(db),
     invoices: () => newestInvoices(db),
     queue: () => newestQueueRows(db),
-    monitor: (query: ZatcaMonitorQuery) => zatcaMonitor(db, query),
-    monitorDetail: (id: string) => zatcaMonitorDetail(db, id),
+    monitor: (query: ZatcaMonitorQuery) => zatcaMonitor(db, manager, query),
+    monitorDetail: (id: string) => zatcaMonitorDetail(db, manager, id),
     archive: new ArchiveService(db, options),
   }
 }

@@ -52,6 +52,15 @@ export const zatcaCertificates = sqliteTable('ZatcaCertificate', {
   createdAt: createdAt(),
 })
 
+/** The completed documents without an e-invoice that must have one. Triggers write and remove the rows. */
+export const pendingEInvoices = sqliteTable('PendingEInvoice', {
+  /** In the order of completion. The id is the document's. */
+  ...recordKeys(),
+  /** Of the device that issued when the document was completed. */
+  environment: text().notNull(),
+  invoiceKind: text().$type<'standard' | 'simplified'>().notNull(),
+})
+
 /** "submitted": signed, and waiting for the tax authority. "failed": it could not be signed. */
 export type ZatcaInvoiceStatus = 'submitted' | 'accepted' | 'rejected' | 'failed'
 

@@ -3,6 +3,7 @@ import { afterAll, afterEach } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import type { AccountingOptions } from '#main/accounting/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
+import type { DocumentsOptions } from '#main/documents/index.ts'
 import type { EInvoicingOptions } from '#main/einvoicing/index.ts'
 import type { OnlineOptions } from '#main/online/index.ts'
 import type { ProcurementOptions } from '#main/procurement/index.ts'
@@ -26,6 +27,7 @@ import { employ, type Staff } from './test-staff.ts'
 export interface TestShopOptions
   extends AccessOptions,
     Pick<AccountingOptions, 'openFile'>,
+    Pick<DocumentsOptions, 'canSignEInvoices'>,
     Partial<EInvoicingOptions>,
     Partial<ProcurementOptions>,
     OnlineOptions,

@@ -12,6 +12,7 @@ export const portal = {
   totalInvoices: 'إجمالي الفواتير',
   pending: 'بانتظار الإرسال',
   counter: 'عداد الفواتير (ICV)',
+  linkAgain: 'إعادة ربط هذا الجهاز',
   unlink: 'فك ربط الجهاز',
   unlinking: 'جارٍ فك الربط…',
   unlinkHint: 'Deactivate this device and reset configuration (invoice records are kept)',
@@ -28,6 +29,11 @@ const NO_GATEWAY =
 export const obstacles = {
   not_set: { title: 'عنوان خادم الهيئة غير مضبوط', text: NO_GATEWAY },
   invalid: { title: 'عنوان خادم الهيئة غير صالح', text: NO_GATEWAY },
+  missing: {
+    title: 'بقيت مفاتيح الفوترة على الجهاز القديم',
+    text: 'لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز من جديد. ما يُباع قبل ذلك تصدر فواتيره الإلكترونية وتُرسل تلقائيًا بعد الربط.',
+    en: 'The e-invoicing keys stayed on the old computer. No invoice can be signed until this computer is linked again. The e-invoices of what is sold meanwhile follow by themselves.',
+  },
   unreadable: {
     title: 'تعذّرت قراءة مفاتيح الجهاز',
     text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل البرنامج بحساب النظام الذي رُبط به الجهاز، وإن بقيت المشكلة فتواصل مع الدعم الفني قبل فك الربط.',

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
@@ -40,6 +41,11 @@ export function ZatcaPortal() {
       {error && <Alert title={portal.statusFailed}>{error}</Alert>}
       {unlinking.error && <Alert>{unlinking.error.message}</Alert>}
       {status && <Obstacles status={status} />}
+      {status?.keyProblem === 'missing' && tab !== 'onboarding' && (
+        <Button look="primary" className="self-start" onClick={() => openTab('onboarding')}>
+          {portal.linkAgain}
+        </Button>
+      )}
     </>
   )
   return (

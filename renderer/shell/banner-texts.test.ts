@@ -4,7 +4,14 @@ import { statusBanners } from './banner-texts.ts'
 
 const now = Date.parse('2026-03-07T12:00:00.000Z')
 const hours = (count: number) => new Date(now + count * 3_600_000).toISOString()
-const quiet: ZatcaAlerts = { pending: 0, oldestPendingAt: null, rejected: 0, failed: 0, certExpiresAt: null }
+const quiet: ZatcaAlerts = {
+  pending: 0,
+  oldestPendingAt: null,
+  rejected: 0,
+  failed: 0,
+  certExpiresAt: null,
+  keysLost: false,
+}
 const GIB = 1024 ** 3
 
 type Known = Partial<Pick<Parameters<typeof statusBanners>[0], 'storage' | 'update' | 'zatca'>>
@@ -18,6 +25,7 @@ test.each([
     { rejected: 2, failed: 1 },
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
+  [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: .* keys stayed on the old computer/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],
   [{ certExpiresAt: hours(7 * 24 + 23) }, /^danger: .* expires in 7 day/],

@@ -9,17 +9,24 @@ const HOUR_MS = 3_600_000
 type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
 
-export type BannerAction = 'install-update' | 'download-update' | 'send-invoices'
+export type BannerAction = 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'install-update': { en: 'Restart now', ar: 'أعد التشغيل الآن' },
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
+  'link-device': { en: 'Link this computer', ar: 'اربط هذا الجهاز' },
 }
 export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
 
 type Banner<Text> = {
-  readonly id: 'storage' | 'update' | 'refused-invoices' | 'certificate' | 'undelivered-invoices'
+  readonly id:
+    | 'storage'
+    | 'update'
+    | 'lost-keys'
+    | 'refused-invoices'
+    | 'certificate'
+    | 'undelivered-invoices'
   readonly tone: 'danger' | 'warning' | 'information'
   readonly role: 'alert' | 'status'
   readonly text: Text
@@ -44,12 +51,13 @@ export function statusBanners({
   const banners = [
     storage && storageBanner(storage),
     update && updateBanner(update),
+    zatca?.keysLost && LOST_KEYS,
     zatca && refusedBanner(zatca),
-    zatca && certificateBanner(zatca, now),
+    zatca && !zatca.keysLost && certificateBanner(zatca, now),
     zatca && undeliveredBanner(zatca, now),
   ]
   return banners
-    .filter(banner => banner !== undefined)
+    .filter(banner => banner !== undefined && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
 
@@ -116,6 +124,17 @@ function updateBanner({ status, version, percent }: Update): Banner<Label> | und
       ar: `يتوفر إصدار جديد (${version}) — تعذّر التحديث التلقائي، حمّل التحديث وثبّته فوق النسخة الحالية (بياناتك محفوظة)`,
     },
   }
+}
+
+const LOST_KEYS: Banner<Label> = {
+  id: 'lost-keys',
+  tone: 'danger',
+  role: 'alert',
+  action: 'link-device',
+  text: {
+    en: 'The e-invoicing keys stayed on the old computer — no invoice can be signed until this computer is linked to ZATCA again',
+    ar: 'بقيت مفاتيح الفوترة الإلكترونية على الجهاز القديم — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+  },
 }
 
 function refusedBanner({ rejected, failed }: ZatcaAlerts): Banner<Label> | undefined {

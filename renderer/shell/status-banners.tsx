@@ -1,4 +1,4 @@
-import { CloudOff, Download, HardDrive, type LucideIcon, ShieldAlert } from 'lucide-react'
+import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
@@ -16,6 +16,7 @@ import {
   statusBanners,
 } from './banner-texts.ts'
 import { useClock } from './clock.tsx'
+import { useShellNavigation } from './use-shell-navigation.ts'
 
 const HALF_MINUTE = 30_000
 const MINUTE = 60_000
@@ -23,6 +24,7 @@ const MINUTE = 60_000
 const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
   storage: HardDrive,
   update: Download,
+  'lost-keys': KeyRound,
   'refused-invoices': CloudOff,
   certificate: ShieldAlert,
   'undelivered-invoices': CloudOff,
@@ -41,6 +43,7 @@ interface StatusBannersProps {
 /** The banners above every page: updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
+  const { canAccess, navigate } = useShellNavigation(user)
   const now = useClock(HALF_MINUTE).getTime()
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
   const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
@@ -54,6 +57,8 @@ export function StatusBanners({ user }: StatusBannersProps) {
         await ipcClient.zatca.retryNow()
         await zatca.refresh()
       }),
+    'link-device':
+      user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
   const banners = statusBanners({
     storage: storage.value,

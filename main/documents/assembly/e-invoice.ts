@@ -28,7 +28,7 @@ const selectActiveDevice = prepared(db =>
     .select({ environment: zatcaDevices.environment })
     .from(zatcaDevices)
     .where(eq(zatcaDevices.isActive, true))
-    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+    .orderBy(desc(zatcaDevices.seq)),
 )
 
 /** What a document shows of its sale's e-invoice. */
@@ -47,19 +47,20 @@ export function readEInvoice(db: Reader, saleId: string) {
 export async function waitForSignedQr(
   db: Reader,
   sale: Pick<SaleRecord, 'id' | 'completedAt'>,
+  canSign: () => boolean,
 ): Promise<void> {
   if (sale.completedAt && nowMs() - Date.parse(sale.completedAt) > JUST_SOLD_MS) return
   function isStillToCome(): boolean {
     const eInvoice = readEInvoice(db, sale.id)
     // one that has failed is never signed again
-    return !eInvoice?.signedQr && eInvoice?.status !== 'failed' && signsEInvoices(db)
+    return !eInvoice?.signedQr && eInvoice?.status !== 'failed' && signsEInvoices(db, canSign)
   }
   for (let waitedMs = 0; waitedMs < QR_WAIT_MS && isStillToCome(); waitedMs += QR_STEP_MS)
     await pause(QR_STEP_MS)
 }
 
-const signsEInvoices = (db: Reader): boolean =>
-  Boolean(optionalRead('e-invoice', () => selectActiveDevice.get(db) && selectAnySigned.get(db)))
+const signsEInvoices = (db: Reader, canSign: () => boolean): boolean =>
+  Boolean(optionalRead('e-invoice', () => selectActiveDevice.get(db) && selectAnySigned.get(db) && canSign()))
 
 /** The seller as the active device registered it. */
 export const zatcaSellerFallback = (db: Reader) =>

@@ -8,7 +8,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { minute, openShopOfRecords } from '../monitor/test-records.ts'
 import { zatcaAuditLogs, zatcaInvoices } from '../tables.ts'
-import { csvRow } from './csv.ts'
+import { csvRow, freeText } from './csv.ts'
 import { baseName } from './names.ts'
 
 type Shop = Awaited<ReturnType<typeof openShopOfRecords>>
@@ -51,7 +51,7 @@ test('holds every document as it is stored, three tables and a manifest', async 
   }
   const invoice = shop.addRecord('INV/2027/1', { ...standard, uuid: 'u1' })
   const sale = { kind: 'return', originalSaleId: invoice.saleId, returnReason: '=1+1, "تالف"' } as const
-  const note = shop.addRecord('CN-1', { sale, uuid: 'u2', invoiceType: '381', pih: 'aGFzaA==' })
+  const note = shop.addRecord('CN-1', { sale, uuid: 'u2', invoiceType: '381', pih: '+GFzaA==' })
   const unsigned = { xmlHash: 'unsigned', xmlBase64: base64('{"id":1}'), status: 'failed' } as const
   const failed = shop.addRecord(null, { ...unsigned, uuid: 'u3', saleId: 's3' })
   shop.addAnswer(invoice, { ok: 1 }, { attemptNumber: 2, responseStatus: '200', submittedAt: minute(30) })
@@ -79,7 +79,7 @@ test('holds every document as it is stored, three tables and a manifest', async 
   expect(read('index.csv').split('\r\n')).toEqual([
     '\uFEFFinvoice_number,kind,zatca_type,zatca_subtype,original_invoice,reason,uuid,icv,pih,xml_hash,zatca_status,issued_at,total_sar,vat_sar,responses,last_outcome,signed_xml,cleared_xml',
     `INV/2027/1,sale,388,0100000,,,u1,1,,aGFzaA==,accepted,${minute(1)},11.50,1.50,2,accepted,${documents[0]},${documents[1]}`,
-    `CN-1,return,381,0200000,INV/2027/1,"'=1+1, ""تالف""",u2,2,aGFzaA==,aGFzaA==,accepted,${minute(2)},11.50,1.50,0,,${documents[2]},`,
+    `CN-1,return,381,0200000,INV/2027/1,"'=1+1, ""تالف""",u2,2,+GFzaA==,aGFzaA==,accepted,${minute(2)},11.50,1.50,0,,${documents[2]},`,
     `,sale,388,0200000,,,u3,3,,unsigned,failed,${minute(3)},11.50,1.50,1,failed,,`,
     '',
   ])
@@ -208,14 +208,13 @@ test.each([
   expect(baseName(number, UUID)).toBe(name),
 )
 
-test.each<[string | number, string]>([
+test.each([
   ['+ab/c=', "'+ab/c="],
   ['-2+3', "'-2+3"],
   ['@SUM(A1)', "'@SUM(A1)"],
   ['\t=1', "'\t=1"],
   ['\r=1', `"'\r=1"`],
   ['1-2=3', '1-2=3'],
-  [-5, '-5'],
-])('no cell runs as a formula: %j', (cell, written) =>
-  expect(csvRow({ only: () => cell }, {})).toBe(`${written}\r\n`),
+])('no free text runs as a formula: %j', (cell, written) =>
+  expect(csvRow({ only: () => freeText(cell) }, {})).toBe(`${written}\r\n`),
 )

@@ -1,5 +1,9 @@
 type Cell = string | number | null | undefined
 
+/** For what people or other systems have written: a spreadsheet program would run it as a formula. */
+export const freeText = <Text extends string | null | undefined>(text: Text): Text | string =>
+  text && /^\s*[=+\-@]/.test(text) ? `'${text}` : text
+
 /** Each column's heading, and what a row has in it. */
 export type CsvColumns<Row> = Readonly<Record<string, (row: Row) => Cell>>
 
@@ -14,7 +18,5 @@ const line = (cells: readonly Cell[]): string => `${cells.map(written).join(',')
 /** RFC 4180: line breaks stay, inside quotes, so that an answer is kept as it came. */
 function written(cell: Cell): string {
   if (typeof cell !== 'string') return String(cell ?? '')
-  // a spreadsheet program would run it as a formula
-  const text = /^\s*[=+\-@]/.test(cell) ? `'${cell}` : cell
-  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
+  return /[",\r\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell
 }

@@ -45,6 +45,11 @@ export class DeviceClients {
     return client
   }
 
+  /** The secrets aren't on this computer, as after a restore on a new one. A locked keyring doesn't count. */
+  hasLostKeys({ id, environment }: ZatcaDeviceRow): boolean {
+    return !this.#cached.has(id) && this.#files.isMissing(id, environment)
+  }
+
   /** Needs no configuration, so it also answers for an unlinked device. */
   stateOf(device: ZatcaDeviceRow): StoredState {
     const cached = this.#cached.get(device.id)

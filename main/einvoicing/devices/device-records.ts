@@ -11,12 +11,9 @@ export interface ChainLink {
   readonly pih: string
 }
 
+// by `seq` and not by time: the clock may have been set back
 const selectActive = prepared(db =>
-  db
-    .select()
-    .from(zatcaDevices)
-    .where(eq(zatcaDevices.isActive, true))
-    .orderBy(desc(zatcaDevices.createdAt), desc(zatcaDevices.seq)),
+  db.select().from(zatcaDevices).where(eq(zatcaDevices.isActive, true)).orderBy(desc(zatcaDevices.seq)),
 )
 
 export const loadDevice = (db: Reader, deviceId: string): ZatcaDeviceRow | undefined =>

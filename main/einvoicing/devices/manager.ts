@@ -87,6 +87,12 @@ export class ZatcaManager {
     return Boolean(egsState?.privateKey && egsState.productionCertificate && egsState.productionSecret)
   }
 
+  /** True for an unlinked device, and for one whose keys aren't on this computer: its e-invoices can't be sent. */
+  hasLostKeys(deviceId: string): boolean {
+    const device = loadDevice(this.#db, deviceId)
+    return !device?.isActive || this.#clients.hasLostKeys(device)
+  }
+
   /** Asks nothing of the gateway. */
   testConnection(deviceId: string): { success: true } | { success: false; error: string } {
     if (!loadDevice(this.#db, deviceId)) return DEVICE_NOT_FOUND

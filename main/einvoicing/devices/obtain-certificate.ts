@@ -7,6 +7,7 @@ import { deviceMessages } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation } from './operation.ts'
+import { setLostDevicesAside } from './set-aside.ts'
 
 /** The secret is left out: it goes only into the state file. */
 type IssuedCertificate = Omit<CSID, 'secret'> & { readonly verification: Verification }
@@ -48,8 +49,9 @@ export async function obtainCertificate(
   if (!loadDevice(db, deviceId)?.isActive) return failed(deviceMessages.deviceUnlinked.ar)
   // the file first: the secret can't be asked for again, while a missing row is added at the next start
   clients.persist(deviceId, draft)
-  db.transaction(tx =>
-    storeCertificate(tx, deviceId, type, certificate.binarySecurityToken, certificate.requestId),
-  )
+  db.transaction(tx => {
+    storeCertificate(tx, deviceId, type, certificate.binarySecurityToken, certificate.requestId)
+    if (type === 'production') setLostDevicesAside(tx, clients)
+  })
   return { success: true, data: { ...certificate, verification } }
 }

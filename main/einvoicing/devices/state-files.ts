@@ -59,11 +59,18 @@ export class DeviceStateFiles {
     replaceFile(this.getStateFilePath(deviceId, environment), content)
   }
 
+  /** Asks for no key, so it is also known while the keyring is locked. */
+  isMissing(deviceId: string, environment: string): boolean {
+    try {
+      return this.#find(deviceId, environment) === undefined
+    } catch {
+      return false // a folder that can't be read may hold it
+    }
+  }
+
   loadEncryptedState(deviceId: string, environment: string): StoredState {
     try {
-      const file = [this.getStateFilePath(deviceId, environment), this.getStateFilePath(deviceId)].find(
-        exists,
-      )
+      const file = this.#find(deviceId, environment)
       if (!file) return { kind: 'missing' }
       const json = unprotectText(readFileSync(file), this.#protection, [legacyKey()])
       if (json === undefined) return { kind: 'unreadable', reason: 'no key of this user decrypts it' }
@@ -72,6 +79,10 @@ export class DeviceStateFiles {
     } catch (failure) {
       return { kind: 'unreadable', reason: reasonOf(failure) }
     }
+  }
+
+  #find(deviceId: string, environment: string): string | undefined {
+    return [this.getStateFilePath(deviceId, environment), this.getStateFilePath(deviceId)].find(exists)
   }
 
   deleteEncryptedState(deviceId: string): void {

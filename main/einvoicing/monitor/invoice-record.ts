@@ -11,6 +11,7 @@ const selectRecord = prepared((db, seq: Slot<number>) =>
     .select({
       id: zatcaInvoices.id,
       saleId: zatcaInvoices.saleId,
+      deviceId: zatcaInvoices.deviceId,
       uuid: zatcaInvoices.uuid,
       icv: zatcaInvoices.icv,
       pih: zatcaInvoices.pih,

@@ -8,6 +8,7 @@ import {
   type ZatcaMonitorRow,
 } from '#contract/zatca-monitor.ts'
 import { inSlices, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import type { ZatcaManager } from '../devices/manager.ts'
 import { zatcaInvoices, zatcaSubmissions } from '../tables.ts'
 import { decodeResponse } from './decode-response.ts'
 import { findByFilter, findByNumber } from './find-records.ts'
@@ -16,26 +17,30 @@ import { type InvoiceRecord, readRecord } from './invoice-record.ts'
 const ROWS_AT_ONCE = 25
 
 /** One page of the e-invoices, newest first, and how many there are under each filter. */
-export async function zatcaMonitor(db: Reader, query: ZatcaMonitorQuery): Promise<ZatcaMonitorPage> {
+export async function zatcaMonitor(
+  db: Reader,
+  manager: ZatcaManager,
+  query: ZatcaMonitorQuery,
+): Promise<ZatcaMonitorPage> {
   const search = query.search.trim()
   const counts = { all: 0, accepted: 0, warnings: 0, pending: 0, rejected: 0, failed: 0 }
   const found = await (search ? findByNumber(db, query.filter, search) : findByFilter(db, query.filter))
   const rows: ZatcaMonitorRow[] = []
   for await (const slice of inSlices(found.page(rowsOfPage(query)), ROWS_AT_ONCE))
-    rows.push(...slice.map(seq => toRow(db, readRecord(db, seq))))
+    rows.push(...slice.map(seq => toRow(db, manager, readRecord(db, seq))))
   for (const filter of ZATCA_MONITOR_FILTERS)
     counts[filter] = filter === query.filter && !search ? found.total : (await findByFilter(db, filter)).total
   return { rows, total: found.total, counts }
 }
 
 /** One e-invoice with every answer of the gateway, oldest first. */
-export function zatcaMonitorDetail(db: Reader, id: string): ZatcaMonitorDetail | null {
+export function zatcaMonitorDetail(db: Reader, manager: ZatcaManager, id: string): ZatcaMonitorDetail | null {
   const found = selectById.get(db, id)
   if (!found) return null
   const record = readRecord(db, found.seq)
   const { uuid, xmlHash, pih, originalInvoiceNumber, reason } = record
   return {
-    ...toRow(db, record),
+    ...toRow(db, manager, record),
     uuid,
     xmlHash,
     pih,
@@ -46,7 +51,7 @@ export function zatcaMonitorDetail(db: Reader, id: string): ZatcaMonitorDetail |
   }
 }
 
-function toRow(db: Reader, record: InvoiceRecord): ZatcaMonitorRow {
+function toRow(db: Reader, manager: ZatcaManager, record: InvoiceRecord): ZatcaMonitorRow {
   const { id, saleId, invoiceNumber, invoiceType, invoiceSubtype, icv, status, issuedAt, totalCents } = record
   const last = selectLatestAttempts.get(db, id)
   const { error, errors, warnings } = decodeResponse(last?.responseBody)
@@ -58,6 +63,7 @@ function toRow(db: Reader, record: InvoiceRecord): ZatcaMonitorRow {
     invoiceSubtype,
     icv,
     status,
+    undeliverable: status === 'submitted' && manager.hasLostKeys(record.deviceId),
     issuedAt,
     totalCents,
     kind: record.kind ?? 'sale',

@@ -1,38 +1,33 @@
-import { and, eq, min } from 'drizzle-orm'
-import type { InvoiceKind } from '#contract/sales.ts'
-import { nowMs, type Reader } from '#main/runtime/index.ts'
+import { ne, notInArray, or, sql } from 'drizzle-orm'
+import { type Db, isoNow, nowMs, preparedSql, type Slot } from '#main/runtime/index.ts'
 import { findConfig } from '../devices/configuration.ts'
 import { getActiveDevice } from '../devices/device-records.ts'
+import type { ZatcaManager } from '../devices/manager.ts'
 import { enabledKinds } from '../issuance/enabled-kinds.ts'
-import { zatcaCertificates } from '../tables.ts'
+import { pendingEInvoices } from '../tables.ts'
 
 /** A younger sale may still be in its own first processing. */
 const LEFT_ALONE_MS = 2 * 60_000
 
-/** The sales that must have an e-invoice: those of these kinds, completed in this time, both ends included. */
-export interface DueSales {
-  readonly kinds: readonly InvoiceKind[]
-  readonly from: string
-  readonly until: string
-}
+// a sale that is dated in the future isn't young: the clock has been set back since
+const selectDue = preparedSql(
+  (youngSince: Slot<string>, now: Slot<string>, limit: Slot<number>) => sql<{ id: string }>`
+    SELECT "Sale"."id" FROM "PendingEInvoice" CROSS JOIN "Sale" ON "Sale"."id" = "PendingEInvoice"."id"
+    WHERE NOT ("completedAt" > ${youngSince} AND "completedAt" <= ${now})
+    ORDER BY "PendingEInvoice"."seq" LIMIT ${limit}`,
+)
 
-/** Undefined while the shop issues no e-invoices. */
-export function dueSales(db: Reader): DueSales | undefined {
+/** The sales that still have no e-invoice and must have one, the first completed first. None while the device can't sign. */
+export function dueSales(db: Db, manager: ZatcaManager, limit: number): string[] {
   const device = getActiveDevice(db)
   const config = device && findConfig(db, device.environment)
-  const from = device && firstCertifiedAt(db, device.id)
-  if (!config?.isEnabled || !from) return undefined
-  return {
-    kinds: enabledKinds(config.invoiceTypes),
-    from,
-    until: new Date(nowMs() - LEFT_ALONE_MS).toISOString(),
-  }
+  if (!device || !config?.isEnabled || !manager.hasProductionCredentials(device.id)) return []
+  const { environment, invoiceKind } = pendingEInvoices
+  const neverIssued = or(
+    ne(environment, device.environment),
+    notInArray(invoiceKind, enabledKinds(config.invoiceTypes)),
+  )
+  db.transaction(tx => tx.delete(pendingEInvoices).where(neverIssued).run())
+  const youngSince = new Date(nowMs() - LEFT_ALONE_MS).toISOString()
+  return selectDue.all(db, youngSince, isoNow(), limit).map(({ id }) => id)
 }
-
-/** The first production certificate, not the active one: a renewal must not hide the sales before it. */
-const firstCertifiedAt = (db: Reader, deviceId: string) =>
-  db
-    .select({ createdAt: min(zatcaCertificates.createdAt) })
-    .from(zatcaCertificates)
-    .where(and(eq(zatcaCertificates.deviceId, deviceId), eq(zatcaCertificates.type, 'production')))
-    .get()?.createdAt

@@ -7,7 +7,6 @@ import type { ZatcaManager } from '../devices/manager.ts'
 import type { Issuance } from '../issuance/issuance.ts'
 import type { Attempt } from '../issuance/outcome.ts'
 import { dueSales } from './due-sales.ts'
-import { MissedSales } from './missed-sales.ts'
 import { countWaiting, waitingRecords } from './waiting-records.ts'
 
 /** A round resends at most this many e-invoices, and issues at most as many missed ones. */
@@ -18,7 +17,6 @@ export class RetryRounds {
   readonly #db: Db
   readonly #manager: ZatcaManager
   readonly #issuance: Issuance
-  readonly #missedSales: MissedSales
   /** Where the next round begins, so that invoices which never settle can't take all its places. */
   #afterIcv = 0
 
@@ -26,7 +24,6 @@ export class RetryRounds {
     this.#db = db
     this.#manager = manager
     this.#issuance = issuance
-    this.#missedSales = new MissedSales(db)
   }
 
   async run(signal: AbortSignal): Promise<ZatcaRetryRound> {
@@ -50,9 +47,8 @@ export class RetryRounds {
     return attempts
   }
 
-  async #catchUp(signal: AbortSignal): Promise<Attempt[]> {
-    const due = dueSales(this.#db)
-    const saleIds = due ? await this.#missedSales.find(due, LIMIT, signal) : []
+  #catchUp(signal: AbortSignal): Promise<Attempt[]> {
+    const saleIds = dueSales(this.#db, this.#manager, LIMIT)
     return inTurn(saleIds, id => this.#issuance.attemptSale(id), signal)
   }
 }

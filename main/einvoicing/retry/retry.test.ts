@@ -6,7 +6,7 @@ import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { dataOf, onboardDevice } from '#main/testing/test-onboarding.ts'
 import { returnGoods } from '#main/testing/test-sale.ts'
-import { allRecords, countTo, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
+import { allRecords, countTo, insertTicket, NO_HAND_OFF, openTill, statuses } from '../issuance/test-till.ts'
 
 type Till = Awaited<ReturnType<typeof openTill>>
 
@@ -86,8 +86,8 @@ test('the waiting invoices of an unlinked device still count, and stop nothing',
 test('missed sales are caught up from the first certificate on, once they are two minutes old', async () => {
   await using setup = await openQuietTill()
   const { gateway, till, clock } = setup
+  await till.request('zatca:unlink')
   await till.sellTea()
-  await clock.advance(1)
   const deviceId = await onboardDevice(till.einvoicing.manager, gateway, { invoiceType: '0100' })
   for (const _ of countTo(26)) await till.sellTea('standard')
   const missed = [await till.sellTea(), await till.sellTea()]
@@ -104,6 +104,38 @@ test('missed sales are caught up from the first certificate on, once they are tw
   expect(await round(till)).toEqual([0, 1, 0])
   expect(allRecords(till.db).map(({ saleId }) => saleId)).toEqual(missed.map(({ id }) => id))
   expect(chainAt(gateway)).toEqual([1, 2, 3])
+})
+
+test('what is due follows from the order of writing, whatever the clock said', async () => {
+  await using setup = await openQuietTill()
+  const { gateway, till } = setup
+  await till.request('zatca:unlink')
+  const ticketId = insertTicket(till.db)
+  {
+    using _ahead = testClock('2040-01-01T00:00:00.000Z')
+    await till.sellTea()
+  }
+  await onboardDevice(till.einvoicing.manager, gateway)
+  const due: { id: string }[] = []
+  for (const wrongTime of ['2001-01-01T00:00:00.000Z', '2041-01-01T00:00:00.000Z']) {
+    using _wrong = testClock(wrongTime)
+    due.push(await till.sellTea())
+  }
+  {
+    using _behind = testClock('2001-01-02T00:00:00.000Z')
+    due.push(await till.sellTea('simplified', ticketId))
+  }
+  expect(await round(till)).toEqual([0, 3, 0])
+  expect(allRecords(till.db).map(({ saleId }) => saleId)).toEqual(due.map(({ id }) => id))
+})
+
+test('what was sold with a test device never reaches the real gateway', async () => {
+  await using setup = await openQuietTill({ environment: 'simulation' })
+  const { gateway, till, clock } = setup
+  await till.sellTea()
+  await onboardDevice(till.einvoicing.manager, gateway)
+  await clock.advance(2 * MINUTE)
+  expect(await round(till)).toEqual([0, 0, 0])
 })
 
 test('a round that fails says so, and its sale is not forgotten', async () => {
@@ -157,10 +189,11 @@ test('the alerts count what needs attention, and know when the linked device mus
     till.deviceId,
     gateway.newOtp('production'),
   )
-  const counts = { pending: 2, oldestPendingAt, rejected: 1, failed: 0 }
+  const counts = { pending: 2, oldestPendingAt, rejected: 1, failed: 0, keysLost: false }
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: dataOf(renewed).expiresAt })
   await till.request('zatca:unlink')
-  expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: null })
+  // nobody can send them any more
+  expect(await till.request('zatca:alerts')).toMatchObject({ pending: 0, oldestPendingAt: null, rejected: 1 })
 
   const rejectedAfterReturn = async () => {
     await returnGoods(till, refused, { [till.tea]: 1 })
@@ -169,12 +202,13 @@ test('the alerts count what needs attention, and know when the linked device mus
   expect([await rejectedAfterReturn(), await rejectedAfterReturn()]).toEqual([1, 0])
 })
 
-test('what a device left waiting in a test environment is no alert once it is unlinked', async () => {
+test('what a test environment refused is no alert once its device is unlinked', async () => {
   await using setup = await openQuietTill({ environment: 'simulation' })
   const { gateway, till } = setup
-  await sellInOutage(till, gateway, 1)
-  const pending = async () => (await till.request('zatca:alerts')).pending
-  expect(await pending()).toBe(1)
+  gateway.misbehave({ kind: 'answer', status: 400 })
+  await till.process(await till.sellTea())
+  const rejected = async () => (await till.request('zatca:alerts')).rejected
+  expect(await rejected()).toBe(1)
   await till.request('zatca:unlink')
-  expect(await pending()).toBe(0)
+  expect(await rejected()).toBe(0)
 })

@@ -23,7 +23,7 @@ test.each([
     certificate: null,
     stats: { totalInvoices: 0, pending: 0, lastInvoiceAt: null },
     gatewayProblem,
-    stateUnreadable: false,
+    keyProblem: null,
   })
 })
 
@@ -58,11 +58,11 @@ test('keys that cannot be read are reported, and no step replaces them', async (
   const intact = readFileSync(file)
   rmSync(file)
   const { deviceId, request } = await first.restart()
-  const isUnreadable = async () => (await request('zatca:status')).stateUnreadable
-  expect(await isUnreadable()).toBe(true)
+  const keyProblem = async () => (await request('zatca:status')).keyProblem
+  expect(await keyProblem()).toBe('missing')
 
   writeFileSync(file, 'damaged')
-  expect(await isUnreadable()).toBe(true)
+  expect(await keyProblem()).toBe('unreadable')
   await expect(request('zatca:generate-csr', { deviceId })).rejects.toThrow(deviceMessages.keysUnreadable.ar)
   for (const channel of ['zatca:start-onboarding', 'zatca:finish-onboarding', 'zatca:renew'] as const)
     expect(await request(channel, { deviceId, otp: '123456' })).toEqual({
@@ -72,5 +72,5 @@ test('keys that cannot be read are reported, and no step replaces them', async (
   expect(readFileSync(file, 'utf8')).toBe('damaged')
 
   writeFileSync(file, intact)
-  expect(await isUnreadable()).toBe(false)
+  expect(await keyProblem()).toBeNull()
 })

@@ -25,7 +25,7 @@ export async function zatcaStatus(
       certificate: null,
       stats: { totalInvoices: 0, pending: 0, lastInvoiceAt: null },
       gatewayProblem,
-      stateUnreadable: false,
+      keyProblem: null,
     }
   const { id, egsSerialNumber, environment, currentIcv, lastPih, commonName } = device
   return {
@@ -34,9 +34,14 @@ export async function zatcaStatus(
     certificate: certificateSummary(db, id),
     stats: await invoiceStats(db, id),
     gatewayProblem,
-    // every device gets its key when it is created: a database restored on another computer comes without it
-    stateUnreadable: !manager.onboardingState(id)?.egsState.privateKey,
+    keyProblem: keyProblemOf(manager, id),
   }
+}
+
+function keyProblemOf(manager: ZatcaManager, deviceId: string): ZatcaStatus['keyProblem'] {
+  if (manager.hasLostKeys(deviceId)) return 'missing'
+  // every device gets its key when it is created
+  return manager.onboardingState(deviceId)?.egsState.privateKey ? null : 'unreadable'
 }
 
 function gatewayProblemOf(baseUrl: string): ZatcaStatus['gatewayProblem'] {

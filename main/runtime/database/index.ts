@@ -1,6 +1,6 @@
 export { createdAt, flag, newId, recordKeys, updatedAt } from './columns.ts'
 export { checkDatabaseConnection } from './connection-check.ts'
-export { copyRows } from './copy-rows.ts'
+export { copyGivenRows, copyRows } from './copy-rows.ts'
 export { type Db, openDatabase } from './database.ts'
 export { DatabaseError, type DatabaseErrorCode } from './database-error.ts'
 export { DATABASE_FILE_NAME } from './database-file.ts'

@@ -8,6 +8,8 @@ import { useReturnFocus } from '#renderer/ui/use-return-focus.ts'
 import { GatewayResponses } from './gateway-responses.tsx'
 import { clearedCopyText, docLabel } from './monitor-texts.ts'
 
+const UNDELIVERABLE =
+  'لا يمكن إرسال هذه الفاتورة من هذا الجهاز، لأن المفاتيح التي وُقّعت بها لم تعد عليه. إن كانت ما زالت على الجهاز القديم فأرسلها منه، وإلا فراجع الهيئة بشأنها.'
 const ADVICE: Partial<Record<ZatcaMonitorDetail['status'], string>> = {
   rejected:
     'رفضت الهيئة هذه الفاتورة. لا يمكن تعديلها أو إعادة توقيعها — صحّح البيانات ثم أصدر إشعارًا دائنًا عليها وفاتورة جديدة صحيحة.',
@@ -29,7 +31,7 @@ function focusAndShow(region: HTMLElement | null) {
 
 export function MonitorDetail({ detail, isResending, onResend, onClose }: MonitorDetailProps) {
   const { status, originalInvoiceNumber, reason } = detail
-  const advice = ADVICE[status]
+  const advice = detail.undeliverable ? UNDELIVERABLE : ADVICE[status]
   const chain = { UUID: detail.uuid, ICV: detail.icv, Hash: detail.xmlHash, PIH: detail.pih || '—' }
   const returnFocus = useReturnFocus(true)
   function close() {
@@ -47,7 +49,7 @@ export function MonitorDetail({ detail, isResending, onResend, onClose }: Monito
         <h3 className="grow text-large font-semibold">
           {docLabel(detail)} — <bdi>{detail.invoiceNumber ?? '—'}</bdi>
         </h3>
-        {status === 'submitted' && (
+        {status === 'submitted' && !detail.undeliverable && (
           <Button look="primary" disabled={isResending} onClick={onResend}>
             {isResending ? 'جارٍ الإرسال…' : 'إعادة الإرسال الآن'}
           </Button>

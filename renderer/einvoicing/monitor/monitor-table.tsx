@@ -41,8 +41,11 @@ export const MonitorTable = ({ rows, onOpen }: MonitorTableProps) => (
   />
 )
 
-function StatusBadges({ status, warnings, errors }: ZatcaMonitorRow) {
-  const { label, tone } = STATUS[status] ?? { label: status, tone: 'neutral' }
+const UNDELIVERABLE = { label: 'تعذّر إرسالها', tone: 'bad' } as const
+
+function StatusBadges({ status, undeliverable, warnings, errors }: ZatcaMonitorRow) {
+  const known = undeliverable ? UNDELIVERABLE : STATUS[status]
+  const { label, tone } = known ?? { label: status, tone: 'neutral' }
   return (
     <span className="flex flex-wrap gap-1">
       <Badge tone={tone}>{label}</Badge>

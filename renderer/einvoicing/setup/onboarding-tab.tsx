@@ -2,10 +2,12 @@ import { CircleCheck } from 'lucide-react'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { InSight } from '../in-sight.tsx'
 import { obstaclesOf } from '../obstacles.tsx'
+import { portal } from '../portal-labels.ts'
 import { Box, InfoRows } from '../portal-pieces.tsx'
 import type { TabProps } from '../portal-status.ts'
 import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
 import { certificateLife } from '../renewal/renewal-texts.ts'
+import { DeviceSetupForm } from './device-setup-form.tsx'
 import { ComplianceStep, ProductionStep } from './onboarding-steps.tsx'
 import { onboarding } from './setup-labels.ts'
 import { StatusCards } from './status-cards.tsx'
@@ -14,6 +16,12 @@ import { StatusCards } from './status-cards.tsx'
 export function OnboardingTab(props: TabProps) {
   const { status, renewalMessage } = props
   const { certificate } = status
+  if (status.keyProblem === 'missing')
+    return (
+      <section aria-label={portal.linkAgain}>
+        <DeviceSetupForm onSuccess={props.onRefresh} />
+      </section>
+    )
   const isStepDue =
     certificate?.type !== 'production' || certificateLife(certificate.expiresAt, Date.now()).isDue
   const needsAttention = (isStepDue && obstaclesOf(status).length === 0) || renewalMessage !== undefined

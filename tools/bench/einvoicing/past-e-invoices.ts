@@ -30,7 +30,9 @@ export function addPastEInvoices(file: string, missed: number): void {
     FROM (SELECT * FROM "ZatcaSubmission" WHERE "zatcaInvoiceId" = (SELECT "id" FROM "Real")), "Past"
     ORDER BY "completedAt";
 
-    UPDATE "ZatcaCertificate" SET "createdAt" = (SELECT min("completedAt") FROM "Past");
+    INSERT INTO "PendingEInvoice" ("id", "environment", "invoiceKind")
+    SELECT "id", 'production', ifnull("invoiceKind", 'simplified') FROM "Sale"
+    WHERE "status" = 'completed' AND "id" NOT IN (SELECT "saleId" FROM "ZatcaInvoice") ORDER BY "seq";
     PRAGMA journal_mode = WAL`)
 }
 

@@ -22,7 +22,7 @@ export const activeCertificates = (
         type && eq(zatcaCertificates.type, type),
       ),
     )
-    .orderBy(desc(zatcaCertificates.createdAt), desc(zatcaCertificates.seq))
+    .orderBy(desc(zatcaCertificates.seq))
     .all()
 
 /** The new certificate becomes the device's only active one of its type. */

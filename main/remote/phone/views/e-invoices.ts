@@ -9,8 +9,11 @@ const NOT_CONFIGURED = { environment: 'not_configured', isEnabled: false }
 const countOf = (...statuses: readonly string[]) => sql<number>`(
   SELECT count(*) FROM ${zatcaInvoices} WHERE ${zatcaInvoices.status} IN ${statuses})`
 
-/** In a SELECT, like the next: those that the tax authority hasn't answered yet. */
-export const PENDING_E_INVOICES = countOf('submitted', 'pending')
+/** In a SELECT, like the next: those that the tax authority hasn't answered yet, but still can. */
+export const PENDING_E_INVOICES = sql<number>`(
+  SELECT count(*) FROM ${zatcaInvoices}
+  WHERE ${zatcaInvoices.status} IN ('submitted', 'pending')
+    AND ${zatcaInvoices.deviceId} IN (SELECT "id" FROM "ZatcaDevice" WHERE "isActive"))`
 export const REJECTED_E_INVOICES = countOf('rejected')
 
 export async function fetchZatca(db: Db): Promise<PosSyncZatcaState> {

@@ -1,0 +1,69 @@
+import { and, eq, gt, isNull } from 'drizzle-orm'
+import {
+  copyGivenRows,
+  findRow,
+  mustExist,
+  prepared,
+  type Reader,
+  type Slot,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
+import { insertLostSale } from '#main/sales/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { zatcaDevices, zatcaInvoices, zatcaSubmissions } from '../tables.ts'
+
+const { id, saleId, deviceId, icv, status } = zatcaInvoices
+
+/**
+ * Brings a restored backup up to what the tax authority knows. A sale that it has must not be signed again, and an
+ * e-invoice that still waits has to arrive, also when its sale is lost. `counters` are the devices' in the backup.
+ */
+export function keepEInvoices(current: Reader, restored: Tx, counters: ReadonlyMap<string, number>): void {
+  const waiting = restored.select({ id }).from(zatcaInvoices).where(eq(status, 'submitted')).all()
+  for (const record of waiting) keepAnswer(current, restored, record.id)
+
+  const devices = current.select({ id: zatcaDevices.id }).from(zatcaDevices).all()
+  const kept = devices.flatMap(device =>
+    issuedSince(current, device.id, counters.get(device.id) ?? 0).flatMap(record => {
+      if (selectUnissued.get(restored, record.saleId)) return record
+      if (record.status !== 'submitted') return []
+      const lost = mustExist(findRow(current, sales, record.saleId))
+      return { ...record, saleId: insertLostSale(restored, lost) }
+    }),
+  )
+  // read one at a time: their documents are large
+  const records = kept.values().map(({ id, saleId }) => ({ ...findRow(current, zatcaInvoices, id), saleId }))
+  copyGivenRows(restored, zatcaInvoices, records)
+  const settled = [...waiting, ...kept]
+  copyGivenRows(
+    restored,
+    zatcaSubmissions,
+    settled.values().flatMap(record => attemptsOf(current, record.id)),
+  )
+}
+
+const issuedSince = (current: Reader, device: string, counter: number) =>
+  current
+    .select({ id, saleId, status })
+    .from(zatcaInvoices)
+    .where(and(eq(deviceId, device), gt(icv, counter)))
+    .all()
+
+/** The sale, if the backup has it completed and without an e-invoice. */
+const selectUnissued = prepared((db, sale: Slot<string>) =>
+  db
+    .select({ id: sales.id })
+    .from(sales)
+    .leftJoin(zatcaInvoices, eq(saleId, sales.id))
+    .where(and(eq(sales.id, sale), eq(sales.status, 'completed'), isNull(id))),
+)
+
+/** What has come of an e-invoice that waited when the backup was made. */
+function keepAnswer(current: Reader, restored: Tx, recordId: string): void {
+  const { status, clearedXmlBase64, qrBase64 } = findRow(current, zatcaInvoices, recordId) ?? {}
+  if (status) updateRow(restored, zatcaInvoices, recordId, { status, clearedXmlBase64, qrBase64 })
+}
+
+const attemptsOf = (current: Reader, recordId: string) =>
+  current.select().from(zatcaSubmissions).where(eq(zatcaSubmissions.zatcaInvoiceId, recordId)).all()
