@@ -180,6 +180,14 @@ export const accounting = {
   addLine: { en: 'Add line', ar: 'إضافة سطر' },
   reverse: { en: 'Reverse', ar: 'عكس القيد' },
   reverseReason: { en: 'Reason for reversal', ar: 'سبب العكس' },
+  documentStays: {
+    en: 'Only the books change: the sale, purchase or other record behind this entry stays as it is.',
+    ar: 'يتغير القيد في الدفاتر فقط، أما عملية البيع أو الشراء أو السجل الذي نشأ عنه القيد فيبقى كما هو.',
+  },
+  countsAgain: {
+    en: 'The entry that was reversed will count in the books again.',
+    ar: 'سيعود القيد المعكوس إلى الاحتساب في الدفاتر.',
+  },
   reversed: { en: 'Reversed', ar: 'معكوس' },
   balanced: { en: 'Balanced', ar: 'متوازن' },
   opening: { en: 'Opening', ar: 'افتتاحي' },
