@@ -21,8 +21,8 @@ export function testClient(
       const key = rowOf(channel)?.takesKey && randomUUID()
       // safe cast: the channel's entry types its handler's result
       const answer = await around(() => router.request(channel, payload, () => {}, key))
-      const isPacked = rowOf(channel)?.answeredInPieces
-      return (isPacked ? JSON.parse(JSON.stringify(answer)) : answer) as Answer<Name>
+      const mayBePacked = rowOf(channel)?.answeredInPieces
+      return (mayBePacked ? JSON.parse(JSON.stringify(answer)) : answer) as Answer<Name>
     } catch (failure) {
       throw refusalIn(failure)
     }

@@ -182,11 +182,11 @@ export const accounting = {
   reverseReason: { en: 'Reason for reversal', ar: 'سبب العكس' },
   documentStays: {
     en: 'Only the books change: the sale, purchase or other record behind this entry stays as it is.',
-    ar: 'يتغير القيد في الدفاتر فقط، أما عملية البيع أو الشراء أو السجل الذي نشأ عنه القيد فيبقى كما هو.',
+    ar: 'يؤثر العكس في الدفاتر فقط، وتبقى عملية البيع أو الشراء أو المستند الأصلي دون تغيير.',
   },
   countsAgain: {
     en: 'The entry that was reversed will count in the books again.',
-    ar: 'سيعود القيد المعكوس إلى الاحتساب في الدفاتر.',
+    ar: 'سيُحتسب القيد المعكوس في الدفاتر من جديد.',
   },
   reversed: { en: 'Reversed', ar: 'معكوس' },
   balanced: { en: 'Balanced', ar: 'متوازن' },

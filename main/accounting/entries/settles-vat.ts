@@ -7,8 +7,8 @@ interface LineAccount {
 }
 
 /**
- * Whether a manual entry pays the VAT of a period to the tax authority, or gets it back. It takes VAT off the books without
- * selling or buying anything. VAT on an import is new, and belongs into the next return.
+ * Whether a manual entry pays the VAT of a period to the tax authority, or gets it back: it takes VAT off the books, and
+ * nothing is earned or spent. VAT on an import is new, and belongs in the return.
  */
 export function settlesVat(lines: readonly EntryLine[], accounts: ReadonlyMap<string, LineAccount>): boolean {
   const accountOf = ({ accountId }: EntryLine) => accounts.get(accountId)

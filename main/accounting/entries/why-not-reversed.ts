@@ -8,8 +8,8 @@ export interface ReversalState {
 }
 
 /**
- * The reversal of an automatic entry can be taken back, because nobody could enter that by hand: most of its accounts are
- * closed to manual entries. After that, the entry itself can be reversed again.
+ * The reversal of an automatic entry can be taken back: most of its accounts are closed to manual entries, so nobody could
+ * enter that by hand. After that, the entry itself can be reversed again.
  */
 export function whyNotReversed({ reversedById, reversedSource }: ReversalState) {
   if (reversedById) return accountingMessages.alreadyReversed

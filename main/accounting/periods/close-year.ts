@@ -24,8 +24,8 @@ import { accountingSettings, accounts, journalEntries, journalLines } from '../t
 import { setLock } from './lock-period.ts'
 
 /**
- * Moves the year's profit into retained earnings, and closes those of its months that are still open. The sums are read apart, because the till
- * would have to wait for them; only when the year got another entry meanwhile are they read again.
+ * Moves the year's profit into retained earnings, and closes its months that are still open. The sums are read apart,
+ * because the till would have to wait for them; only when the year got another entry meanwhile are they read again.
  */
 export async function closeYear(
   db: Db,

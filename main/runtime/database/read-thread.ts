@@ -102,6 +102,7 @@ export class ReadThread {
     if (!read) return
     if ('rows' in reply) {
       const rows = read.rows[reply.query]
+      // safe casts: the thread packs the rows of just these queries
       if (rows instanceof PackedRows) rows.add(reply.rows as PackedBatch)
       else
         for (const row of read.queries[reply.query]?.compiled.recordsOf(reply.rows as unknown[]) ?? [])
