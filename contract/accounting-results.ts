@@ -27,6 +27,8 @@ export interface AccountingStatus {
   enabled: boolean
   cutoverAt: string | null
   lockedThrough: string | null
+  /** The last year whose profit was moved on. Its months can be locked without that. */
+  closedYear: number | null
   pendingFailures: number
   defaultCostCenterId: string | null
 }
@@ -65,7 +67,9 @@ export interface JournalEntrySummary {
   sourceType: EntrySource
   sourceId: string | null
   reversesId: string | null
+  /** Null again when the reversal was itself reversed. */
   reversedById: string | null
+  canBeReversed: boolean
   reference: string | null
   attachment: { fileName: string; mimeType: string; sizeBytes: number } | null
   totalCents: number

@@ -47,6 +47,19 @@ export interface ChannelEntry {
   readonly outsideTable?: true
 }
 
+/** A long list that is unpacked as it is sent. */
+export interface PackedList<Row> {
+  readonly length: number
+  slice(from: number, to: number): Row[]
+  toJSON(): Row[]
+}
+/** A result as the service may hand it on. */
+export type MayBePacked<Result> = {
+  [Field in keyof Result]: Result[Field] extends (infer Row)[]
+    ? Result[Field] | PackedList<Row>
+    : Result[Field]
+}
+
 /** A result that has a type for both halves, but no check at run time. */
 export const typed = <Result>(): z.ZodType<Result, Result> => z.custom<Result>()
 
@@ -88,4 +101,8 @@ export type PayloadOf<Entry> = Entry extends { checkedInSlices: true } | { reque
     : undefined
 
 /** What a handler may answer: nothing at all, while its channel has no result type. */
-export type ResultOf<Entry> = Entry extends { result: infer Schema } ? SchemaInput<Schema> : never
+export type ResultOf<Entry> = Entry extends { result: infer Schema }
+  ? Entry extends { answeredInPieces: true }
+    ? MayBePacked<SchemaInput<Schema>>
+    : SchemaInput<Schema>
+  : never

@@ -120,7 +120,8 @@ export interface WindowOptions extends AnyWindowOptions {
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
   /**
    * The channels whose answers can be megabytes long. They travel in pieces, between which the host and the page go
-   * on working; the bridge script sees only their stream, and must hand it on as it is.
+   * on working; the bridge script sees only their stream, and must hand it on as it is. In place of a list, they may
+   * hold any object with its `length` and `slice`.
    */
   readonly answeredInPieces?: readonly string[]
 }

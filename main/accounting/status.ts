@@ -4,7 +4,7 @@ import { readAccountingSettings } from './journal/books.ts'
 import { postingFailures } from './tables.ts'
 
 export const readStatus = (db: Reader): AccountingStatus => {
-  const { enabled, cutoverAt, lockedThrough, defaultCostCenterId } = readAccountingSettings(db)
+  const { enabled, cutoverAt, lockedThrough, closedYear, defaultCostCenterId } = readAccountingSettings(db)
   const pendingFailures = countRows(db, postingFailures)
-  return { enabled, cutoverAt, lockedThrough, pendingFailures, defaultCostCenterId }
+  return { enabled, cutoverAt, lockedThrough, closedYear, pendingFailures, defaultCostCenterId }
 }

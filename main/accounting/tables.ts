@@ -11,6 +11,8 @@ export const accountingSettings = sqliteTable('AccountingSettings', {
   cutoverAt: text(),
   /** No entry may be dated on or before this moment. */
   lockedThrough: text(),
+  /** The last year that was closed, and with it all before. Closing its months alone doesn't do that. */
+  closedYear: integer(),
   /** Of automatic postings. */
   defaultCostCenterId: text(),
 })
@@ -52,6 +54,8 @@ export const journalEntries = sqliteTable('JournalEntry', {
   /** Null for an automatic posting. */
   createdByUserId: text(),
   reference: text(),
+  /** It closes a year or pays its VAT, or reverses that: what a period earned and owes is summed up without it. */
+  isSettlement: flag().notNull().default(false),
 })
 
 export const journalLines = sqliteTable('JournalLine', {

@@ -20,7 +20,9 @@ export function testClient(
     try {
       const key = rowOf(channel)?.takesKey && randomUUID()
       // safe cast: the channel's entry types its handler's result
-      return (await around(() => router.request(channel, payload, () => {}, key))) as Answer<Name>
+      const answer = await around(() => router.request(channel, payload, () => {}, key))
+      const mayBePacked = rowOf(channel)?.answeredInPieces
+      return (mayBePacked ? JSON.parse(JSON.stringify(answer)) : answer) as Answer<Name>
     } catch (failure) {
       throw refusalIn(failure)
     }

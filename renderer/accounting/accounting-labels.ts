@@ -181,6 +181,14 @@ export const accounting = {
   addLine: { en: 'Add line', ar: 'إضافة سطر' },
   reverse: { en: 'Reverse', ar: 'عكس القيد' },
   reverseReason: { en: 'Reason for reversal', ar: 'سبب العكس' },
+  documentStays: {
+    en: 'Only the books change: the sale, purchase or other record behind this entry stays as it is.',
+    ar: 'يؤثر العكس في الدفاتر فقط، وتبقى عملية البيع أو الشراء أو المستند الأصلي دون تغيير.',
+  },
+  countsAgain: {
+    en: 'The entry that was reversed will count in the books again.',
+    ar: 'سيُحتسب القيد المعكوس في الدفاتر من جديد.',
+  },
   reversed: { en: 'Reversed', ar: 'معكوس' },
   balanced: { en: 'Balanced', ar: 'متوازن' },
   opening: { en: 'Opening', ar: 'افتتاحي' },

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import type { ReconciliationView } from '#contract/accounting-results.ts'
 import { reconciliationOf } from './bank/reconciliation.ts'
 import { previousMonth, yearState } from './health/closing.ts'
-import { endOf } from './period.ts'
 
 test('in January, the month to close is last December', () => {
   expect(previousMonth(new Date(2027, 0, 31))).toEqual({ year: 2026, month: 12 })
@@ -11,13 +10,12 @@ test('in January, the month to close is last December', () => {
 
 test.each([
   [2025, null, 'open'],
-  [2025, endOf('2025-11-30'), 'open'],
-  [2025, endOf('2025-12-31'), 'closed'],
-  [2025, endOf('2026-03-31'), 'closed'],
-  [2026, endOf('2026-03-31'), 'notFinished'],
-  [2027, null, 'notFinished'],
-])('in 2026, the year %i with the books locked through %s is %s', (year, lockedThrough, state) => {
-  expect(yearState(year, lockedThrough, new Date(2026, 5, 1))).toBe(state)
+  [2025, 2024, 'open'],
+  [2025, 2025, 'closed'],
+  [2024, 2025, 'closed'],
+  [2026, 2025, 'notFinished'],
+])('in 2026, with %2$s as the last closed year, the year %1$i is %3$s', (year, closedYear, state) => {
+  expect(yearState(year, closedYear, new Date(2026, 5, 1))).toBe(state)
 })
 
 const item = (lineId: string, amountCents: number) => ({

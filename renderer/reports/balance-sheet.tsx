@@ -4,9 +4,9 @@ import type { BalanceSheetReport } from '#contract/money-reports.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { Arabic } from '#renderer/ui/own-direction.tsx'
-import { arabicTexts, reports } from './report-labels.ts'
+import { reports, terms } from './report-labels.ts'
 import { Summary, SummaryGrid } from './summary-grid.tsx'
+import { WithArabic } from './with-arabic.tsx'
 
 /** What the shop has, what it owes, and what is left for its owner. */
 export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }) {
@@ -31,11 +31,11 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
             <Line label={t(reports.valuation)} amount={assets.inventory} />
             <Line label={t(reports.receivables)} amount={assets.receivables} />
             <Line label={t(reports.cashOnHand)} amount={assets.cash} />
-            <Line label={<Arabic>{arabicTexts.otherAssets}</Arabic>} amount={assets.other} />
+            <Line label={<WithArabic label={terms.otherAssets} />} amount={assets.other} />
           </Side>
           <Side title={payables} total={liabilities.total}>
             <Line label={payables} amount={liabilities.payables} />
-            <Line label={<Arabic>{arabicTexts.otherLiabilities}</Arabic>} amount={liabilities.other} />
+            <Line label={<WithArabic label={terms.otherLiabilities} />} amount={liabilities.other} />
           </Side>
           <Side
             title={t(reports.retainedEarnings)}
@@ -48,7 +48,7 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
             }
           >
             <Line label={t(reports.retainedEarnings)} amount={equity.retainedEarnings} />
-            <Line label={<Arabic>{arabicTexts.otherEquity}</Arabic>} amount={equity.other} />
+            <Line label={<WithArabic label={terms.otherEquity} />} amount={equity.other} />
           </Side>
         </div>
       </div>

@@ -3,11 +3,11 @@ import { formatMoney } from '#common/format-money.ts'
 import type { ProfitReport } from '#contract/reports.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
-import { type Label, useT } from '#renderer/ui/language.ts'
-import { Arabic } from '#renderer/ui/own-direction.tsx'
+import { fill, type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
-import { arabicTexts, reports } from './report-labels.ts'
+import { reports, terms } from './report-labels.ts'
 import { Summary, SummaryGrid } from './summary-grid.tsx'
+import { WithArabic } from './with-arabic.tsx'
 
 /** What the shop earned, and with which products. */
 export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
@@ -21,34 +21,30 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
         <Summary label={t(common.revenue)} value={formatMoney(report.totalRevenue)} />
         <Summary label={t(common.cost)} value={<Figure amount={report.totalCost} />} />
         <Summary
-          label={<Arabic>{arabicTexts.grossProfit}</Arabic>}
+          label={<WithArabic label={terms.grossProfit} />}
           value={<Figure amount={report.totalProfit} />}
         />
         <Summary
-          label={<Arabic>{arabicTexts.operatingExpenses}</Arabic>}
+          label={<WithArabic label={terms.operatingExpenses} />}
           value={formatMoney(operatingExpenses)}
         />
-        <Summary label={<Arabic>{arabicTexts.otherIncome}</Arabic>} value={formatMoney(otherIncome)} />
+        <Summary label={<WithArabic label={terms.otherIncome} />} value={formatMoney(otherIncome)} />
         <Summary
-          label={<Arabic>{arabicTexts.netIncome}</Arabic>}
+          label={<WithArabic label={terms.netIncome} />}
           value={<Figure amount={report.netIncome} />}
         />
       </SummaryGrid>
       {reconciliationDifference ? (
         <div className="px-2.5 pb-2.5">
           <Alert>
-            <Arabic>
-              {arabicTexts.ledgerDiffers}
-              <bdi dir="ltr">{formatMoney(reconciliationDifference)}</bdi>
-              {arabicTexts.reviewPosting}
-            </Arabic>
+            <WithArabic isStacked label={ledgerDiffers(reconciliationDifference)} />
           </Alert>
         </div>
       ) : null}
       {rows.length > 0 ? (
         <RecordTable
           rowHeight={40}
-          minWidth={700}
+          minWidth={744}
           className="rounded-t-none border-t"
           columns={columns}
           rows={rows}
@@ -60,13 +56,18 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
   )
 }
 
+function ledgerDiffers(amount: number): Label {
+  const total = `\u2066${formatMoney(amount)}\u2069`
+  return { en: fill(terms.ledgerDiffers.en, { total }), ar: fill(terms.ledgerDiffers.ar, { total }) }
+}
+
 /** Without the cost of every item sold, there is no profit either. */
 const Figure = ({ amount }: { readonly amount: number | null | undefined }) =>
   typeof amount === 'number' ? (
     formatMoney(amount)
   ) : (
-    <span className="text-small font-normal text-warn">
-      <Arabic>{arabicTexts.incomplete}</Arabic>
+    <span className="text-small leading-tight font-normal text-warn">
+      <WithArabic isStacked label={terms.incomplete} />
     </span>
   )
 
@@ -77,6 +78,6 @@ const productColumns = (
   { title: t(common.product), cell: ({ productName }) => productName },
   { title: t(reports.quantityNet), kind: 'quantity', width: 94, cell: ({ quantityNet }) => quantityNet },
   { title: t(common.revenue), kind: 'money', width: 112, cell: ({ revenue }) => formatMoney(revenue) },
-  { title: t(common.cost), kind: 'money', width: 146, cell: ({ cost }) => <Figure amount={cost} /> },
-  { title: t(common.profit), kind: 'money', width: 146, cell: ({ profit }) => <Figure amount={profit} /> },
+  { title: t(common.cost), kind: 'money', width: 168, cell: ({ cost }) => <Figure amount={cost} /> },
+  { title: t(common.profit), kind: 'money', width: 168, cell: ({ profit }) => <Figure amount={profit} /> },
 ]

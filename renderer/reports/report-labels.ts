@@ -45,17 +45,18 @@ export const reports = {
   items: { en: 'Items', ar: 'العناصر' },
 } satisfies Record<string, Label>
 
-/** These are Arabic in both languages. */
-export const arabicTexts = {
-  grossProfit: 'مجمل الربح',
-  operatingExpenses: 'المصاريف خارج تكلفة البضاعة',
-  otherIncome: 'إيرادات أخرى',
-  netIncome: 'صافي الدخل',
-  incomplete: 'غير مكتمل — راجع التكلفة',
-  /** The difference stands between these two. */
-  ledgerDiffers: 'فرق بين مستندات الفترة ودفتر الأستاذ: ',
-  reviewPosting: '. راجع الترحيل وتواريخ الفترات المقفلة قبل اعتماد التقرير.',
-  otherAssets: 'أصول أخرى',
-  otherLiabilities: 'التزامات أخرى (تشمل الضريبة)',
-  otherEquity: 'رأس المال وباقي حقوق الملكية',
-}
+/** What the books are read by. The English screens show the Arabic as well. */
+export const terms = {
+  grossProfit: { en: 'Gross profit', ar: 'مجمل الربح' },
+  operatingExpenses: { en: 'Other expenses', ar: 'المصاريف خارج تكلفة البضاعة' },
+  otherIncome: { en: 'Other income', ar: 'إيرادات أخرى' },
+  netIncome: { en: 'Net income', ar: 'صافي الدخل' },
+  incomplete: { en: 'Incomplete — check cost', ar: 'غير مكتمل — راجع التكلفة' },
+  ledgerDiffers: {
+    en: 'The documents of this period and the ledger differ by {total}. Check the postings and the closed periods before you rely on this report.',
+    ar: 'فرق بين مستندات الفترة ودفتر الأستاذ: {total}. راجع الترحيل وتواريخ الفترات المقفلة قبل اعتماد التقرير.',
+  },
+  otherAssets: { en: 'Other assets', ar: 'أصول أخرى' },
+  otherLiabilities: { en: 'Other liabilities (with VAT)', ar: 'التزامات أخرى (تشمل الضريبة)' },
+  otherEquity: { en: 'Capital and other equity', ar: 'رأس المال وباقي حقوق الملكية' },
+} satisfies Record<string, Label>

@@ -37,6 +37,13 @@ const entry: View = {
 export const ACCOUNTING_VIEWS: readonly View[] = [
   journal,
   entry,
+  {
+    name: 'accounting-reverse',
+    async open(page, text) {
+      await journal.open(page, text)
+      await page.within('rowgroup', '#1 Opening balances').click('button', text(accounting.reverse))
+    },
+  },
   further('accounting-new-account', tab('', accounting.tabAccounts), accounting.newAccount),
   further('accounting-edit-budget', report('', accounting.repBudget), accounting.editBudget),
   further('accounting-new-asset', tab('', accounting.tabAssets), accounting.newAsset),

@@ -1,7 +1,8 @@
 import { and, asc, eq, lte, notExists, type SQL, sql } from 'drizzle-orm'
 import type { ReconciliationView } from '#contract/accounting-results.ts'
 import type { ReconViewQuery } from '#contract/bank-reconciliation.ts'
-import type { Db } from '#main/runtime/index.ts'
+import type { MayBePacked } from '#contract/channel.ts'
+import { type Db, packed } from '#main/runtime/index.ts'
 import { endOf } from '../calendar.ts'
 import type { PostingPasses } from '../posting/posting-passes.ts'
 import { journalEntries, journalLines, reconciliationMarks } from '../tables.ts'
@@ -14,7 +15,7 @@ export async function reconciliationView(
   db: Db,
   passes: PostingPasses,
   { account, statementDate }: ReconViewQuery,
-): Promise<ReconciliationView> {
+): Promise<MayBePacked<ReconciliationView>> {
   await passes.postPending()
   const accountId = reconciledAccountId(db, account)
   const isOnAccount = eq(journalLines.accountId, accountId)
@@ -28,18 +29,20 @@ export async function reconciliationView(
       .select({ cents: sql<number>`ifnull(sum(${amountCents}), 0)` })
       .from(journalLines)
       .where(isOnAccount),
-    db
-      .select({
-        lineId: journalLines.id,
-        entryNumber: journalEntries.number,
-        date: journalLines.entryDate,
-        description: journalEntries.description,
-        amountCents,
-      })
-      .from(journalLines)
-      .innerJoin(journalEntries, eq(journalEntries.id, journalLines.entryId))
-      .where(and(isOnAccount, lte(journalLines.entryDate, endOf(statementDate)), notExists(mark)))
-      .orderBy(asc(journalLines.entryDate), asc(journalEntries.number), asc(journalLines.seq)),
+    packed(
+      db
+        .select({
+          lineId: journalLines.id,
+          entryNumber: journalEntries.number,
+          date: journalLines.entryDate,
+          description: journalEntries.description,
+          amountCents,
+        })
+        .from(journalLines)
+        .innerJoin(journalEntries, eq(journalEntries.id, journalLines.entryId))
+        .where(and(isOnAccount, lte(journalLines.entryDate, endOf(statementDate)), notExists(mark)))
+        .orderBy(asc(journalLines.entryDate), asc(journalEntries.number), asc(journalLines.seq)),
+    ),
     acceptedStatements(db, accountId).limit(MAX_STATEMENTS),
   )
   return {

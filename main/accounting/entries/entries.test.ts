@@ -98,7 +98,7 @@ test('a line takes an active cost centre, and its reversal has the same', async 
   await expect(post()).rejects.toThrow('Unknown or inactive cost centre on a line.')
 })
 
-test('an entry of a closed month is reversed once, today, and its document is not posted again', async () => {
+test('an entry of a closed month is reversed today, and its document is not posted again', async () => {
   using _begin = testClock('2027-02-10T09:00:00.000Z')
   const shop = await openEmptyBooks()
   const { db, request } = shop
@@ -126,7 +126,6 @@ test('an entry of a closed month is reversed once, today, and its document is no
   expect(reversal.lines[0]).toMatchObject({ partyType: 'customer', partyId: noor, creditCents: 1150 })
 
   await expect(reverse(sale?.id)).rejects.toThrow('This entry was already reversed.')
-  await expect(reverse(reversal.id)).rejects.toThrow('A reversal entry cannot be reversed.')
   await expect(reverse('unknown')).rejects.toMatchObject({ code: 'AUTH_NOT_FOUND' })
   const entries = entriesOf(db).length
   expect(await request('accounting:reconcile')).toEqual({ posted: 0, failed: 0 })
@@ -134,6 +133,58 @@ test('an entry of a closed month is reversed once, today, and its document is no
   expect(auditTrail(db, like(auditLogs.action, 'accounting.entry.%'))).toEqual([
     ['accounting.entry.reverse', 'JournalEntry', sale?.id, { reversalId: reversal.id, reason: 'Twice' }],
   ])
+})
+
+test('the reversal of an automatic entry can be undone, and the entry then counts as before', async () => {
+  using _begin = testClock('2027-02-10T09:00:00.000Z')
+  const shop = await openEmptyBooks()
+  const { request } = shop
+  const tea = await createProduct(shop, { sellingPrice: 11.5 })
+  const { id: noor } = await request('customers:create', { name: 'Noor', creditLimit: 100 })
+  await startShift(shop)
+  await sell(shop, [{ productId: tea }], onAccount(noor, 11.5))
+  const reverse = (entryId?: string) => request('accounting:reverse', { entryId, reason: '' })
+  /** The entries that can be reversed and those that are, by their numbers. */
+  const marks = async () => {
+    const { items } = await request('accounting:journal')
+    const numbers = (some: typeof items) => some.map(({ number }) => number).sort()
+    return {
+      reversible: numbers(items.filter(({ canBeReversed }) => canBeReversed)),
+      reversed: numbers(items.filter(({ reversedById }) => reversedById)),
+    }
+  }
+  const isHealthy = async () => (await request('accounting:integrity')).healthy
+  const [sale] = (await request('accounting:journal', { sourceType: 'sale' })).items
+  const before = await marks()
+  expect(before).toEqual({ reversible: [sale?.number], reversed: [] })
+
+  const mistake = await reverse(sale?.id)
+  expect(await isHealthy()).toBe(false)
+  using _later = testClock(NOW)
+  await request('accounting:close-month', { year: 2027, month: 2 })
+  const undone = await reverse(mistake.id)
+  expect(undone).toMatchObject({ entryDate: NOW, reversesId: mistake.id, canBeReversed: false })
+  expect(undone.lines).toEqual(sale?.lines)
+  expect(await isHealthy()).toBe(true)
+  expect(await marks()).toEqual({ reversible: [sale?.number], reversed: [mistake.number] })
+  await expect(reverse(mistake.id)).rejects.toThrow('This entry was already reversed.')
+  await expect(reverse(undone.id)).rejects.toThrow('A reversal entry cannot be reversed.')
+
+  // this time it is meant, or another mistake
+  const again = await reverse(sale?.id)
+  expect(await isHealthy()).toBe(false)
+  await reverse(again.id)
+  expect(await isHealthy()).toBe(true)
+})
+
+test('the reversal of a manual entry stays: what it says can be entered again', async () => {
+  const { request, post } = await openEmptyBooks()
+  const { id } = await post(NOW, { 5400: 1, 1110: -1 })
+  const reversal = await request('accounting:reverse', { entryId: id, reason: '' })
+  expect(reversal.canBeReversed).toBe(false)
+  await expect(request('accounting:reverse', { entryId: reversal.id, reason: '' })).rejects.toThrow(
+    'A reversal entry cannot be reversed.',
+  )
 })
 
 test('the journal is paged and filtered, and shows a sale of this moment', async () => {

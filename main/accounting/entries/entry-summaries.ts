@@ -1,10 +1,14 @@
 import { asc, eq, inArray } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
 import { sumOf } from '#common/sum-of.ts'
 import type { JournalEntrySummary, JournalLineSummary } from '#contract/accounting-results.ts'
 import { mustExist, type Reader } from '#main/runtime/index.ts'
 import { accounts, journalAttachments, journalEntries, journalLines } from '../tables.ts'
+import { type ReversalState, whyNotReversed } from './why-not-reversed.ts'
 
-type EntryHead = Omit<JournalEntrySummary, 'totalCents' | 'lines'>
+type EntryHead = Omit<JournalEntrySummary, 'totalCents' | 'lines' | 'canBeReversed'> & ReversalState
+
+const reversed = alias(journalEntries, 'reversed')
 
 /** Entries without their lines. */
 export function selectHeads(db: Reader) {
@@ -21,11 +25,13 @@ export function selectHeads(db: Reader) {
       sourceId,
       reversesId,
       reversedById,
+      reversedSource: reversed.sourceType,
       reference,
       attachment: { fileName, mimeType, sizeBytes },
     })
     .from(journalEntries)
     .leftJoin(journalAttachments, eq(entryId, id))
+    .leftJoin(reversed, eq(reversed.id, reversesId))
 }
 
 export function selectLinesOf(db: Reader, heads: readonly EntryHead[]) {
@@ -59,10 +65,11 @@ export function withLines(
   lines: readonly (JournalLineSummary & { entryId: string })[],
 ): JournalEntrySummary[] {
   const linesOf = Map.groupBy(lines, line => line.entryId)
-  return heads.map(head => {
+  return heads.map(({ reversedSource, ...head }) => {
     const own = linesOf.get(head.id) ?? []
     return {
       ...head,
+      canBeReversed: whyNotReversed({ ...head, reversedSource }) === undefined,
       totalCents: sumOf(own, line => line.debitCents),
       lines: own.map(({ entryId: _, ...line }) => line),
     }

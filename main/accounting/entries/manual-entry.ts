@@ -14,12 +14,14 @@ import { type EntryLine, insertEntry } from '../journal/write-entry.ts'
 import { accounts, costCenters, journalAttachments } from '../tables.ts'
 import { checkAttachment } from './check-attachment.ts'
 import { entrySummary } from './entry-summaries.ts'
+import { settlesVat } from './settles-vat.ts'
 
 export function postManual(db: Db, input: ManualEntryInput, actor: AuthenticatedUser): JournalEntrySummary {
   const { description, attachment } = input
   const userId = storedUserId(actor)
   return db.transaction(tx => {
     requireEnabled(tx)
+    const accounts = checkAccounts(tx, input.lines)
     const lines = checkLines(tx, input.lines)
     const invoice = attachment && checkAttachment(attachment)
     const entryId = insertEntry(tx, {
@@ -30,6 +32,7 @@ export function postManual(db: Db, input: ManualEntryInput, actor: Authenticated
       sourceType: 'manual',
       sourceId: null,
       reference: input.reference || null,
+      isSettlement: settlesVat(lines, accounts),
     })
     if (invoice) insertRow(tx, journalAttachments, { ...invoice, entryId, createdByUserId: userId })
     const entry = entrySummary(tx, entryId)
@@ -45,11 +48,12 @@ export function postManual(db: Db, input: ManualEntryInput, actor: Authenticated
   })
 }
 
-function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
+/** The accounts of the lines, by their ids. */
+function checkAccounts(db: Reader, lines: ManualEntryInput['lines']) {
   const accountIds = new Set(lines.map(line => line.accountId))
-  const { code, isActive, isPostable, systemKey } = accounts
+  const { id, code, type, isActive, isPostable, systemKey } = accounts
   const named = db
-    .select({ code, isActive, isPostable, systemKey })
+    .select({ id, code, type, isActive, isPostable, systemKey })
     .from(accounts)
     .where(inArray(accounts.id, [...accountIds]))
     .orderBy(asc(code))
@@ -59,6 +63,10 @@ function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
     if (!isActive || !isPostable) throw refusal(accountingMessages.accountTakesNoEntries, { detail: code })
     if (CONTROL_ACCOUNTS.has(systemKey)) throw refusal(accountingMessages.controlAccount, { detail: code })
   }
+  return new Map(named.map(account => [account.id, account]))
+}
+
+function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
   if (lines.some(({ costCenterId }) => costCenterId && !findRow(db, costCenters, costCenterId)?.isActive))
     throw refusal(accountingMessages.lineCostCenterUnusable)
 

@@ -13,6 +13,7 @@ const DISABLED: AccountingSettings = {
   enabled: false,
   cutoverAt: null,
   lockedThrough: null,
+  closedYear: null,
   defaultCostCenterId: null,
 }
 

@@ -26,6 +26,7 @@ export interface NewEntry {
   /** Null for an automatic posting. */
   readonly userId?: string | null
   readonly reference?: string | null
+  readonly isSettlement?: boolean
   readonly lines: readonly EntryLine[]
 }
 
@@ -44,15 +45,29 @@ export const nextEntryNumber = (db: Reader): number => (selectLastNumber.get(db)
 export const hasEntry = (db: Reader, sourceType: EntrySource, sourceId: string): boolean =>
   selectBySource.get(db, sourceType, sourceId) !== undefined
 
-/** Writes a journal entry with its lines, and returns its id. It must balance, and its date must not be locked. */
+/**
+ * Writes a journal entry with its lines, and returns its id. It must balance, and its date must not be locked, unless it
+ * closes the year of the locked months.
+ */
 export function insertEntry(tx: Tx, entry: NewEntry): string {
-  const { date: entryDate, description, sourceType, sourceId, reversesId, userId, reference, lines } = entry
+  const {
+    date: entryDate,
+    description,
+    sourceType,
+    sourceId,
+    reversesId,
+    userId,
+    reference,
+    isSettlement,
+    lines,
+  } = entry
   const debits = sumOf(lines, line => line.debitCents)
   const credits = sumOf(lines, line => line.creditCents)
   if (debits !== credits || debits <= 0)
     throw refusal(accountingMessages.notBalanced, { detail: `${debits} vs ${credits}` })
   const { lockedThrough } = readAccountingSettings(tx)
-  if (lockedThrough !== null && entryDate <= lockedThrough) throw refusal(accountingMessages.periodLocked)
+  const isLocked = lockedThrough !== null && entryDate <= lockedThrough
+  if (isLocked && sourceType !== 'year_close') throw refusal(accountingMessages.periodLocked)
 
   const id = newId()
   insertRow(tx, journalEntries, {
@@ -65,6 +80,7 @@ export function insertEntry(tx: Tx, entry: NewEntry): string {
     reversesId,
     createdByUserId: userId,
     reference,
+    isSettlement,
   })
   for (const line of lines) insertRow(tx, journalLines, { ...line, entryId: id, entryDate })
   return id

@@ -6,17 +6,26 @@ import type { YearCloseOutcome } from '#contract/accounting-results.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, isoNow, keepAnswer, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import {
+  type Db,
+  isoNow,
+  keepAnswer,
+  prepared,
+  type Reader,
+  type Slot,
+  updateRow,
+} from '#main/runtime/index.ts'
+import { ONLY_ROW } from '#main/settings/tables.ts'
 import { monthEnd, monthStart } from '../calendar.ts'
 import { seedChart } from '../chart/seed-chart.ts'
 import { accountIdOf, requireEnabled, systemAccounts } from '../journal/books.ts'
-import { hasEntry, insertEntry } from '../journal/write-entry.ts'
-import { accounts, journalEntries, journalLines } from '../tables.ts'
+import { insertEntry } from '../journal/write-entry.ts'
+import { accountingSettings, accounts, journalEntries, journalLines } from '../tables.ts'
 import { setLock } from './lock-period.ts'
 
 /**
- * Moves the year's profit into retained earnings, and closes all its months. The sums are read apart, because the till
- * would have to wait for them; only when the year got another entry meanwhile are they read again.
+ * Moves the year's profit into retained earnings, and closes its months that are still open. The sums are read apart,
+ * because the till would have to wait for them; only when the year got another entry meanwhile are they read again.
  */
 export async function closeYear(
   db: Db,
@@ -29,10 +38,9 @@ export async function closeYear(
     db.select({ seq: max(journalEntries.seq) }).from(journalEntries),
   )
   return db.transaction(tx => {
-    const { lockedThrough } = requireEnabled(tx)
+    const { lockedThrough, closedYear } = requireEnabled(tx)
     if (end > isoNow()) throw refusal(accountingMessages.yearUnfinished)
-    if ((lockedThrough && end <= lockedThrough) || hasEntry(tx, 'year_close', String(year)))
-      throw refusal(accountingMessages.yearClosedAlready)
+    if (closedYear !== null && year <= closedYear) throw refusal(accountingMessages.yearClosedAlready)
 
     const isNewer = selectDatesAfter.all(tx, last?.seq ?? 0).some(({ entryDate }) => entryDate <= end)
     const sums = isNewer ? selectSums(tx, year).all() : sumsBefore
@@ -55,8 +63,10 @@ export async function closeYear(
         userId: storedUserId(actor),
         sourceType: 'year_close',
         sourceId: String(year),
+        isSettlement: true,
       })
-    setLock(tx, end)
+    if (lockedThrough === null || lockedThrough < end) setLock(tx, end)
+    updateRow(tx, accountingSettings, ONLY_ROW, { closedYear: year })
     const outcome = { year, profitCents, entryPosted: lines.length > 0 }
     recordChange(tx, {
       actor,

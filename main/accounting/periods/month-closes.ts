@@ -1,4 +1,4 @@
-import { and, desc, eq, isNull } from 'drizzle-orm'
+import { and, desc, eq, isNull, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { CloseMonthInput, ReopenMonthInput } from '#contract/accounting-periods.ts'
 import type { AccountingStatus, MonthCloseSummary } from '#contract/accounting-results.ts'
@@ -6,10 +6,11 @@ import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, insertRow, isoNow, keepAnswer, type Reader, updateRow } from '#main/runtime/index.ts'
+import { ONLY_ROW } from '#main/settings/tables.ts'
 import { monthEnd } from '../calendar.ts'
 import { requireEnabled } from '../journal/books.ts'
 import { readStatus } from '../status.ts'
-import { journalEntries, periodCloses } from '../tables.ts'
+import { accountingSettings, journalEntries, periodCloses } from '../tables.ts'
 import { setLock } from './lock-period.ts'
 
 const MAX_SHOWN = 60
@@ -43,13 +44,13 @@ export function reopenMonth(
   actor: AuthenticatedUser,
 ): AccountingStatus {
   return db.transaction(tx => {
-    const { cutoverAt, lockedThrough } = requireEnabled(tx)
+    const { cutoverAt, lockedThrough, closedYear } = requireEnabled(tx)
     if (!lockedThrough) throw refusal(accountingMessages.noMonthClosed)
     const lock = new Date(lockedThrough)
     const [year, month] = [lock.getFullYear(), lock.getMonth() + 1]
-    const closedYear = lastClosedYear(tx)
-    if (closedYear && lockedThrough <= closedYear.end)
-      throw refusal(accountingMessages.yearOfMonthClosed, { detail: String(closedYear.year) })
+    const closing = lastYearClosing(tx)
+    if (closing && lockedThrough <= closing.end)
+      throw refusal(accountingMessages.yearOfMonthClosed, { detail: String(closing.year) })
 
     const reopening = { reopenedAt: isoNow(), reopenedByUserId: storedUserId(actor), reopenReason: reason }
     const closed = tx
@@ -61,7 +62,10 @@ export function reopenMonth(
     else insertRow(tx, periodCloses, { year, month, closedAt: lockedThrough, ...reopening })
     const endBefore = monthEnd(year, month - 1)
     const isBeforeBooks = cutoverAt !== null && endBefore < cutoverAt
-    setLock(tx, isBeforeBooks ? (closedYear?.end ?? null) : endBefore)
+    setLock(tx, isBeforeBooks ? (closing?.end ?? null) : endBefore)
+    // a year without profit or loss has no closing entry, and is open again with its month
+    if (closedYear !== null && closedYear >= year)
+      updateRow(tx, accountingSettings, ONLY_ROW, { closedYear: closing?.year ?? null })
     recordChange(tx, {
       actor,
       action: 'accounting.month.reopen',
@@ -73,14 +77,14 @@ export function reopenMonth(
   })
 }
 
-/** The last year that has its closing entry, which may be one from before the books began. */
-function lastClosedYear(db: Reader) {
-  const { sourceId: year, entryDate: end, sourceType } = journalEntries
+/** The last closing entry of a year, which may be one from before the books began. */
+function lastYearClosing(db: Reader) {
+  const { sourceId, entryDate: end, sourceType } = journalEntries
   return db
-    .select({ year, end })
+    .select({ year: sql<number>`CAST(${sourceId} AS INTEGER)`, end })
     .from(journalEntries)
     .where(eq(sourceType, 'year_close'))
-    .orderBy(desc(year))
+    .orderBy(desc(sourceId))
     .limit(1)
     .get()
 }

@@ -88,9 +88,9 @@ test("a year's profit goes into retained earnings, and its months stay closed", 
   await expect(closeYear(2027)).rejects.toThrow('The year has not finished yet.')
 
   await clock.advance(1)
+  // the lock of its months doesn't close the year
   await request('accounting:close-month', { year: 2026, month: 12 })
-  await expect(closeYear(2026)).rejects.toThrow('This year is already closed.')
-  await request('accounting:reopen-month', { reason: 'Year end' })
+  expect(await request('accounting:status')).toMatchObject({ closedYear: null })
   const outcome = { year: 2026, profitCents: 6500, entryPosted: true }
   expect(await closeYear(2026)).toEqual(outcome)
   expect(entriesOf(db).at(-1)).toBe(
@@ -99,7 +99,10 @@ test("a year's profit goes into retained earnings, and its months stay closed", 
   expect((await request('accounting:journal', { sourceType: 'year_close' })).items).toMatchObject([
     { entryDate: `2026-12-31${LAST_MS}`, sourceId: '2026', lines: Array(4).fill({ memo: 'Close 2026' }) },
   ])
-  expect(await request('accounting:status')).toMatchObject({ lockedThrough: `2026-12-31${LAST_MS}` })
+  expect(await request('accounting:status')).toMatchObject({
+    lockedThrough: `2026-12-31${LAST_MS}`,
+    closedYear: 2026,
+  })
   expect(auditTrail(db, inArray(auditLogs.action, ['accounting.year.close']))).toEqual([
     ['accounting.year.close', 'Accounting', '2026', outcome],
   ])
@@ -149,6 +152,37 @@ test('what is posted while the year is summed up is closed with it', async () =>
     return rows
   })
   expect(await request('accounting:close-year', { year: 2026 })).toMatchObject({ profitCents: -700 })
+})
+
+test('a year can be closed after months of the next one, which stay closed', async () => {
+  using _begin = testClock('2026-11-20T09:00:00.000Z')
+  const { request, post } = await openEmptyBooks()
+  await post('2026-12-01', { 1110: 100, 4100: -100 })
+  using _later = testClock('2027-03-05T09:00:00.000Z')
+  const reopen = () => request('accounting:reopen-month', { reason: 'Bill' })
+  const status = async () => {
+    const { lockedThrough, closedYear } = await request('accounting:status')
+    return [lockedThrough, closedYear]
+  }
+  await request('accounting:close-month', { year: 2027, month: 2 })
+  expect(await request('accounting:close-year', { year: 2026 })).toMatchObject({ profitCents: 10_000 })
+  expect(await status()).toEqual([`2027-02-28${LAST_MS}`, 2026])
+  await reopen()
+  await reopen()
+  await expect(reopen()).rejects.toThrow('The year 2026 is closed; its months cannot be reopened.')
+  expect(await status()).toEqual([`2026-12-31${LAST_MS}`, 2026])
+})
+
+test('a year without any profit or loss is open again with its December', async () => {
+  using clock = testClock(`2026-12-31${LAST_MS}`)
+  const { request, post } = await openEmptyBooks()
+  await clock.advance(1)
+  const closeYear = () => request('accounting:close-year', { year: 2026 })
+  expect(await closeYear()).toMatchObject({ entryPosted: false })
+  await expect(closeYear()).rejects.toThrow('This year is already closed.')
+  await request('accounting:reopen-month', { reason: 'Bill' })
+  await post('2026-12-31', { 5400: 3, 1110: -3 })
+  expect(await closeYear()).toMatchObject({ profitCents: -300 })
 })
 
 test('reopening the first month of the books leaves a closed year before them closed', async () => {

@@ -22,17 +22,15 @@ const { accountId, entryDate, debitCents, creditCents } = journalLines
 export const inPeriod = ({ from, to }: Period): SQL | undefined =>
   and(from ? gte(entryDate, from) : undefined, to ? lte(entryDate, to) : undefined)
 
-/** The entries that closed a year, and those that reversed one of them. */
-export const YEAR_ENDS = sql`(
-  SELECT "id" FROM "JournalEntry" WHERE "sourceType" = 'year_close'
-  UNION ALL SELECT "reversedById" FROM "JournalEntry" WHERE "sourceType" = 'year_close')`
+/** The entries that closed a year or paid its VAT, and those that reversed one of them. */
+export const SETTLEMENTS = sql`(SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1)`
 
 const total = (cents: SQLiteColumn) => sql<number>`ifnull(sum(${cents}), 0)`
 
 /** The index hint has SQLite find these few lines by their entries, and not search the whole account for them. */
-const totalOfYearEnds = (cents: SQLiteColumn, period: Period) => sql`
+const totalOfSettlements = (cents: SQLiteColumn, period: Period) => sql`
   (SELECT ${total(cents)} FROM "JournalLine" INDEXED BY "JournalLine_entryId_idx"
-   WHERE ${and(sql`"entryId" IN ${YEAR_ENDS}`, eq(accountId, id), inPeriod(period))})`
+   WHERE ${and(sql`"entryId" IN ${SETTLEMENTS}`, eq(accountId, id), inPeriod(period))})`
 
 const select = (db: Reader, period: Period, sums: Record<'debitCents' | 'creditCents', SQL<number>>) =>
   db
@@ -46,11 +44,11 @@ const select = (db: Reader, period: Period, sums: Record<'debitCents' | 'creditC
 export const accountSums = (db: Reader, period: Period) =>
   select(db, period, { debitCents: total(debitCents), creditCents: total(creditCents) })
 
-/** The same without what closed a year, which would hide the year's revenue and expenses. */
-export const sumsWithoutYearEnds = (db: Reader, period: Period) =>
+/** The same without settlements, which would hide what the period earned and spent, and the VAT that it owes. */
+export const sumsWithoutSettlements = (db: Reader, period: Period) =>
   select(db, period, {
-    debitCents: sql<number>`${total(debitCents)} - ${totalOfYearEnds(debitCents, period)}`,
-    creditCents: sql<number>`${total(creditCents)} - ${totalOfYearEnds(creditCents, period)}`,
+    debitCents: sql<number>`${total(debitCents)} - ${totalOfSettlements(debitCents, period)}`,
+    creditCents: sql<number>`${total(creditCents)} - ${totalOfSettlements(creditCents, period)}`,
   })
 
 // An account that doesn't exist has no movements.

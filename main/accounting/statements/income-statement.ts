@@ -10,13 +10,13 @@ import {
   balanceOf,
   netCredit,
   netDebit,
-  sumsWithoutYearEnds,
+  sumsWithoutSettlements,
   withSystemKey,
 } from './account-sums.ts'
 
 /** The revenue and expense accounts. */
 export const profitAndLoss = (db: Reader, period: Period) =>
-  sumsWithoutYearEnds(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
+  sumsWithoutSettlements(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
 
 export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
   const [accounts] = await db.readApart(profitAndLoss(db, period))

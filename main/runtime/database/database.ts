@@ -1,6 +1,7 @@
 import { DatabaseSync } from 'node:sqlite'
 import { getTableName, is, SQL } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { PackedList } from '#contract/channel.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
 import { DatabaseCopies } from './database-copies.ts'
@@ -16,13 +17,19 @@ const LOCK_TIMEOUT_MS = 5000
 
 /** A query of the builder, or an `sql` tag, whose row type is unchecked. */
 type Query = SQL | (Parameters<typeof compile>[0] & { all(): unknown[] })
+type RowsOfQuery<Read> =
+  Read extends SQL<infer Row> ? Row[] : Read extends { all(): infer Rows } ? Rows : never
 type RowsOf<Queries> = {
-  -readonly [Index in keyof Queries]: Queries[Index] extends SQL<infer Row>
-    ? Row[]
-    : Queries[Index] extends { all(): infer Rows }
-      ? Rows
-      : never
+  -readonly [Index in keyof Queries]: Queries[Index] extends Packed<infer Read>
+    ? PackedList<RowsOfQuery<Read> extends (infer Row)[] ? Row : never>
+    : RowsOfQuery<Queries[Index]>
 }
+
+interface Packed<Read> {
+  readonly packed: Read
+}
+/** For `readApart`: rows that are only handed on, which can be 100,000. They stay packed until they are sent. */
+export const packed = <const Read extends Query>(query: Read): Packed<Read> => ({ packed: query })
 
 export interface Db extends Reader {
   /** Caches a read under the key until one of its tables is written. Callers must not change the value. */
@@ -41,7 +48,9 @@ export interface Db extends Reader {
    * The rows of each query, read on a thread of their own: the till never waits for them, however much they sum up. They
    * all see the same state of the database.
    */
-  readApart<const Queries extends readonly Query[]>(...queries: Queries): Promise<RowsOf<Queries>>
+  readApart<const Queries extends readonly (Query | Packed<Query>)[]>(
+    ...queries: Queries
+  ): Promise<RowsOf<Queries>>
   /** Fails the reads of that thread and the copies, later ones too, and resolves when they have let go of the file. */
   stopReads(): Promise<void>
   /** Closes the open bulk readers too, whose next read then fails. Nothing can open the file through it again. */
@@ -71,10 +80,13 @@ export function openDatabase(filePath: string): Db {
       connection.exec(text)
     },
     copyTo: (file, signal) => copies.write(file, signal),
-    readApart: <Queries extends readonly Query[]>(...queries: Queries) =>
-      readThread.run(queries.map(query => (is(query, SQL) ? compileSql(query) : compile(query)))) as Promise<
-        RowsOf<Queries> // each query says what its rows are
-      >,
+    readApart: <Queries extends readonly (Query | Packed<Query>)[]>(...queries: Queries) =>
+      readThread.run(
+        queries.map(query => {
+          const isPacked = 'packed' in query
+          return { compiled: compileAny(isPacked ? query.packed : query), isPacked }
+        }),
+      ) as Promise<RowsOf<Queries>>, // each query says what its rows are
     stopReads,
     openBulkReader: () => readers.open(),
     // a transaction's view is fixed by its first read
@@ -87,6 +99,8 @@ export function openDatabase(filePath: string): Db {
     },
   }
 }
+
+const compileAny = (query: Query) => (is(query, SQL) ? compileSql(query) : compile(query))
 
 /** They keep SQLite's small default cache and map nothing: the till's pages stay cached, and the process small. */
 class BulkReaders {

@@ -1,7 +1,7 @@
 export { createdAt, flag, newId, recordKeys, updatedAt } from './columns.ts'
 export { checkDatabaseConnection } from './connection-check.ts'
 export { copyGivenRows, copyRows } from './copy-rows.ts'
-export { type Db, openDatabase } from './database.ts'
+export { type Db, openDatabase, packed } from './database.ts'
 export { DatabaseError, type DatabaseErrorCode } from './database-error.ts'
 export { DATABASE_FILE_NAME } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'

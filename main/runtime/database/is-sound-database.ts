@@ -9,7 +9,9 @@ import { compileSql } from './reader.ts'
 export async function isSoundDatabase(file: string): Promise<boolean> {
   const thread = new ReadThread(unlockedAddressOf(file))
   try {
-    const [findings] = await thread.run([compileSql(sql`PRAGMA quick_check(1)`)])
+    const [findings] = await thread.run([
+      { compiled: compileSql(sql`PRAGMA quick_check(1)`), isPacked: false },
+    ])
     return isDeepStrictEqual(findings, [{ quick_check: 'ok' }])
   } catch (failure) {
     recordError('database', failure)

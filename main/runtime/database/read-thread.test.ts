@@ -5,7 +5,7 @@ import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
-import { openDatabase } from './database.ts'
+import { openDatabase, packed } from './database.ts'
 import { appSettings } from './tables.ts'
 
 const manyRows = (count: number) => sql<{ n: number }>`
@@ -23,6 +23,20 @@ test('reads of both kinds arrive whole, and see what is committed', async () => 
   expect(numbers.map(({ n }) => n)).toEqual(Array.from({ length: 2500 }, (_, index) => index + 1))
   await expect(db.readApart(sql`SELECT * FROM "Nowhere"`)).rejects.toThrow('no such table')
   await expect(db.readApart(sql`DELETE FROM "AppSetting"`)).rejects.toThrow('readonly')
+})
+
+test('packed rows are read slice by slice, or all at once', async () => {
+  const db = openTestDatabase()
+  const [rows, expected] = await db.readApart(packed(manyRows(620)), manyRows(620))
+  expect(rows.length).toBe(620)
+  for (const [from, to] of [
+    [0, 250],
+    [249, 501],
+    [600, 900],
+    [620, 620],
+  ] as const)
+    expect(rows.slice(from, to)).toEqual(expected.slice(from, to))
+  expect(JSON.parse(JSON.stringify(rows))).toEqual(expected)
 })
 
 test('the service works on while a read takes long, and ending the reads frees the file', async () => {

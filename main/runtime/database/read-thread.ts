@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
 import type { CompiledQuery } from './compiled-query.ts'
+import { type PackedBatch, PackedRows } from './packed-rows.ts'
 import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKED } from './read-messages.ts'
 
 /** An idle thread costs 10 MB. */
@@ -12,10 +13,16 @@ interface Thread {
   readonly signals: ReadThreadData['signals']
 }
 
+interface ApartQuery {
+  readonly compiled: CompiledQuery
+  readonly isPacked: boolean
+}
+type Rows = unknown[] | PackedRows
+
 interface Read {
-  readonly queries: readonly CompiledQuery[]
-  readonly rows: unknown[][]
-  resolve(rows: unknown[][]): void
+  readonly queries: readonly ApartQuery[]
+  readonly rows: readonly Rows[]
+  resolve(rows: readonly Rows[]): void
   reject(failure: unknown): void
 }
 
@@ -33,17 +40,23 @@ export class ReadThread {
   }
 
   /** The rows of each query. All of them see the same state of the database. */
-  async run(queries: readonly CompiledQuery[]): Promise<unknown[][]> {
+  async run(queries: readonly ApartQuery[]): Promise<readonly Rows[]> {
     if (this.#isStopped) throw new Error(CLOSED)
     clearTimeout(this.#idle)
     this.#thread ??= this.#start()
     const { worker } = this.#thread
     worker.ref()
     const id = ++this.#lastId
-    const request: ReadRequest = { id, queries: queries.map(query => query.toPlain()) }
+    const request: ReadRequest = {
+      id,
+      queries: queries.map(({ compiled, isPacked }) => ({ ...compiled.toPlain(), isPacked })),
+    }
     worker.postMessage(request)
     return new Promise((resolve, reject) => {
-      this.#reads.set(id, { queries, rows: queries.map(() => []), resolve, reject })
+      const rows = queries.map(({ compiled, isPacked }) =>
+        isPacked ? new PackedRows(rows => compiled.recordsOf(rows)) : [],
+      )
+      this.#reads.set(id, { queries, rows, resolve, reject })
     })
   }
 
@@ -88,8 +101,12 @@ export class ReadThread {
     const read = this.#reads.get(reply.id)
     if (!read) return
     if ('rows' in reply) {
-      const rows = read.rows[reply.query] ?? []
-      for (const row of read.queries[reply.query]?.recordsOf(reply.rows) ?? []) rows.push(row)
+      const rows = read.rows[reply.query]
+      // safe casts: the thread packs the rows of just these queries
+      if (rows instanceof PackedRows) rows.add(reply.rows as PackedBatch)
+      else
+        for (const row of read.queries[reply.query]?.compiled.recordsOf(reply.rows as unknown[]) ?? [])
+          rows?.push(row)
       return
     }
     this.#reads.delete(reply.id)

@@ -2,6 +2,7 @@
 
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
+import { PACKED_AT_ONCE, type PackedBatch, pack } from './packed-rows.ts'
 import { type ReadReply, type ReadRequest, type ReadThreadData, STOPPED, UNPACKED } from './read-messages.ts'
 import { defineTextFunctions } from './text-functions.ts'
 
@@ -12,7 +13,7 @@ let sent = 0
 const reply = (message: ReadReply): void => parentPort?.postMessage(message)
 
 /** Waits until the last batch is unpacked: the service would take several that lie ready in one go. */
-function send(id: number, query: number, rows: readonly unknown[]): void {
+function send(id: number, query: number, rows: readonly unknown[] | PackedBatch): void {
   while (!signals[STOPPED] && Atomics.load(signals, UNPACKED) < sent)
     Atomics.wait(signals, UNPACKED, sent - 1)
   if (Atomics.load(signals, STOPPED)) throw new Error('Nobody waits for this read any more')
@@ -25,17 +26,19 @@ function serve({ id, queries }: ReadRequest): void {
   using connection = new DatabaseSync(filePath, { readOnly: true, timeout: 5000 })
   defineTextFunctions(connection)
   connection.exec('BEGIN')
-  for (const [query, { text, values, asLists }] of queries.entries()) {
+  for (const [query, { text, values, asLists, isPacked }] of queries.entries()) {
     const statement = connection.prepare(text)
     statement.setReturnArrays(asLists)
+    const batch = isPacked ? PACKED_AT_ONCE : BATCH
+    const sendRows = (rows: readonly unknown[]) => send(id, query, isPacked ? pack(rows) : rows)
     let rows: unknown[] = []
     for (const row of statement.iterate(...values)) {
       rows.push(row)
-      if (rows.length < BATCH) continue
-      send(id, query, rows)
+      if (rows.length < batch) continue
+      sendRows(rows)
       rows = []
     }
-    send(id, query, rows)
+    sendRows(rows)
   }
 }
 

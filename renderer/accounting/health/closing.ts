@@ -1,9 +1,7 @@
-import { endOf } from '../period.ts'
-
 type YearState = 'closed' | 'open' | 'notFinished'
 
-export function yearState(year: number, lockedThrough: string | null, now: Date): YearState {
-  if (lockedThrough !== null && lockedThrough >= endOf(`${year}-12-31`)) return 'closed'
+export function yearState(year: number, closedYear: number | null, now: Date): YearState {
+  if (closedYear !== null && year <= closedYear) return 'closed'
   return year >= now.getFullYear() ? 'notFinished' : 'open'
 }
 

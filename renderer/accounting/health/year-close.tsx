@@ -26,11 +26,11 @@ const HINTS = {
   notFinished: accounting.yearNotFinishedHint,
 }
 
-export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) {
+export function YearClose({ status: { closedYear }, books }: YearCloseProps) {
   const t = useT()
   const now = new Date()
   const [year, setYear] = useState(now.getFullYear() - 1)
-  const state = yearState(year, lockedThrough, now)
+  const state = yearState(year, closedYear, now)
   const hint = HINTS[state]
   const label = `${t(accounting.closeYear)} ${year}`
   return (
@@ -42,7 +42,7 @@ export function YearClose({ status: { lockedThrough }, books }: YearCloseProps) 
             {...control}
             options={yearChoices(now).map(choice => ({
               value: String(choice),
-              text: `${choice} — ${t(STATES[yearState(choice, lockedThrough, now)])}`,
+              text: `${choice} — ${t(STATES[yearState(choice, closedYear, now)])}`,
             }))}
             value={String(year)}
             onValueChange={choice => setYear(Number(choice))}

@@ -20,7 +20,7 @@ interface EntryStripProps {
 /** What an entry is about, and what can be done with it. */
 export function EntryStrip({ entry, books }: EntryStripProps) {
   const t = useT()
-  const { number, entryDate, sourceType, description, reference, reversedById, reversesId } = entry
+  const { number, entryDate, sourceType, description, reference, reversedById } = entry
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
       <bdi dir="ltr" className="font-semibold tabular-nums">
@@ -38,7 +38,7 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
       )}
       <Invoice entry={entry} books={books} />
       {reversedById && <Badge tone="warn">{t(accounting.reversed)}</Badge>}
-      {books.canPost && !reversedById && !reversesId && (
+      {books.canPost && entry.canBeReversed && (
         <Button size="small" look="ghost" onClick={() => books.open({ kind: 'reverse', entry })}>
           <Undo2 />
           {t(accounting.reverse)}

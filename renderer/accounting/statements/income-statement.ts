@@ -6,7 +6,10 @@ import { accountName, type Translate } from '../names.ts'
 import { periodText } from '../period.ts'
 import { amounts, columnsOf, type Statement, type StatementRow } from './statement.ts'
 
-/** Costs are negative, so that the column adds up. */
+const isSales = ({ systemKey }: IncomeRow): boolean =>
+  systemKey === 'sales_revenue' || systemKey === 'sales_returns'
+
+/** Sales, costs and other income stand above what they add up to; costs are negative. */
 export function incomeStatement(income: IncomeStatement, asked: Filter, t: Translate): Statement {
   const total = (name: string, cents: number): StatementRow => ({
     cells: [name, ...amounts(cents)],
@@ -15,6 +18,9 @@ export function incomeStatement(income: IncomeStatement, asked: Filter, t: Trans
   const cost = (name: string, cents: number): StatementRow => ({
     cells: [name, ...amounts(0 - cents)],
     look: 'cost',
+  })
+  const earned = (row: IncomeRow): StatementRow => ({
+    cells: [accountName(row, t), ...amounts(row.amountCents)],
   })
   const revenue = income.rows.filter(({ type }) => type === 'revenue')
   const expenses = income.rows.filter(({ type, systemKey }) => type === 'expense' && systemKey !== 'cogs')
@@ -26,10 +32,11 @@ export function incomeStatement(income: IncomeStatement, asked: Filter, t: Trans
       {
         columns: columnsOf(t, [accounting.account], [common.amount]),
         rows: [
-          ...revenue.map((row: IncomeRow) => ({ cells: [accountName(row, t), ...amounts(row.amountCents)] })),
-          total(t(common.revenue), income.revenueCents),
+          ...revenue.filter(isSales).map(earned),
+          total(t(common.revenue), income.salesRevenueCents),
           cost(t(accounting.cogs), income.cogsCents),
           total(t(accounting.grossProfit), income.grossProfitCents),
+          ...revenue.filter(row => !isSales(row)).map(earned),
           ...expenses.map(row => cost(accountName(row, t), row.amountCents)),
         ],
         footer: [t(accounting.netProfit), ...amounts(income.netProfitCents)],
