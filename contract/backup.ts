@@ -9,27 +9,31 @@ const backupIdSchema = z.string().min(1).max(120)
 
 const fileSize = z.int().min(0)
 
-const backupRecordSchema = z.object({
+export const backupRecordSchema = z.object({
   id: z.string().min(1),
   fileName: z.string().min(1),
   kind: backupKindSchema,
   sizeBytes: fileSize,
-  checksumSha256: z.string().length(64),
+  /** Null when the backup's own record is lost: then SQLite alone can tell whether the file is whole. */
+  checksumSha256: z.string().length(64).nullable(),
   createdAt: isoDateTimeSchema,
   createdByUserId: recordIdSchema.nullable(),
   createdByName: z.string().nullable(),
   schemaVersion: z.string(),
+  /** Where the copy lies, unless it is the application's own folder. */
+  folder: z.string().min(1).optional(),
 })
 export type BackupRecord = z.infer<typeof backupRecordSchema>
 
-export const backupListResultSchema = z.object({ items: z.array(backupRecordSchema) })
+const backupListResultSchema = z.object({ items: z.array(backupRecordSchema) })
 export type BackupListResult = z.infer<typeof backupListResultSchema>
 
 const backupValidationResultSchema = z.object({
   backupId: z.string().min(1),
   valid: z.boolean(),
   fileExists: z.boolean(),
-  checksumMatches: z.boolean(),
+  /** Null when there is no checksum to compare with. */
+  checksumMatches: z.boolean().nullable(),
   sqliteHeaderValid: z.boolean(),
   sizeBytes: fileSize,
   message: z.string(),

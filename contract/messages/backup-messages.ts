@@ -11,6 +11,10 @@ export const backupMessages = {
     en: 'Backup file passed checksum and SQLite validation.',
     ar: 'ملف النسخة الاحتياطية سليم.',
   },
+  backupReadable: {
+    en: 'Backup file passed SQLite validation. No checksum was kept for it.',
+    ar: 'ملف النسخة الاحتياطية قاعدة بيانات سليمة، ولم يُحفظ له رمز تحقق.',
+  },
   backupMissing: {
     en: 'Backup file is missing from local storage.',
     ar: 'ملف النسخة الاحتياطية غير موجود على هذا الجهاز.',

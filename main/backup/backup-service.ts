@@ -1,6 +1,6 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { mkdir, rm, stat } from 'node:fs/promises'
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
   BackupListResult,
@@ -21,10 +21,12 @@ import {
   recordDiagnostic,
   sha256OfFile,
 } from '#main/runtime/index.ts'
-import { createBackupId, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
-import { BackupIndex, SCHEMA_VERSION } from './backup-index.ts'
+import { createBackupId, fileIn, fileNameOf, resolveBackupsDirectory } from './backup-folder.ts'
+import { BackupIndex } from './backup-index.ts'
+import { SCHEMA_VERSION } from './backup-notes.ts'
 import { BackupSettings } from './backup-settings.ts'
 import type { CheckedFile } from './copy-whole.ts'
+import { BackupFinder } from './find-backups.ts'
 import { mirrorBackup } from './mirror.ts'
 import { requireRoom } from './require-room.ts'
 import { validateBackup } from './validate-backup.ts'
@@ -37,6 +39,7 @@ export class BackupService {
   readonly #database: DatabaseRuntime
   readonly #findMirror: (() => Promise<string>) | undefined
   readonly #index: BackupIndex
+  readonly #finder: BackupFinder
   readonly #settings: BackupSettings
   #lastBackup: Promise<unknown> = Promise.resolve()
 
@@ -45,6 +48,7 @@ export class BackupService {
     this.#database = database
     this.#findMirror = findMirror
     this.#index = new BackupIndex(this.folder)
+    this.#finder = new BackupFinder(this.#index, findMirror)
     this.#settings = new BackupSettings(this.folder)
     // a shop whose backups lie on a disk that is gone still opens
     attempt('backup', () => {
@@ -56,18 +60,18 @@ export class BackupService {
   }
 
   async list(): Promise<BackupListResult> {
-    return { items: [...(await this.#index.read())] }
+    return { items: (await this.#finder.find()).map(({ record }) => record) }
   }
 
   /** The record of a backup. An id is only ever looked up, never made into a path. */
   async get(backupId: string): Promise<BackupRecord> {
-    const record = (await this.#index.read()).find(({ id }) => id === backupId)
-    if (!record) throw notFound(backupMessages.backupUnknown)
-    return record
+    const found = (await this.#finder.find()).find(({ record }) => record.id === backupId)
+    if (!found) throw notFound(backupMessages.backupUnknown)
+    return found.record
   }
 
-  fileOf({ fileName }: Pick<BackupRecord, 'fileName'>): string {
-    return join(this.folder, basename(fileName))
+  fileOf(record: Pick<BackupRecord, 'fileName' | 'folder'>): string {
+    return fileIn(this.folder, record)
   }
 
   async createManual(actor: AuthenticatedUser): Promise<BackupRecord> {
@@ -144,13 +148,15 @@ export class BackupService {
     await requireRoom(this.folder, (await stat(this.#database.filePath)).size)
     await this.#database.client.copyTo(file, signal)
     let record: BackupRecord
+    let checksumSha256: string
     try {
+      checksumSha256 = await sha256OfFile(file, signal)
       record = {
         id,
         fileName,
         kind,
         sizeBytes: (await stat(file)).size,
-        checksumSha256: await sha256OfFile(file, signal),
+        checksumSha256,
         createdAt,
         createdByUserId: actor && storedUserId(actor),
         createdByName: actor?.displayName ?? null,
@@ -162,7 +168,7 @@ export class BackupService {
       await rm(file, { force: true })
       throw failure
     }
-    await this.#mirror({ file, checksumSha256: record.checksumSha256 }, signal)
+    await this.#mirror({ file, checksumSha256 }, signal)
     return record
   }
 

@@ -1,5 +1,6 @@
 export { resolveBackupsDirectory } from './backup-folder.ts'
 export { readBackupIndex } from './backup-index.ts'
+export { type FoundBackup, findBackups } from './find-backups.ts'
 export { backupHandlers } from './handlers.ts'
 export { backupMirrorRoot, copyToMirror } from './mirror.ts'
 export { type BackupServices, createBackupServices } from './services.ts'

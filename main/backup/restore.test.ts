@@ -79,6 +79,7 @@ test.each([
 ])('a backup whose file is %s is refused, and the shop trades on', async (_fault, damage, message) => {
   const shop = await open()
   const { id: backupId, fileName } = await shop.request('backup:create')
+  rmSync(shop.mirror, { recursive: true })
   damage(join(shop.backups, fileName))
   expect(await shop.request('backup:validate', backupId)).toMatchObject({ valid: false, message })
   await expect(shop.request('backup:restore', { backupId, confirmationPhrase })).rejects.toThrow(message)

@@ -14,10 +14,11 @@ export async function validateBackup(
 ): Promise<BackupValidationResult> {
   const fileExists = existsSync(file)
   const sqliteHeaderValid = fileExists && (await isValidSqliteFile(file))
-  const checksumMatches = fileExists && (await sha256OfFile(file)) === checksumSha256
+  const checksumMatches =
+    fileExists && (checksumSha256 === null ? null : (await sha256OfFile(file)) === checksumSha256)
   return {
     backupId: id,
-    valid: sqliteHeaderValid && checksumMatches,
+    valid: sqliteHeaderValid && checksumMatches !== false,
     fileExists,
     checksumMatches,
     sqliteHeaderValid,
@@ -31,6 +32,7 @@ type Checks = Pick<BackupValidationResult, 'fileExists' | 'sqliteHeaderValid' | 
 export function findingOf({ fileExists, sqliteHeaderValid, checksumMatches }: Checks): Message {
   if (!fileExists) return backupMessages.backupMissing
   if (!sqliteHeaderValid) return backupMessages.backupNoDatabase
+  if (checksumMatches === null) return backupMessages.backupReadable
   return checksumMatches ? backupMessages.backupPassed : backupMessages.backupChanged
 }
 
