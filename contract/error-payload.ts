@@ -30,6 +30,7 @@ const ERROR_FIELDS = [
   'parentId',
   'maxStock',
   'priceLevels',
+  'lastInvoiceNumber',
 ] as const
 export type ErrorField = (typeof ERROR_FIELDS)[number]
 

@@ -40,6 +40,7 @@ const SUBSYSTEMS: readonly string[] = [
   'remote',
   'online',
   'tracks',
+  'recovery',
   'updates',
   'support',
   'assembly',

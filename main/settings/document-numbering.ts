@@ -35,6 +35,10 @@ export class DocumentNumbering {
   }
 }
 
+/** As it stands on the paper: "INV-000530". */
+export const documentNumber = (prefix: string, number: number): string =>
+  `${prefix}-${String(number).padStart(6, '0')}`
+
 /** Takes a counter's next number, with the prefix from the settings or one that is fixed. */
 export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: string) => string {
   const { id, prefix, nextNumber } = table
@@ -47,8 +51,22 @@ export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: st
   )
   return (tx, fixedPrefix) => {
     const counter = mustExist(advance.get(tx))
-    return `${fixedPrefix ?? counter.prefix}-${String(counter.nextNumber - 1).padStart(6, '0')}`
+    return documentNumber(fixedPrefix ?? counter.prefix, counter.nextNumber - 1)
   }
+}
+
+/** How far a shop has numbered its sale documents. Reads files of earlier versions too. */
+export interface GivenNumbers {
+  readonly prefix: string
+  /** 0 before the first. */
+  readonly last: number
+}
+
+export function givenInvoiceNumbers(db: Reader): GivenNumbers {
+  const counter = db.get<Numbering | undefined>(
+    sql`SELECT "prefix", "nextNumber" FROM ${invoiceSequences} WHERE "id" = ${ONLY_ROW}`,
+  )
+  return { prefix: counter?.prefix ?? 'INV', last: (counter?.nextNumber ?? 1) - 1 }
 }
 
 /**
@@ -62,4 +80,27 @@ export function keepNumbersGoing(current: Reader, restored: Tx): void {
       restored.run(sql`
         INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
         ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
+}
+
+/** More than any shop enters between two backups. */
+const LOST_PURCHASES = 1000
+
+/**
+ * For a shop that lost its counters: sales go on above the last number that was printed. Nobody reads a purchase's number
+ * off a paper, so those leave a gap.
+ */
+export function goOnAbove(restored: Tx, lastInvoice: number): void {
+  restored.run(sql`
+    INSERT INTO ${invoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${lastInvoice + 1})
+    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
+  restored.run(sql`
+    INSERT INTO ${purchaseInvoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${LOST_PURCHASES + 1})
+    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = "nextNumber" + ${LOST_PURCHASES}`)
+}
+
+/** The last number that a shop has given to a sale document. Reads files of earlier versions too. */
+export function lastInvoiceIn(db: Reader): { readonly number: number; readonly text: string } {
+  const counter = db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${invoiceSequences}`)
+  const number = (counter?.nextNumber ?? 1) - 1
+  return { number, text: documentNumber(counter?.prefix ?? 'INV', number) }
 }

@@ -1,0 +1,2 @@
+export { recoveryHandlers } from './handlers.ts'
+export { Recovery } from './recovery.ts'

@@ -1,0 +1,39 @@
+import { DatabaseSync } from 'node:sqlite'
+import { pathToFileURL } from 'node:url'
+import { sql } from 'drizzle-orm'
+import { isDamage } from './damaged-database.ts'
+import { ReadThread } from './read-thread.ts'
+import { compileSql, createReader, type Reader } from './reader.ts'
+import { Statements } from './statements.ts'
+
+// Databases that nobody writes any more, such as backups. SQLite takes no locks on them and makes no files beside them.
+
+function addressOf(file: string): string {
+  const address = pathToFileURL(file)
+  address.searchParams.set('immutable', '1')
+  return address.href
+}
+
+export function openFinished(file: string): Reader & Disposable {
+  const connection = new DatabaseSync(addressOf(file), { readOnly: true })
+  const statements = new Statements(connection)
+  return {
+    ...createReader(text => statements.prepare(text)),
+    [Symbol.dispose]: () => connection.close(),
+  }
+}
+
+/** Reads the whole file, on a thread of its own: minutes for a big one on a slow disk. */
+export async function isSoundDatabase(file: string): Promise<boolean> {
+  const thread = new ReadThread(addressOf(file))
+  try {
+    const [findings] = await thread.run([compileSql(sql`PRAGMA quick_check(1)`)])
+    const [finding] = findings as { quick_check: string }[]
+    return finding?.quick_check === 'ok'
+  } catch (failure) {
+    if (isDamage(failure)) return false
+    throw failure
+  } finally {
+    await thread.stop()
+  }
+}
