@@ -4,6 +4,7 @@ import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { createBackupServices } from '#main/backup/index.ts'
+import { Recovery, recoveryHandlers } from '#main/recovery/index.ts'
 import {
   BackgroundJobs,
   createDatabaseRuntime,
@@ -87,6 +88,8 @@ test('every channel has its handler', () => {
   const router = new RequestRouter()
   registerReportHandler(router)
   registerHandlers(router, handlers)
+  // in place of all others, when the shop can't open
+  registerHandlers(router, recoveryHandlers(new Recovery({ databaseFile: database.filePath, restart })))
   const requests = Object.values<ChannelEntry>(channels).flatMap(({ channel, push }) => (push ? [] : channel))
   expect(requests.filter(channel => !router.answers(channel))).toEqual([])
 })

@@ -41,7 +41,8 @@ test('a new computer shows the copies in the mirror, of this business alone, and
   expect(items).toMatchObject([{ id: backupId, folder: mirror }])
   expect(await shop.request('backup:validate', backupId)).toMatchObject({ valid: true })
 
-  await shop.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE' })
+  const lastInvoiceNumber = null
+  await shop.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE', lastInvoiceNumber })
   const restored = await open(folder)
   expect(await restored.request('products:get', tea)).toMatchObject({ id: tea })
   expect(readdirSync(mirror)).toContain(fileName)

@@ -1,10 +1,11 @@
-import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { cpSync, readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { invoiceSequences, purchaseInvoiceSequences } from '#main/settings/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -60,6 +61,33 @@ test('a restore brings the shop back as it was, but never gives a number twice',
     ['backup.restore', 'DatabaseBackup', backupId, { fileName, safetyBackupFile }],
   ])
   old.close()
+})
+
+test('on a new computer, a restore asks for the last printed number and goes on above it', async () => {
+  const old = await open()
+  await startShift(old)
+  await sell(old, [{ productId: await createProduct(old) }])
+  await old.request('backup:create')
+  const folder = temporaryFolder()
+  cpSync(old.backups, join(folder, 'backups'), { recursive: true })
+  const shop = await open(folder)
+  const [{ id: backupId } = { id: '' }] = (await shop.request('backup:list')).items
+  const restore = (lastInvoiceNumber?: string) =>
+    shop.request('backup:restore', { backupId, confirmationPhrase, lastInvoiceNumber })
+  await expect(restore()).rejects.toMatchObject({
+    field: 'lastInvoiceNumber',
+    message: expect.stringContaining('INV-000001'),
+  })
+  await createProduct(shop)
+
+  await restore('INV-000530')
+  const next = await open(folder)
+  expect(next.db.select({ next: invoiceSequences.nextNumber }).from(invoiceSequences).all()).toEqual([
+    { next: 531 },
+  ])
+  expect(next.db.select().from(purchaseInvoiceSequences).get()?.nextNumber).toBeGreaterThan(1000)
+  // from now on the shop knows its numbers itself
+  await next.request('backup:restore', { backupId, confirmationPhrase })
 })
 
 const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))

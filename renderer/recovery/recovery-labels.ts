@@ -4,8 +4,8 @@ export const recovery = {
   damaged: { en: 'The shop cannot open', ar: 'تعذر فتح المحل' },
   title: { en: 'The data file is damaged', ar: 'ملف البيانات تالف' },
   description: {
-    en: 'This happens after a power cut or when a disk is failing. You can go back to a backup.',
-    ar: 'يحدث ذلك بعد انقطاع الكهرباء أو عند تعطل القرص. يمكنك الرجوع إلى نسخة احتياطية.',
+    en: 'This happens after a power cut or when a disk is failing.',
+    ar: 'يحدث ذلك بعد انقطاع الكهرباء أو عند تعطل القرص.',
   },
   looking: {
     en: 'Looking for the newest sound backup. With a lot of data this takes a few minutes.',
@@ -13,8 +13,8 @@ export const recovery = {
   },
   newestBackup: { en: 'Newest sound backup', ar: 'أحدث نسخة احتياطية سليمة' },
   whatIsMissing: {
-    en: 'What was entered after this time is missing afterwards. Enter it again from your papers.',
-    ar: 'لن تتضمن النسخة ما سُجّل بعد هذا الوقت، فأعد إدخاله من أوراقك.',
+    en: 'The shop will not have what was entered after this time. Keep its papers for your accountant.',
+    ar: 'لن يكون في المحل ما سُجّل بعد هذا الوقت. احتفظ بأوراقه للمحاسب.',
   },
   keptAs: { en: 'The damaged file is kept as', ar: 'يُحفظ الملف التالف باسم' },
   goBack: { en: 'Go back to this backup', ar: 'الرجوع إلى هذه النسخة' },
