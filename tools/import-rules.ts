@@ -40,7 +40,6 @@ const SUBSYSTEMS: readonly string[] = [
   'remote',
   'online',
   'tracks',
-  'recovery',
   'updates',
   'support',
   'assembly',

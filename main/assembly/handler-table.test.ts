@@ -3,8 +3,7 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { createBackupServices } from '#main/backup/index.ts'
-import { Recovery, recoveryHandlers } from '#main/recovery/index.ts'
+import { createBackupServices, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
   BackgroundJobs,
   createDatabaseRuntime,

@@ -1,5 +1,4 @@
-import { backupMirrorRoot } from '#main/backup/index.ts'
-import { Recovery, recoveryHandlers } from '#main/recovery/index.ts'
+import { backupMirrorRoot, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
   DamagedDatabase,
   isDamage,

@@ -13,9 +13,10 @@ import {
   type Restart,
   recordDiagnostic,
   recordError,
+  unlessDamaged,
   waitAtMost,
 } from '#main/runtime/index.ts'
-import { readBackedUpShop, shopStateOf } from './backed-up-shop.ts'
+import { knowsNumbersSince, readBackedUpShop, shopStateOf } from './backed-up-shop.ts'
 import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
 import { lastInvoiceAfter } from './last-invoice.ts'
@@ -92,10 +93,10 @@ export class RestoreService {
 
   /** Undefined as long as the open shop itself knows every number that was given since the backup. */
   #lastInvoice(record: BackupRecord, typed: string | null | undefined): number | undefined {
-    const backedUp = readBackedUpShop(this.#backups.fileOf(record))
+    const backup = readBackedUpShop(this.#backups.fileOf(record))
     const open = attempt('backup', () => shopStateOf(this.#application.database.client))
-    const { lastInvoice, origin } = backedUp
-    if (open?.origin === origin && open.lastInvoice.number >= lastInvoice.number) return undefined
+    if (open && knowsNumbersSince(backup, open)) return undefined
+    const { lastInvoice } = backup
     if (typed === undefined)
       throw refusal(backupMessages.lastInvoiceNeeded, {
         detail: lastInvoice.text,
@@ -122,15 +123,17 @@ export class RestoreService {
   /** Written before the restore, so these records stand in the log and in the safety copy. */
   #note({ id, fileName }: BackupRecord, safetyFile: string, actor: AuthenticatedUser): void {
     recordDiagnostic('info', 'backup', `Restoring database from ${fileName} by ${actor.displayName}`)
-    this.#application.database.client.transaction(tx =>
-      recordChange(tx, {
-        actor,
-        action: 'backup.restore',
-        entity: 'DatabaseBackup',
-        entityId: id,
-        newValue: { fileName, safetyBackupFile: basename(safetyFile) },
-      }),
-    )
+    const audited = () =>
+      this.#application.database.client.transaction(tx =>
+        recordChange(tx, {
+          actor,
+          action: 'backup.restore',
+          entity: 'DatabaseBackup',
+          entityId: id,
+          newValue: { fileName, safetyBackupFile: basename(safetyFile) },
+        }),
+      )
+    unlessDamaged('backup', audited)
   }
 }
 

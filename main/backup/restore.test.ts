@@ -90,6 +90,25 @@ test('on a new computer, a restore asks for the last printed number and goes on 
   await next.request('backup:restore', { backupId, confirmationPhrase })
 })
 
+test('a shop that opens in spite of its damage can still go back to a backup', async () => {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  const { id: backupId } = await shop.request('backup:create')
+  const damaged = shop.db.all<{ rootpage: number }>(
+    sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" IN ('InvoiceSequence', 'AuditLog')`,
+  )
+  await shop.close()
+  const bytes = readFileSync(shop.file)
+  for (const { rootpage } of damaged) bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096)
+  writeFileSync(shop.file, bytes)
+
+  const next = await open(folder)
+  const restore = { backupId, confirmationPhrase }
+  await expect(next.request('backup:restore', restore)).rejects.toMatchObject({ field: 'lastInvoiceNumber' })
+  await next.request('backup:restore', { ...restore, lastInvoiceNumber: '7' })
+  expect((await open(folder)).db.select().from(invoiceSequences).get()?.nextNumber).toBe(8)
+})
+
 const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))
 
 test.each([

@@ -12,6 +12,7 @@ import {
   moveIntoPlace,
   openDatabase,
   recordError,
+  unlessDamaged,
 } from '#main/runtime/index.ts'
 import { goOnAbove, keepNumbersGoing } from '#main/settings/index.ts'
 import { createBackupId } from './backup-folder.ts'
@@ -52,7 +53,8 @@ export class RestoredShop {
 
   /** Closes the open database for good, and takes its place. */
   replace(current: DatabaseRuntime): void {
-    this.#db.transaction(tx => keepNumbersGoing(current.client, tx))
+    // damaged counters could not be read before either: then the shop goes on above the last printed number
+    unlessDamaged('backup', () => this.#db.transaction(tx => keepNumbersGoing(current.client, tx)))
     this.#db.close()
     requireEmptyLog(this.#file)
     current.disconnect()

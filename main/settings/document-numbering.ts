@@ -55,20 +55,6 @@ export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: st
   }
 }
 
-/** How far a shop has numbered its sale documents. Reads files of earlier versions too. */
-export interface GivenNumbers {
-  readonly prefix: string
-  /** 0 before the first. */
-  readonly last: number
-}
-
-export function givenInvoiceNumbers(db: Reader): GivenNumbers {
-  const counter = db.get<Numbering | undefined>(
-    sql`SELECT "prefix", "nextNumber" FROM ${invoiceSequences} WHERE "id" = ${ONLY_ROW}`,
-  )
-  return { prefix: counter?.prefix ?? 'INV', last: (counter?.nextNumber ?? 1) - 1 }
-}
-
 /**
  * Takes the counters of the shop over into its restored backup. Customers and the tax authority hold the numbers given
  * since, so these are never given again.
@@ -98,9 +84,20 @@ export function goOnAbove(restored: Tx, lastInvoice: number): void {
     ON CONFLICT ("id") DO UPDATE SET "nextNumber" = "nextNumber" + ${LOST_PURCHASES}`)
 }
 
-/** The last number that a shop has given to a sale document. Reads files of earlier versions too. */
-export function lastInvoiceIn(db: Reader): { readonly number: number; readonly text: string } {
-  const counter = db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${invoiceSequences}`)
-  const number = (counter?.nextNumber ?? 1) - 1
-  return { number, text: documentNumber(counter?.prefix ?? 'INV', number) }
+/** How far a shop has numbered its documents. */
+export interface GivenNumbers {
+  readonly lastInvoice: { readonly number: number; readonly text: string }
+  readonly lastPurchase: number
+}
+
+/** Reads files of earlier versions too. */
+export function givenNumbers(db: Reader): GivenNumbers {
+  const [invoices, purchases] = [invoiceSequences, purchaseInvoiceSequences].map(table =>
+    db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${table}`),
+  )
+  const number = (invoices?.nextNumber ?? 1) - 1
+  return {
+    lastInvoice: { number, text: documentNumber(invoices?.prefix ?? 'INV', number) },
+    lastPurchase: (purchases?.nextNumber ?? 1) - 1,
+  }
 }

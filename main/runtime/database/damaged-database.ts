@@ -1,4 +1,5 @@
 import { existsSync, linkSync, renameSync } from 'node:fs'
+import { recordError } from '../diagnostics/index.ts'
 import { fileStamp } from '../files/file-stamp.ts'
 import { renameWhenFree } from '../files/move-into-place.ts'
 import { isoNow } from '../time/clock.ts'
@@ -11,6 +12,16 @@ const SQLITE_NOTADB = 26
 export function isDamage(failure: unknown): boolean {
   const code = sqliteCodeOf(failure)
   return code === SQLITE_CORRUPT || code === SQLITE_NOTADB
+}
+
+/** For what a damaged database can do without: damage is logged, any other failure thrown. */
+export function unlessDamaged(scope: string, work: () => unknown): void {
+  try {
+    work()
+  } catch (failure) {
+    if (!isDamage(failure)) throw failure
+    recordError(scope, failure)
+  }
 }
 
 /** Only a backup helps now. */

@@ -1,12 +1,12 @@
-import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { openBackedUpShop } from '#main/backup/test-backed-up-shop.ts'
 import { Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
+import { openBackedUpShop } from '../test-backed-up-shop.ts'
 import { Recovery } from './recovery.ts'
 
 async function open(folder: string) {
@@ -76,8 +76,12 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   const offered = async (findMirror?: () => Promise<string>) =>
     (await new Recovery({ databaseFile: file, restart: {} as Restart, findMirror }).offer()).backup?.file
 
-  // without its note, only SQLite can tell
-  for (const name of readdirSync(backupsFolder)) if (name.endsWith('.json')) rmSync(join(backupsFolder, name))
+  // without checksums, only SQLite can tell
+  const list = join(backupsFolder, 'index.json')
+  writeFileSync(
+    list,
+    readFileSync(list, 'utf8').replaceAll(/"checksumSha256": "\w+"/g, '"checksumSha256": null'),
+  )
   overwriteMiddle(join(backupsFolder, newest))
   expect(await offered(async () => mirror)).toBe(join(mirror, newest))
   expect(await offered()).toBe(join(backupsFolder, older))

@@ -1,6 +1,8 @@
 import { join } from 'node:path'
-import { type FoundBackup, findBackups, readBackedUpShop, validateBackup } from '#main/backup/index.ts'
 import { isSoundDatabase, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import { readBackedUpShop } from '../backed-up-shop.ts'
+import { type FoundBackup, findBackups } from '../find-backups.ts'
+import { validateBackup } from '../validate-backup.ts'
 
 /**
  * The newest backup that is whole. Each is read from its first byte to its last: what has damaged the shop's file may have

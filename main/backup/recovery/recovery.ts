@@ -1,16 +1,12 @@
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
-import {
-  type FoundBackup,
-  type KnownInvoice,
-  lastInvoiceAfter,
-  prepareShop,
-  readBackedUpShop,
-  removeUnfinished,
-  resolveBackupsDirectory,
-} from '#main/backup/index.ts'
 import { attempt, damagedNameOf, type Restart, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import { readBackedUpShop } from '../backed-up-shop.ts'
+import { resolveBackupsDirectory } from '../backup-folder.ts'
+import type { FoundBackup } from '../find-backups.ts'
+import { type KnownInvoice, lastInvoiceAfter } from '../last-invoice.ts'
+import { prepareShop, removeUnfinished } from '../restored-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 
 export interface DamagedShop {

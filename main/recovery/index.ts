@@ -1,2 +1,0 @@
-export { recoveryHandlers } from './handlers.ts'
-export { Recovery } from './recovery.ts'
