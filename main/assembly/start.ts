@@ -38,7 +38,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     const text = failure instanceof Error ? failure.message : String(failure)
     const reason = await reasonOfFailedStart(failure, host.folders.userData)
     if (cloudMode) {
-      console.error([reason?.en, text].join('\n'))
+      console.error(reason ? `${reason.en}\n${text}` : text)
       host.exit(1)
     }
     const { ar, en } = reason ?? startMessages.unknown

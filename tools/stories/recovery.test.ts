@@ -1,27 +1,16 @@
-import { readdirSync, truncateSync } from 'node:fs'
-import { join } from 'node:path'
+import { readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
 import { startApplication } from '../window/application.ts'
+import { installDamagedShop, LABNEH } from '../window/damaged-shop.ts'
 import type { Page } from '../window/page.ts'
 import { sell } from '../window/shop-sales.ts'
-import { signIn, stockedShop } from '../window/small-shop.ts'
-
-const LABNEH = { goods: { LABNEH: 1 }, payments: [{ method: 'cash', amount: 9 }] } as const
+import { signIn } from '../window/small-shop.ts'
 
 test('a shop whose database is damaged goes back to its backup, and sells on above the last printed number', async () => {
   const folder = temporaryFolder()
-  {
-    await using application = await startApplication({ folder, track: 'retail' })
-    const page = await stockedShop(application)
-    await sell(page, LABNEH)
-    await page.evaluate('desktopApi.backup.create()')
-    await sell(page, LABNEH)
-    await application.stop()
-  }
-  truncateSync(join(folder, 'retail', 'brisk-counter.db'), 100_000)
-
+  const shopFolder = await installDamagedShop(folder)
   await using application = await startApplication({ folder })
   const { page } = application
   await page.see(recovery.whatIsMissing.ar)
@@ -36,7 +25,7 @@ test('a shop whose database is damaged goes back to its backup, and sells on abo
   await signIn(restored)
   await sell(restored, LABNEH)
   expect(await invoiceNumbers(restored)).toEqual(['INV-000531', 'INV-000001'])
-  expect(readdirSync(join(folder, 'retail')).filter(name => name.includes('damaged'))).toHaveLength(1)
+  expect(readdirSync(shopFolder).filter(name => name.includes('damaged'))).toHaveLength(1)
 })
 
 const invoiceNumbers = (page: Page): Promise<string[]> =>

@@ -1,3 +1,4 @@
+import { basename, dirname } from 'node:path'
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
@@ -47,13 +48,12 @@ export class Recovery {
     const found = await this.#find()
     if (!found) throw notFound(backupMessages.backupUnknown)
     const { file, record } = found
-    const lastInvoice = returnToOther
-      ? undefined
-      : lastInvoiceAfter(this.#lastInvoice(found), lastInvoiceNumber)
+    const known = this.#lastInvoice(found)
+    const lastInvoice = returnToOther ? known.number : lastInvoiceAfter(known, lastInvoiceNumber)
 
     const restored = await prepareShop({ ...record, file }, databaseFile)
     try {
-      if (lastInvoice !== undefined) restored.goOnAbove(lastInvoice)
+      restored.goOnAbove(lastInvoice)
       await restored.replaceDamaged(databaseFile, this.#keptAs)
     } catch (failure) {
       restored.discard()
@@ -80,7 +80,8 @@ export class Recovery {
     const damage = `The shop's database ${databaseFile} is damaged.`
     if (!found) return `${damage} No sound backup of it was found.`
     return (
-      `${damage} The newest sound backup is of ${found.record.createdAt}: ${found.file}. ` +
+      `${damage} The newest sound backup is of ${found.record.createdAt}: ${basename(found.file)} in ` +
+      `${dirname(found.file)}. ` +
       `Its last invoice is ${this.#lastInvoice(found).text}: before the shop sells again, set "nextNumber" of ` +
       '"InvoiceSequence" above the last one that was issued.'
     )
@@ -97,11 +98,12 @@ export class Recovery {
   /** The counter of a damaged database can often still be read, and is newer than the backup's. */
   #lastInvoice({ file, record }: FoundBackup): KnownInvoice {
     const backedUp = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt }
-    const lost = attempt('recovery', () => {
+    try {
       const { lastInvoice } = readBackedUpShop(this.#shop.databaseFile)
       lastInvoiceAfter(backedUp, lastInvoice.text) // refuses what can't be true
-      return lastInvoice
-    })
-    return { ...backedUp, ...lost }
+      return { ...backedUp, ...lastInvoice }
+    } catch {
+      return backedUp
+    }
   }
 }
