@@ -40,6 +40,7 @@ export const FORM_FIELDS: ReadonlySet<unknown> = new Set<ErrorField>([
   'displayName',
   'password',
   'confirmPassword',
+  'lastInvoiceNumber',
 ])
 
 export interface DomainErrorPayload {
