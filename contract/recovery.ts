@@ -10,14 +10,8 @@ const recoveryOfferSchema = z.object({
   keptAs: z.string(),
   /** Where a backup from elsewhere can be put. */
   backupsFolder: z.string(),
-  /** The newest sound backup; null if there is none. */
-  backup: z
-    .object({
-      createdAt: isoDateTimeSchema,
-      sizeBytes: z.int().min(0),
-      file: z.string(),
-    })
-    .nullable(),
+  /** When the newest sound backup was made; null if there is none. */
+  backupAt: isoDateTimeSchema.nullable(),
   /** The highest invoice number that anything still holds; null while another database of the device knows them all. */
   lastInvoice: z.string().nullable(),
   /** The shop can also go on with the business that was open before this one was chosen. */

@@ -10,7 +10,10 @@ import { WINDOW_FRAME } from './window-frame.ts'
 
 const ORIGIN = 'https://app.kolvenpos.localhost/'
 
-/** Opens the one window, which shows the application's own page and nothing else: the shop, unless `part` names another. */
+/**
+ * Opens the one window, which shows the application's own page and nothing else: the shop, unless `part` names another
+ * part of it.
+ */
 export async function createWindow(application: Application, part = ''): Promise<void> {
   const { host, router } = application
   const built = join(host.folders.application, 'dist')

@@ -2,7 +2,7 @@ import { backupMirrorRoot, Recovery, recoveryHandlers } from '#main/backup/index
 import {
   DamagedDatabase,
   isDamage,
-  recordError,
+  recordDiagnostic,
   registerHandlers,
   resolveDatabaseFilePath,
 } from '#main/runtime/index.ts'
@@ -24,7 +24,7 @@ export async function offerRecovery(application: Application, failure: unknown):
   const { cloudMode, host, restart, router } = application
   const databaseFile = damagedFile(application, failure)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
-  recordError('app', failure)
+  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged`)
   await closeShop(application)
 
   const deviceDatabase = resolveDatabaseFilePath(databaseOptions(host))

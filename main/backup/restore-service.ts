@@ -9,11 +9,11 @@ import {
   attempt,
   type BackgroundJobs,
   type DatabaseRuntime,
+  ignoreDamage,
   isoNow,
   type Restart,
   recordDiagnostic,
   recordError,
-  unlessDamaged,
   waitAtMost,
 } from '#main/runtime/index.ts'
 import { knowsNumbersSince, readBackedUpShop, shopStateOf } from './backed-up-shop.ts'
@@ -123,7 +123,7 @@ export class RestoreService {
   /** Written before the restore, so these records stand in the log and in the safety copy. */
   #note({ id, fileName }: BackupRecord, safetyFile: string, actor: AuthenticatedUser): void {
     recordDiagnostic('info', 'backup', `Restoring database from ${fileName} by ${actor.displayName}`)
-    const audited = () =>
+    ignoreDamage('backup', () =>
       this.#application.database.client.transaction(tx =>
         recordChange(tx, {
           actor,
@@ -132,8 +132,8 @@ export class RestoreService {
           entityId: id,
           newValue: { fileName, safetyBackupFile: basename(safetyFile) },
         }),
-      )
-    unlessDamaged('backup', audited)
+      ),
+    )
   }
 }
 

@@ -7,12 +7,12 @@ import {
   attempt,
   type DatabaseRuntime,
   type Db,
+  ignoreDamage,
   isoNow,
   keepDamaged,
   moveIntoPlace,
   openDatabase,
   recordError,
-  unlessDamaged,
 } from '#main/runtime/index.ts'
 import { goOnAbove, keepNumbersGoing } from '#main/settings/index.ts'
 import { createBackupId } from './backup-folder.ts'
@@ -54,7 +54,7 @@ export class RestoredShop {
   /** Closes the open database for good, and takes its place. */
   replace(current: DatabaseRuntime): void {
     // damaged counters could not be read before either: then the shop goes on above the last printed number
-    unlessDamaged('backup', () => this.#db.transaction(tx => keepNumbersGoing(current.client, tx)))
+    ignoreDamage('backup', () => this.#db.transaction(tx => keepNumbersGoing(current.client, tx)))
     this.#db.close()
     requireEmptyLog(this.#file)
     current.disconnect()

@@ -60,7 +60,7 @@ function openWorkingDatabase(
   const openLast = () => (lastTrack ? open(lastTrack) : { runtime: device })
   if (!nextTrack || nextTrack === lastTrack) return openLast()
 
-  const next = unlessDamaged(() => open(nextTrack))
+  const next = tryToOpen(() => open(nextTrack))
   if (!next) {
     const last = openLast()
     // where this fails, the next start tries the choice again
@@ -68,7 +68,7 @@ function openWorkingDatabase(
     tellUser(lastTrack ? NOTICES.dropped(nextTrack) : NOTICES.notSetUp(nextTrack))
     return last
   }
-  const last = unlessDamaged(openLast, next)
+  const last = tryToOpen(openLast, next)
   const entered = attempt('database-track-shared', () => {
     // without the shared rows, this track would issue invoice numbers that the other has used
     if (last) copySharedRows(last.runtime.client, next.runtime.client, nextTrack)
@@ -88,10 +88,7 @@ function openWorkingDatabase(
 }
 
 /** A damaged database has a way back to its backups, so no other business opens in its place. */
-function unlessDamaged(
-  open: () => WorkingDatabase,
-  openAlready?: WorkingDatabase,
-): WorkingDatabase | undefined {
+function tryToOpen(open: () => WorkingDatabase, openAlready?: WorkingDatabase): WorkingDatabase | undefined {
   try {
     return open()
   } catch (failure) {

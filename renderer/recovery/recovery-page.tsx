@@ -50,7 +50,7 @@ function Offer({ offer, onLookAgain }: OfferProps) {
   return (
     <>
       {error && !isAboutNumber && <Alert>{error.message}</Alert>}
-      {offer.backup ? (
+      {offer.backupAt ? (
         <form
           noValidate
           className="flex flex-col gap-4"
@@ -61,9 +61,7 @@ function Offer({ offer, onLookAgain }: OfferProps) {
         >
           <dl className="flex flex-col gap-3">
             <Fact label={t(recovery.newestBackup)}>
-              <bdi className="text-large font-semibold tabular-nums">
-                {formatDateTime(offer.backup.createdAt)}
-              </bdi>
+              <bdi className="text-large font-semibold tabular-nums">{formatDateTime(offer.backupAt)}</bdi>
               <span className="mt-1 block">{t(recovery.whatIsMissing)}</span>
             </Fact>
             <Fact label={t(recovery.keptAs)}>

@@ -7,6 +7,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openBackedUpShop } from '../test-backed-up-shop.ts'
+import { findSoundBackup } from './find-sound-backup.ts'
 import { Recovery } from './recovery.ts'
 
 async function open(folder: string) {
@@ -74,7 +75,7 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   const [newest = '', older = ''] = backups
   truncateSync(file, 100_000)
   const offered = async (findMirror?: () => Promise<string>) =>
-    (await new Recovery({ databaseFile: file, restart: {} as Restart, findMirror }).offer()).backup?.file
+    (await findSoundBackup(file, findMirror))?.file
 
   // without checksums, only SQLite can tell
   const list = join(backupsFolder, 'index.json')

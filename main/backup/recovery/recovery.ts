@@ -37,7 +37,7 @@ export class Recovery {
     return {
       keptAs: this.#keptAs,
       backupsFolder: resolveBackupsDirectory(databaseFile),
-      backup: found ? { ...found.record, file: found.file } : null,
+      backupAt: found?.record.createdAt ?? null,
       lastInvoice: found && !returnToOther ? this.#lastInvoice(found).text : null,
       mayReturn: returnToOther !== undefined,
     }

@@ -1,4 +1,5 @@
-import { existsSync, linkSync, renameSync } from 'node:fs'
+import { existsSync, linkSync } from 'node:fs'
+import { copyFile } from 'node:fs/promises'
 import { recordError } from '../diagnostics/index.ts'
 import { fileStamp } from '../files/file-stamp.ts'
 import { renameWhenFree } from '../files/move-into-place.ts'
@@ -15,7 +16,7 @@ export function isDamage(failure: unknown): boolean {
 }
 
 /** For what a damaged database can do without: damage is logged, any other failure thrown. */
-export function unlessDamaged(scope: string, work: () => unknown): void {
+export function ignoreDamage(scope: string, work: () => unknown): void {
   try {
     work()
   } catch (failure) {
@@ -44,11 +45,12 @@ export const damagedNameOf = (file: string): string =>
  * start without any file there would begin a new shop.
  */
 export async function keepDamaged(file: string, keptAs: string): Promise<void> {
-  try {
-    if (!existsSync(keptAs)) linkSync(file, keptAs)
-  } catch {
-    renameSync(file, keptAs) // some disks have no second names
-  }
+  if (!existsSync(keptAs))
+    try {
+      linkSync(file, keptAs)
+    } catch {
+      await copyFile(file, keptAs) // some disks have no second names
+    }
   for (const ending of ['-wal', '-shm'])
     if (existsSync(`${file}${ending}`)) await renameWhenFree(`${file}${ending}`, `${keptAs}${ending}`)
 }

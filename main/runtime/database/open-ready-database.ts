@@ -7,7 +7,7 @@ import { ensureDatabaseReady, type MigrationOptions } from './ensure-database-re
 
 export type DatabaseOptions = DatabaseFileOptions & MigrationOptions
 
-/** Opens, migrates and checks a database; closes it again on failure, which is a `DamagedDatabase` if the file is to blame. */
+/** Opens, migrates and checks a database; closes it again on failure. Throws a `DamagedDatabase` if the file is one. */
 export function openReadyDatabase(options: DatabaseOptions): DatabaseRuntime {
   const runtime = createDatabaseRuntime(options)
   recordDiagnostic('info', 'database', `Using SQLite file at ${runtime.filePath}`)
