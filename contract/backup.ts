@@ -52,9 +52,14 @@ export const backupSettingsSummarySchema = updateBackupSettingsInputSchema.exten
 })
 export type BackupSettingsSummary = z.infer<typeof backupSettingsSummarySchema>
 
+/** As it was read off the last invoice that was printed, such as "INV-000530" or "530"; null if nobody knows it. */
+export const lastInvoiceNumberSchema = z.string().max(60).nullable()
+
 const restoreBackupInputSchema = z.object({
   backupId: z.string().min(1),
   confirmationPhrase: z.string().min(1),
+  /** Needed when the open shop can't know which numbers were given after the backup. */
+  lastInvoiceNumber: lastInvoiceNumberSchema.optional(),
 })
 export type RestoreBackupInput = z.infer<typeof restoreBackupInputSchema>
 

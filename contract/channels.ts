@@ -24,6 +24,7 @@ import { productImportChannels } from './product-import.ts'
 import { productsChannels } from './products.ts'
 import { purchaseDocumentsChannels } from './purchase-documents.ts'
 import { purchasesChannels } from './purchases.ts'
+import { recoveryChannels } from './recovery.ts'
 import { remoteChannels } from './remote.ts'
 import { reportsChannels } from './reports.ts'
 import { restaurantChannels } from './restaurant.ts'
@@ -73,6 +74,7 @@ export const channels = {
   ...tableExportChannels,
   ...settingsChannels,
   ...backupChannels,
+  ...recoveryChannels,
   ...assistantChannels,
   ...onlineChannels,
   ...remoteChannels,

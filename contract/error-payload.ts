@@ -30,6 +30,7 @@ const ERROR_FIELDS = [
   'parentId',
   'maxStock',
   'priceLevels',
+  'lastInvoiceNumber',
 ] as const
 export type ErrorField = (typeof ERROR_FIELDS)[number]
 
@@ -39,6 +40,7 @@ export const FORM_FIELDS: ReadonlySet<unknown> = new Set<ErrorField>([
   'displayName',
   'password',
   'confirmPassword',
+  'lastInvoiceNumber',
 ])
 
 export interface DomainErrorPayload {

@@ -1,6 +1,7 @@
 import './ui/tokens.css'
 import { createRoot } from 'react-dom/client'
 import { isWebClient } from '#bridge/is-web-client.ts'
+import { RecoveryPage } from './recovery/recovery-page.tsx'
 import { App } from './shell/app.tsx'
 import { installClientDiagnostics, reportClientError } from './shell/client-diagnostics.ts'
 import { Screens } from './shell/screens.tsx'
@@ -12,7 +13,9 @@ if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopA
 installClientDiagnostics()
 if (!root) throw new Error('Renderer root element was not found')
 
+/** The service names the part of the application that the window shows, unless it is the shop. */
+const DesktopApp = location.hash === '#recovery' ? RecoveryPage : App
 const report = (error: unknown) => reportClientError('react', error)
 createRoot(root, { onCaughtError: report, onUncaughtError: report }).render(
-  <Screens>{isWebClient ? <WebApp /> : <App />}</Screens>,
+  <Screens>{isWebClient ? <WebApp /> : <DesktopApp />}</Screens>,
 )

@@ -35,9 +35,25 @@ export const backupMessages = {
     en: 'Type RESTORE to confirm database restore.',
     ar: 'اكتب RESTORE لتأكيد استعادة قاعدة البيانات.',
   },
+  lastInvoiceNeeded: {
+    en: 'This device cannot know which invoices were issued after the backup. Enter the number of the last invoice that was printed. The last one in the backup is {detail}.',
+    ar: 'لا يعرف هذا الجهاز الفواتير التي صدرت بعد النسخة الاحتياطية. أدخل رقم آخر فاتورة مطبوعة. آخر رقم في النسخة هو {detail}.',
+  },
+  lastInvoiceTooLow: {
+    en: 'This number is lower than {detail}, which was issued already. Look at the latest printed invoice.',
+    ar: 'هذا الرقم أقل من {detail} الذي سبق إصداره. انظر إلى أحدث فاتورة مطبوعة.',
+  },
+  lastInvoiceTooHigh: {
+    en: 'This number is far above {detail}, the last one known. Check its digits.',
+    ar: 'هذا الرقم أعلى بكثير من آخر رقم معروف، وهو {detail}. تحقق من خاناته.',
+  },
   restoreNotStarted: {
     en: 'The safety copy of the current database could not be verified, so the restore was not started. Nothing was changed.',
     ar: 'تعذر التحقق من نسخة الأمان لقاعدة البيانات الحالية، لذلك لم تبدأ الاستعادة. لم يتغير شيء.',
+  },
+  recoveryFailed: {
+    en: 'The backup could not take the place of the damaged file. Close other programs, restart the computer and try again.',
+    ar: 'تعذر وضع النسخة الاحتياطية مكان الملف التالف. أغلق البرامج الأخرى وأعد تشغيل الجهاز ثم حاول مرة أخرى.',
   },
   restoreFailed: {
     en: 'Restore failed while replacing the database. The previous database was put back. Restart the application.',

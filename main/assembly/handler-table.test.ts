@@ -3,7 +3,7 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { createBackupServices } from '#main/backup/index.ts'
+import { createBackupServices, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
   BackgroundJobs,
   createDatabaseRuntime,
@@ -87,6 +87,8 @@ test('every channel has its handler', () => {
   const router = new RequestRouter()
   registerReportHandler(router)
   registerHandlers(router, handlers)
+  // in place of all others, when the shop can't open
+  registerHandlers(router, recoveryHandlers(new Recovery({ databaseFile: database.filePath, restart })))
   const requests = Object.values<ChannelEntry>(channels).flatMap(({ channel, push }) => (push ? [] : channel))
   expect(requests.filter(channel => !router.answers(channel))).toEqual([])
 })

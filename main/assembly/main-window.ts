@@ -10,8 +10,11 @@ import { WINDOW_FRAME } from './window-frame.ts'
 
 const ORIGIN = 'https://app.kolvenpos.localhost/'
 
-/** Opens the one window, which shows the application's own page and nothing else. */
-export async function createWindow(application: Application): Promise<void> {
+/**
+ * Opens the one window, which shows the application's own page and nothing else: the shop, unless `part` names another
+ * part of it.
+ */
+export async function createWindow(application: Application, part = ''): Promise<void> {
   const { host, router } = application
   const built = join(host.folders.application, 'dist')
   const developmentPage = host.installed ? undefined : process.env.DEV_RENDERER_URL || undefined
@@ -19,7 +22,7 @@ export async function createWindow(application: Application): Promise<void> {
     ...WINDOW_FRAME,
     minimumWidth: 960,
     minimumHeight: 640,
-    address: developmentPage ?? ORIGIN,
+    address: (developmentPage ?? ORIGIN) + part,
     serve: developmentPage ? undefined : path => readPageFile(join(built, 'screens'), path),
     headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
     bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),

@@ -2,8 +2,8 @@ import { join } from 'node:path'
 import { backupMirrorRoot } from '#main/backup/index.ts'
 import { reconcileBatchesOnce } from '#main/catalog/index.ts'
 import { WebServer } from '#main/remote/index.ts'
-import { attempt, type DatabaseRuntime, openReadyDatabase, recordDiagnostic } from '#main/runtime/index.ts'
-import { type Notice, openStartupTrack } from '#main/tracks/index.ts'
+import { attempt, type DatabaseRuntime, recordDiagnostic } from '#main/runtime/index.ts'
+import { type Notice, openDeviceDatabase, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { closeDataFolder } from './close-data-folder.ts'
 import { databaseOptions } from './database-options.ts'
@@ -30,7 +30,8 @@ export async function initializeApplication(application: Application): Promise<v
 /** The database of the business track; the device database while there is none. */
 async function openWorkingDatabase(application: Application): Promise<DatabaseRuntime> {
   const options = databaseOptions(application.host)
-  const device = openReadyDatabase(options)
+  const tell = (notice: Notice) => tellUser(application, notice)
+  const device = await openDeviceDatabase(options, tell)
   application.deviceRuntime = device
   application.databaseRuntime = device
   // self-checks stay on the device database and don't touch the track databases
@@ -38,7 +39,7 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
   const { runtime, track } = await openStartupTrack(
     device,
     options,
-    notice => tellUser(application, notice),
+    tell,
     application.cloudMode ? undefined : () => backupMirrorRoot(application.host),
   )
   application.openTrack = track

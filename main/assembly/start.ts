@@ -1,3 +1,4 @@
+import { startMessages } from '#contract/messages/start-messages.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
@@ -18,12 +19,11 @@ import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
+import { reasonOfFailedStart } from './start-failure.ts'
+import { offerRecovery } from './start-recovery.ts'
 import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
-
-const NOT_STARTED =
-  "تعذر تشغيل التطبيق. أعد تشغيل الجهاز، وإذا تكرر ذلك فتواصل مع الدعم وأرسل له النص التالي.\n\nThe application could not start. Restart the computer. If that doesn't help, send this text to support:"
 
 /** Runs the application; a start that fails says why and ends the process. */
 export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
@@ -33,12 +33,17 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
     if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)
-    await initializeApplication(application)
+    await initializeApplication(application).catch(failure => offerRecovery(application, failure))
   } catch (failure) {
     recordError('app', failure)
-    if (cloudMode) host.exit(1)
-    const reason = failure instanceof Error ? failure.message : String(failure)
-    await host.showError(WINDOW_FRAME.title, `${NOT_STARTED}\n\n${reason}`)
+    const text = failure instanceof Error ? failure.message : String(failure)
+    const reason = await reasonOfFailedStart(failure, host.folders.userData)
+    if (cloudMode) {
+      console.error(reason ? `${reason.en}\n${text}` : text)
+      host.exit(1)
+    }
+    const { ar, en } = reason ?? startMessages.unknown
+    await host.showError(WINDOW_FRAME.title, [ar, en, text].join('\n\n'))
     host.quit()
   }
 }

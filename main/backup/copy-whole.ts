@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
@@ -13,8 +14,8 @@ export interface CheckedFile {
 }
 
 /**
- * Copies a file and reads the copy back. False if it isn't what the checksum says; then nothing is left of it. The
- * target only ever holds a whole copy.
+ * Copies a file and reads the copy back. False if it isn't what the checksum says, or what was read where there is
+ * none; then nothing is left of it. The target only ever holds a whole copy.
  */
 export async function copyWhole(
   { file, checksumSha256 }: CheckedFile,
@@ -25,9 +26,8 @@ export async function copyWhole(
   await mkdir(dirname(target), { recursive: true })
   await requireRoom(dirname(target), (await stat(file)).size)
   try {
-    const expected = checksumSha256 ?? (await sha256OfFile(file, signal))
-    await copyFlushed(file, unfinished, signal)
-    const isWhole = (await sha256OfFile(unfinished, signal)) === expected
+    const checksumRead = await copyFlushed(file, unfinished, signal)
+    const isWhole = (await sha256OfFile(unfinished, signal)) === (checksumSha256 ?? checksumRead)
     if (isWhole) await moveLargeFileIntoPlace(unfinished, target)
     return isWhole
   } finally {
@@ -35,14 +35,19 @@ export async function copyWhole(
   }
 }
 
-/** Flushes each piece: a sale's own flush would wait for one large one at the end. */
-async function copyFlushed(file: string, target: string, signal?: AbortSignal): Promise<void> {
+/**
+ * Flushes each piece: a sale's own flush would wait for one large one at the end. Gives the SHA-256 of what it read.
+ */
+async function copyFlushed(file: string, target: string, signal?: AbortSignal): Promise<string> {
+  const hash = createHash('sha256')
   const copy = await open(target, 'w', 0o600)
   try {
     for await (const piece of createReadStream(file, { highWaterMark: PIECE_BYTES, signal })) {
+      hash.update(piece)
       await copy.appendFile(piece)
       await copy.datasync()
     }
+    return hash.digest('hex')
   } finally {
     await copy.close()
   }

@@ -46,7 +46,8 @@ test('a new computer shows the copies in the mirror, of this business alone, and
   writeFileSync(join(mirror, `${damaged}.db`), bytes)
   expect(await shop.request('backup:validate', damaged)).toMatchObject({ valid: false })
 
-  await shop.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE' })
+  const lastInvoiceNumber = null
+  await shop.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE', lastInvoiceNumber })
   const restored = await open(folder)
   expect(await restored.request('products:get', tea)).toMatchObject({ id: tea })
   expect(readdirSync(mirror).sort()).toEqual([fileName, `${damaged}.db`, 'cafe'].sort())

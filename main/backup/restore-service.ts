@@ -1,29 +1,29 @@
-import { globSync, linkSync, readdirSync, rmSync, statSync } from 'node:fs'
-import { basename, dirname, join } from 'node:path'
+import { linkSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BackupRecord, RestoreBackupInput, RestoreBackupResult } from '#contract/backup.ts'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { recordChange } from '#main/access/index.ts'
-import { fileRefusal } from '#main/documents/index.ts'
 import {
   attempt,
   type BackgroundJobs,
   type DatabaseRuntime,
+  ignoreDamage,
   isoNow,
   type Restart,
   recordDiagnostic,
   recordError,
   waitAtMost,
 } from '#main/runtime/index.ts'
+import { knowsNumbersSince, readBackedUpShop, shopStateOf } from './backed-up-shop.ts'
 import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
-import { copyWhole } from './copy-whole.ts'
-import { RestoredShop } from './restored-shop.ts'
+import { lastInvoiceAfter } from './last-invoice.ts'
+import { prepareShop, removeUnfinished } from './restored-shop.ts'
 import { findingOf, validateBackup } from './validate-backup.ts'
 
 const CONFIRMATION = 'RESTORE'
-const ENDING = '.restoring'
 /** Only a job whose disk or network hangs takes longer, and it finds the database closed. */
 const PATIENCE_MS = 10_000
 
@@ -48,7 +48,7 @@ export class RestoreService {
   }
 
   async restore(
-    { backupId, confirmationPhrase }: RestoreBackupInput,
+    { backupId, confirmationPhrase, lastInvoiceNumber }: RestoreBackupInput,
     actor: AuthenticatedUser,
   ): Promise<RestoreBackupResult> {
     if (confirmationPhrase.trim().toUpperCase() !== CONFIRMATION)
@@ -57,10 +57,14 @@ export class RestoreService {
     const validation = await validateBackup(this.#backups.fileOf(record), record)
     if (!validation.valid) throw refusal(findingOf(validation))
 
+    const lastInvoice = this.#lastInvoice(record, lastInvoiceNumber)
+
+    const backup = { file: this.#backups.fileOf(record), checksumSha256: record.checksumSha256 }
+    const restored = await prepareShop(backup, this.#application.database.filePath)
     const safetyId = createBackupId(isoNow())
-    const restored = await this.#prepare(record, safetyId)
     const safetyFile = this.#backups.fileOf({ fileName: fileNameOf(safetyId) })
     try {
+      if (lastInvoice !== undefined) restored.goOnAbove(lastInvoice)
       await this.#keepCurrent(safetyFile)
       this.#note(record, safetyFile, actor)
     } catch (failure) {
@@ -87,16 +91,18 @@ export class RestoreService {
     return { ok: true, backupId, requiresRestart: true }
   }
 
-  /** A copy of the backup beside the open database: only there can it take its place in one step. */
-  async #prepare(record: BackupRecord, name: string): Promise<RestoredShop> {
-    const { filePath } = this.#application.database
-    const file = `${filePath}.${name}${ENDING}`
-    const backup = { file: this.#backups.fileOf(record), checksumSha256: record.checksumSha256 }
-    const isWhole = await copyWhole(backup, file).catch(failure => {
-      throw fileRefusal(filePath, failure)
-    })
-    if (!isWhole) throw refusal(backupMessages.backupChanged)
-    return new RestoredShop(file)
+  /** Undefined as long as the open shop itself knows every number that was given since the backup. */
+  #lastInvoice(record: BackupRecord, typed: string | null | undefined): number | undefined {
+    const backup = readBackedUpShop(this.#backups.fileOf(record))
+    const open = attempt('backup', () => shopStateOf(this.#application.database.client))
+    if (open && knowsNumbersSince(backup, open)) return undefined
+    const { lastInvoice } = backup
+    if (typed === undefined)
+      throw refusal(backupMessages.lastInvoiceNeeded, {
+        detail: lastInvoice.text,
+        field: 'lastInvoiceNumber',
+      })
+    return lastInvoiceAfter({ ...lastInvoice, at: record.createdAt }, typed)
   }
 
   /** The file of the current shop gets a second name, which it keeps when another file takes the first. */
@@ -117,14 +123,16 @@ export class RestoreService {
   /** Written before the restore, so these records stand in the log and in the safety copy. */
   #note({ id, fileName }: BackupRecord, safetyFile: string, actor: AuthenticatedUser): void {
     recordDiagnostic('info', 'backup', `Restoring database from ${fileName} by ${actor.displayName}`)
-    this.#application.database.client.transaction(tx =>
-      recordChange(tx, {
-        actor,
-        action: 'backup.restore',
-        entity: 'DatabaseBackup',
-        entityId: id,
-        newValue: { fileName, safetyBackupFile: basename(safetyFile) },
-      }),
+    ignoreDamage('backup', () =>
+      this.#application.database.client.transaction(tx =>
+        recordChange(tx, {
+          actor,
+          action: 'backup.restore',
+          entity: 'DatabaseBackup',
+          entityId: id,
+          newValue: { fileName, safetyBackupFile: basename(safetyFile) },
+        }),
+      ),
     )
   }
 }
@@ -134,8 +142,7 @@ export class RestoreService {
  * database, which does no harm there.
  */
 function removeLeftovers(databaseFile: string, backupsFolder: string): void {
-  const folder = dirname(databaseFile)
-  for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })
+  removeUnfinished(databaseFile)
   const live = statSync(databaseFile, { bigint: true })
   if (live.nlink === 1n) return
   for (const name of readdirSync(backupsFolder)) {

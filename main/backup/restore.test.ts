@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { cpSync, readdirSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { isNull, sql } from 'drizzle-orm'
@@ -6,6 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { authSessions } from '#main/access/tables.ts'
 import { openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { invoiceSequences, purchaseInvoiceSequences } from '#main/settings/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -79,6 +80,52 @@ test('a session that has ended since the backup stays ended, and the present one
   await next.signIn('owner')
   await next.request('backup:restore', { backupId: early, confirmationPhrase })
   expect(openSessions(await open(folder))).toEqual([])
+})
+
+test('on a new computer, a restore asks for the last printed number and goes on above it', async () => {
+  const old = await open()
+  await startShift(old)
+  await sell(old, [{ productId: await createProduct(old) }])
+  await old.request('backup:create')
+  const folder = temporaryFolder()
+  cpSync(old.backups, join(folder, 'backups'), { recursive: true })
+  const shop = await open(folder)
+  const [{ id: backupId } = { id: '' }] = (await shop.request('backup:list')).items
+  const restore = (lastInvoiceNumber?: string) =>
+    shop.request('backup:restore', { backupId, confirmationPhrase, lastInvoiceNumber })
+  await expect(restore()).rejects.toMatchObject({
+    field: 'lastInvoiceNumber',
+    message: expect.stringContaining('INV-000001'),
+  })
+  await createProduct(shop)
+
+  await restore('INV-000530')
+  const next = await open(folder)
+  expect(next.db.select({ next: invoiceSequences.nextNumber }).from(invoiceSequences).all()).toEqual([
+    { next: 531 },
+  ])
+  expect(next.db.select().from(purchaseInvoiceSequences).get()?.nextNumber).toBeGreaterThan(1000)
+  // from now on the shop knows its numbers itself
+  await next.request('backup:restore', { backupId, confirmationPhrase })
+})
+
+test('a shop that opens in spite of its damage can still go back to a backup', async () => {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  const { id: backupId } = await shop.request('backup:create')
+  const damaged = shop.db.all<{ rootpage: number }>(
+    sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" IN ('InvoiceSequence', 'AuditLog')`,
+  )
+  await shop.close()
+  const bytes = readFileSync(shop.file)
+  for (const { rootpage } of damaged) bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096)
+  writeFileSync(shop.file, bytes)
+
+  const next = await open(folder)
+  const restore = { backupId, confirmationPhrase }
+  await expect(next.request('backup:restore', restore)).rejects.toMatchObject({ field: 'lastInvoiceNumber' })
+  await next.request('backup:restore', { ...restore, lastInvoiceNumber: '7' })
+  expect((await open(folder)).db.select().from(invoiceSequences).get()?.nextNumber).toBe(8)
 })
 
 const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))

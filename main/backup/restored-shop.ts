@@ -1,50 +1,88 @@
-import { existsSync, rmSync } from 'node:fs'
-import { sql } from 'drizzle-orm'
+import { existsSync, globSync, rmSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import { keepSessionsEnded } from '#main/access/index.ts'
+import { fileRefusal } from '#main/documents/index.ts'
 import { keepEInvoicing } from '#main/einvoicing/index.ts'
 import {
   attempt,
   type DatabaseRuntime,
   type Db,
+  ignoreDamage,
+  isoNow,
+  keepDamaged,
   moveIntoPlace,
   openDatabase,
+  openFinished,
   recordError,
 } from '#main/runtime/index.ts'
-import { keepNumbersGoing } from '#main/settings/index.ts'
+import { goOnAbove, keepNumbersGoing } from '#main/settings/index.ts'
+import { createBackupId } from './backup-folder.ts'
+import { type CheckedFile, copyWhole } from './copy-whole.ts'
+
+const ENDING = '.restoring'
+
+/** What is left of a restore that was interrupted before its last step. */
+export function removeUnfinished(databaseFile: string): void {
+  const folder = dirname(databaseFile)
+  for (const name of globSync(`*${ENDING}*`, { cwd: folder })) rmSync(join(folder, name), { force: true })
+}
+
+/** Copies a backup beside the database that it is to replace: only there can it take its place in one step. */
+export async function prepareShop(backup: CheckedFile, databaseFile: string): Promise<RestoredShop> {
+  const file = `${databaseFile}.${createBackupId(isoNow())}${ENDING}`
+  const isWhole = await copyWhole(backup, file).catch(failure => {
+    throw fileRefusal(databaseFile, failure)
+  })
+  if (!isWhole) throw refusal(backupMessages.backupChanged)
+  return new RestoredShop(file)
+}
 
 /** The copy of a backup that is about to become the shop. */
 export class RestoredShop {
   readonly #file: string
   readonly #db: Db
 
-  /** Refuses a database of another program, which the next start would fail on. */
   constructor(file: string) {
     this.#file = file
     this.#db = openDatabase(file)
-    try {
-      this.#db.get(sql`SELECT "migration_name" FROM "_schema_migrations" LIMIT 1`)
-    } catch {
-      this.discard()
-      throw refusal(backupMessages.backupOfAnother)
-    }
+  }
+
+  /** For a shop that lost its own counters. */
+  goOnAbove(lastInvoice: number): void {
+    this.#db.transaction(tx => goOnAbove(tx, lastInvoice))
   }
 
   /** Closes the open database for good, and takes its place. */
   replace(current: DatabaseRuntime): void {
-    this.#db.transaction(tx => {
-      keepNumbersGoing(current.client, tx)
-      keepSessionsEnded(current.client, tx)
-      keepEInvoicing(current.client, tx)
-    })
+    // damaged counters could not be read before either: then the shop goes on above the last printed number
+    for (const keep of [keepNumbersGoing, keepSessionsEnded, keepEInvoicing])
+      ignoreDamage('backup', () => this.#db.transaction(tx => keep(current.client, tx)))
     this.#db.close()
     requireEmptyLog(this.#file)
     current.disconnect()
     requireEmptyLog(current.filePath)
     removeCompanions(current.filePath)
+    this.#takeThePlaceOf(current.filePath)
+  }
+
+  /** Takes the place of a database that can't be opened any more, and which is kept under another name. */
+  async replaceDamaged(databaseFile: string, keptAs: string): Promise<void> {
+    for (const keep of [keepSessionsEnded, keepEInvoicing])
+      attempt('backup', () => {
+        using damaged = openFinished(databaseFile) // much of it can often still be read
+        this.#db.transaction(tx => keep(damaged, tx))
+      })
+    this.#db.close()
+    requireEmptyLog(this.#file)
+    await keepDamaged(databaseFile, keptAs)
+    this.#takeThePlaceOf(databaseFile)
+  }
+
+  #takeThePlaceOf(databaseFile: string): void {
     try {
-      moveIntoPlace(this.#file, current.filePath)
+      moveIntoPlace(this.#file, databaseFile)
     } catch (failure) {
       // once the file has moved, only the flush of its new name has failed
       if (existsSync(this.#file)) throw failure

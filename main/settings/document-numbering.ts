@@ -35,6 +35,10 @@ export class DocumentNumbering {
   }
 }
 
+/** As it stands on the paper: "INV-000530". */
+export const documentNumber = (prefix: string, number: number): string =>
+  `${prefix}-${String(number).padStart(6, '0')}`
+
 /** Takes a counter's next number, with the prefix from the settings or one that is fixed. */
 export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: string) => string {
   const { id, prefix, nextNumber } = table
@@ -47,7 +51,7 @@ export function documentNumbers(table: SequenceTable): (tx: Tx, fixedPrefix?: st
   )
   return (tx, fixedPrefix) => {
     const counter = mustExist(advance.get(tx))
-    return `${fixedPrefix ?? counter.prefix}-${String(counter.nextNumber - 1).padStart(6, '0')}`
+    return documentNumber(fixedPrefix ?? counter.prefix, counter.nextNumber - 1)
   }
 }
 
@@ -62,4 +66,38 @@ export function keepNumbersGoing(current: Reader, restored: Tx): void {
       restored.run(sql`
         INSERT INTO ${table} ("id", "prefix", "nextNumber") VALUES (${id}, ${prefix}, ${nextNumber})
         ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
+}
+
+/** More than any shop enters between two backups. */
+const LOST_PURCHASES = 1000
+
+/**
+ * For a shop that lost its counters: sales go on above the last number that was printed. Nobody reads a purchase's number
+ * off a paper, so those leave a gap.
+ */
+export function goOnAbove(restored: Tx, lastInvoice: number): void {
+  restored.run(sql`
+    INSERT INTO ${invoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${lastInvoice + 1})
+    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
+  restored.run(sql`
+    INSERT INTO ${purchaseInvoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${LOST_PURCHASES + 1})
+    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = "nextNumber" + ${LOST_PURCHASES}`)
+}
+
+/** How far a shop has numbered its documents. */
+export interface GivenNumbers {
+  readonly lastInvoice: { readonly number: number; readonly text: string }
+  readonly lastPurchase: number
+}
+
+/** Reads files of earlier versions too. */
+export function givenNumbers(db: Reader): GivenNumbers {
+  const [invoices, purchases] = [invoiceSequences, purchaseInvoiceSequences].map(table =>
+    db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${table}`),
+  )
+  const number = (invoices?.nextNumber ?? 1) - 1
+  return {
+    lastInvoice: { number, text: documentNumber(invoices?.prefix ?? 'INV', number) },
+    lastPurchase: (purchases?.nextNumber ?? 1) - 1,
+  }
 }

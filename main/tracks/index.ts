@@ -1,4 +1,6 @@
+export { findWayBack } from './find-way-back.ts'
 export { trackHandlers } from './handlers.ts'
 export type { Notice } from './notices.ts'
+export { openDeviceDatabase } from './open-device-database.ts'
 export { openStartupTrack } from './open-startup-track.ts'
-export { stateOfOpen, trackDatabaseFilePath, writeTrackState } from './track-state.ts'
+export { stateOfOpen, trackDatabaseFilePath, trackOfDatabase, writeTrackState } from './track-state.ts'

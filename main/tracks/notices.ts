@@ -33,6 +33,10 @@ export const NOTICES = {
     en: `E-invoices of the ${NAMES[track].en} that the tax authority has not received yet: ${count}. They are sent only while the ${NAMES[track].en} is open, so change back to it soon.`,
     ar: `فواتير إلكترونية في ${NAMES[track].ar} لم تصل إلى الهيئة بعد: ${count}. لا تُرسل إلا أثناء العمل في ${NAMES[track].ar}، فعُد إليه قريباً.`,
   }),
+  earlierDataDamaged: (keptAs: string): Notice => ({
+    en: `The file with the data from before the business activity was chosen is damaged. The shop doesn't need it, and nothing of the shop is missing. The file was kept as ${keptAs}.`,
+    ar: `الملف الذي يحفظ البيانات السابقة لاختيار نوع النشاط تالف. لا يحتاج إليه المحل ولم يُفقد شيء من بياناته. حُفظ الملف باسم \u2068${keptAs}\u2069.`,
+  }),
   unchecked: (track: BusinessTrack): Notice => ({
     en: `The ${NAMES[track].en} data was opened without the latest shop details and invoice numbers, because the data used before could not be read. Check the invoice numbering before you sell.`,
     ar: `فُتحت بيانات ${NAMES[track].ar} دون أحدث بيانات المنشأة وأرقام الفواتير، لتعذر قراءة البيانات المستخدمة سابقاً. تحقق من ترقيم الفواتير قبل البيع.`,

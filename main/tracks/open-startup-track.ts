@@ -2,11 +2,13 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import {
   alignProductVat,
   attempt,
+  DamagedDatabase,
   type DatabaseOptions,
   type DatabaseRuntime,
   dataRootOf,
   readStorageStatus,
   recordDiagnostic,
+  recordError,
   runSqliteMaintenance,
 } from '#main/runtime/index.ts'
 import { archivePreSplitDatabase } from './archive-before-split.ts'
@@ -58,7 +60,7 @@ function openWorkingDatabase(
   const openLast = () => (lastTrack ? open(lastTrack) : { runtime: device })
   if (!nextTrack || nextTrack === lastTrack) return openLast()
 
-  const next = attempt('database-track', () => open(nextTrack))
+  const next = tryToOpen(() => open(nextTrack))
   if (!next) {
     const last = openLast()
     // where this fails, the next start tries the choice again
@@ -66,7 +68,7 @@ function openWorkingDatabase(
     tellUser(lastTrack ? NOTICES.dropped(nextTrack) : NOTICES.notSetUp(nextTrack))
     return last
   }
-  const last = attempt('database-track', openLast)
+  const last = tryToOpen(openLast, next)
   const entered = attempt('database-track-shared', () => {
     // without the shared rows, this track would issue invoice numbers that the other has used
     if (last) copySharedRows(last.runtime.client, next.runtime.client, nextTrack)
@@ -83,4 +85,18 @@ function openWorkingDatabase(
   const [working, left] = entered ? [next, last] : [last, next]
   if (left.track) left.runtime.disconnect()
   return working
+}
+
+/** A damaged database has a way back to its backups, so no other business opens in its place. */
+function tryToOpen(open: () => WorkingDatabase, openAlready?: WorkingDatabase): WorkingDatabase | undefined {
+  try {
+    return open()
+  } catch (failure) {
+    if (failure instanceof DamagedDatabase) {
+      openAlready?.runtime.disconnect()
+      throw failure
+    }
+    recordError('database-track', failure)
+    return undefined
+  }
 }

@@ -1,5 +1,10 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { type DatabaseOptions, type DatabaseRuntime, openReadyDatabase } from '#main/runtime/index.ts'
+import {
+  DamagedDatabase,
+  type DatabaseOptions,
+  type DatabaseRuntime,
+  openReadyDatabase,
+} from '#main/runtime/index.ts'
 import { holdsData } from './ask-database.ts'
 import { type TrackState, trackDatabaseFilePath } from './track-state.ts'
 
@@ -16,7 +21,8 @@ export function openTrackDatabase(
     if (track === lastTrack && !holdsData(filePath)) throw new Error('the file is gone')
     return openReadyDatabase({ ...options, databaseFileOverride: filePath })
   } catch (failure) {
+    if (failure instanceof DamagedDatabase) throw failure
     const reason = failure instanceof Error ? failure.message : String(failure)
-    throw new Error(`The ${track} database ${filePath} could not be opened: ${reason}`)
+    throw new Error(`The ${track} database ${filePath} could not be opened: ${reason}`, { cause: failure })
   }
 }

@@ -2,10 +2,12 @@ import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { SYSTEM_USER } from '#main/access/index.ts'
-import { openReadyDatabase, RequestRouter, Restart, registerHandlers } from '#main/runtime/index.ts'
+import { RequestRouter, Restart, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { trackHandlers } from './handlers.ts'
+import type { TellUser } from './notices.ts'
+import { openDeviceDatabase } from './open-device-database.ts'
 import { openStartupTrack } from './open-startup-track.ts'
 import type { TrackedApplication } from './track-change.ts'
 
@@ -33,9 +35,10 @@ export class TestDevice {
   async start(mode: Partial<TrackedApplication> = {}) {
     this.stop()
     const options = { installed: false, userDataPath: this.folder, projectRoot, resourcesPath: '' }
-    const device = openReadyDatabase(options)
+    const tell: TellUser = ({ en }) => this.told.push(en)
+    const device = await openDeviceDatabase(options, tell)
     this.#whenQuitting.push(() => device.disconnect())
-    const { runtime, track } = await openStartupTrack(device, options, ({ en }) => this.told.push(en))
+    const { runtime, track } = await openStartupTrack(device, options, tell)
     this.#whenQuitting.push(() => runtime.disconnect())
 
     const host = {

@@ -23,6 +23,10 @@ const statePath = (deviceDatabase: string): string => join(dirname(deviceDatabas
 export const trackDatabaseFilePath = (deviceDatabase: string, track: BusinessTrack): string =>
   join(dirname(deviceDatabase), track, basename(deviceDatabase))
 
+/** Undefined for the device database. */
+export const trackOfDatabase = (deviceDatabase: string, file: string): BusinessTrack | undefined =>
+  businessTrackSchema.options.find(track => trackDatabaseFilePath(deviceDatabase, track) === file)
+
 /** The shop works on the device database. */
 export const UNSPLIT: TrackState = { lastTrack: null, lastBook: null, splitAt: null }
 

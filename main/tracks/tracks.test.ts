@@ -10,10 +10,12 @@ import {
 } from 'node:fs'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import type { BusinessTrack } from '#contract/business-track.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { type Db, openDatabase } from '#main/runtime/index.ts'
 import { branchProfiles, invoiceSequences, systemSettings } from '#main/settings/tables.ts'
+import { findWayBack } from './find-way-back.ts'
 import { TestDevice } from './test-device.ts'
 
 const id = 'default'
@@ -189,37 +191,93 @@ test('a first choice that failed does not count as the track used last', async (
   expect(await (await device.start()).track()).toBeNull()
 })
 
-test.each([
-  ['gone', (file: string) => rmSync(file)],
-  ['spoilt', (file: string) => writeFileSync(file, 'no database')],
-])(
-  'when the data used last is %s, the start names it; a chosen track still opens',
-  async (_fault, damage) => {
-    const device = new TestDevice()
-    await (await device.start()).choose('retail')
-    await device.start()
-    device.stop()
-    const retailFile = device.file('retail', 'brisk-counter.db')
-    damage(retailFile)
-    await expect(device.start()).rejects.toThrow(`The retail database ${retailFile} could not be opened`)
+test('when the data used last are gone, the start names them; a chosen track still opens', async () => {
+  const device = new TestDevice()
+  await (await device.start()).choose('retail')
+  await device.start()
+  device.stop()
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  rmSync(retailFile)
+  await expect(device.start()).rejects.toThrow(`The retail database ${retailFile} could not be opened`)
 
-    const stateFile = device.file('track-state.json')
-    const state = JSON.parse(readFileSync(stateFile, 'utf8'))
-    writeFileSync(stateFile, JSON.stringify({ ...state, nextTrack: 'cafe' }))
-    expect(await (await device.start()).track()).toBe('cafe')
-    expect(await (await device.start()).track()).toBe('cafe')
-    expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
-  },
-)
+  chooseNext(device, 'cafe')
+  expect(await (await device.start()).track()).toBe('cafe')
+  expect(await (await device.start()).track()).toBe('cafe')
+  expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
+})
+
+function chooseNext(device: TestDevice, nextTrack: BusinessTrack): void {
+  const stateFile = device.file('track-state.json')
+  const state = JSON.parse(readFileSync(stateFile, 'utf8'))
+  writeFileSync(stateFile, JSON.stringify({ ...state, nextTrack }))
+}
 
 test('a chosen track that cannot be opened is given up for the one used last', async () => {
   const device = new TestDevice()
   await (await device.start()).choose('cafe')
   await (await device.start()).choose('retail')
   await (await device.start()).choose('cafe')
-  writeFileSync(device.file('cafe', 'brisk-counter.db'), 'no database')
+  device.stop()
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  rmSync(cafeFile)
+  mkdirSync(cafeFile)
 
   expect(await (await device.start()).track()).toBe('retail')
   expect(await (await device.start()).track()).toBe('retail')
   expect(device.told).toEqual([expect.stringContaining('café data could not be opened')])
+})
+
+test('no other business opens in place of a damaged one', async () => {
+  const device = new TestDevice()
+  await (await device.start()).choose('cafe')
+  await (await device.start()).choose('retail')
+  await device.start()
+  device.stop()
+  const deviceFile = device.file('brisk-counter.db')
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  const retail = readFileSync(retailFile)
+  writeFileSync(retailFile, 'no database')
+  const retailDamaged = { name: 'DamagedDatabase', file: retailFile }
+  await expect(device.start()).rejects.toMatchObject(retailDamaged)
+  expect(findWayBack(deviceFile, retailFile)).toBeUndefined()
+  chooseNext(device, 'cafe')
+  await expect(device.start()).rejects.toMatchObject(retailDamaged)
+  expect(existsSync(`${cafeFile}-wal`), 'left open').toBe(false)
+  rmSync(device.file('track-state.json'))
+  await expect(device.start()).rejects.toMatchObject(retailDamaged)
+
+  // with the café damaged, the store that was used last can go on
+  writeFileSync(retailFile, retail)
+  await (await device.start()).choose('cafe')
+  device.stop()
+  writeFileSync(cafeFile, 'no database')
+  await expect(device.start()).rejects.toMatchObject({ name: 'DamagedDatabase', file: cafeFile })
+  findWayBack(deviceFile, cafeFile)?.()
+  expect(await (await device.start()).track()).toBe('retail')
+})
+
+test('a damaged device database is set aside once the shop works on a database of its own', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  const { db } = await device.start()
+  const shared = sharedRowsOf(db)
+  device.stop()
+  writeFileSync(device.file('brisk-counter.db'), 'no database')
+
+  expect(sharedRowsOf((await device.start()).db)).toEqual(shared)
+  const kept = readdirSync(device.folder).filter(name => name.startsWith('brisk-counter-damaged-'))
+  expect(kept.map(name => readFileSync(device.file(name), 'utf8'))).toEqual(['no database'])
+  expect(device.told).toEqual([expect.stringContaining(String(kept[0]))])
+})
+
+test('a damaged device database that the shop still works on is no new shop', async () => {
+  const device = new TestDevice()
+  await device.start()
+  device.stop()
+  const file = device.file('brisk-counter.db')
+  writeFileSync(file, 'no database')
+  await expect(device.start()).rejects.toMatchObject({ name: 'DamagedDatabase', file })
 })

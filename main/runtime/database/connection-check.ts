@@ -25,6 +25,14 @@ function configureSqlitePerformance({ client }: DatabaseRuntime): void {
   recordDiagnostic('info', 'database', 'SQLite performance pragmas applied')
 }
 
+/** Throws what SQLite says when the database can't be worked on. */
+export function connectDatabase(runtime: DatabaseRuntime): void {
+  runtime.client.get(sql`SELECT 1`)
+  configureSqlitePerformance(runtime)
+  ensureSystemRow(runtime.client)
+  recordDiagnostic('info', 'database', `SQLite connection verified at ${runtime.filePath}`)
+}
+
 export function checkDatabaseConnection(runtime: DatabaseRuntime): DatabaseStatus {
   const { filePath, pathLabel } = runtime
   const base = { database: 'sqlite', pathLabel, filePath, checkedAt: isoNow() } as const
@@ -37,10 +45,7 @@ export function checkDatabaseConnection(runtime: DatabaseRuntime): DatabaseStatu
     return { ...base, state: 'unavailable', message }
   }
   try {
-    runtime.client.get(sql`SELECT 1`)
-    configureSqlitePerformance(runtime)
-    ensureSystemRow(runtime.client)
-    recordDiagnostic('info', 'database', `SQLite connection verified at ${filePath}`)
+    connectDatabase(runtime)
     return { ...base, state: 'connected', message: `SQLite ready at ${filePath}` }
   } catch (failure) {
     recordError('database', failure)

@@ -30,3 +30,9 @@ export function toDatabaseError(failure: unknown): unknown {
   const code = isReference ? 'P2003' : (codeOf[Number(failure.errcode)] ?? 'P2010')
   return new DatabaseError(code, failure.message, failure)
 }
+
+/** SQLite's code for a failure, without what its extended codes add, however often it was wrapped. */
+export function sqliteCodeOf(failure: unknown): number | undefined {
+  if (!(failure instanceof Error)) return undefined
+  return 'errcode' in failure ? Number(failure.errcode) & 0xff : sqliteCodeOf(failure.cause)
+}

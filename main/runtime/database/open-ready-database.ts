@@ -1,22 +1,22 @@
 import { recordDiagnostic } from '../diagnostics/index.ts'
-import { checkDatabaseConnection } from './connection-check.ts'
+import { connectDatabase } from './connection-check.ts'
+import { DamagedDatabase, isDamage } from './damaged-database.ts'
 import type { DatabaseFileOptions } from './database-file.ts'
 import { createDatabaseRuntime, type DatabaseRuntime } from './database-runtime.ts'
 import { ensureDatabaseReady, type MigrationOptions } from './ensure-database-ready.ts'
 
 export type DatabaseOptions = DatabaseFileOptions & MigrationOptions
 
-/** Opens, migrates and checks a database; closes it again on failure. */
+/** Opens, migrates and checks a database; closes it again on failure. Throws a `DamagedDatabase` if the file is one. */
 export function openReadyDatabase(options: DatabaseOptions): DatabaseRuntime {
   const runtime = createDatabaseRuntime(options)
   recordDiagnostic('info', 'database', `Using SQLite file at ${runtime.filePath}`)
   try {
     ensureDatabaseReady(runtime, options)
-    const { state, message } = checkDatabaseConnection(runtime)
-    if (state !== 'connected') throw new Error(message)
+    connectDatabase(runtime)
     return runtime
   } catch (failure) {
     runtime.disconnect()
-    throw failure
+    throw isDamage(failure) ? new DamagedDatabase(runtime.filePath, failure) : failure
   }
 }

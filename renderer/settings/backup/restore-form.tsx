@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { BackupRecord } from '#contract/backup.ts'
 import { backupMessageLabel } from '#contract/messages/backup-messages.ts'
+import { LastInvoiceField } from '#renderer/recovery/last-invoice-field.tsx'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
@@ -24,6 +25,9 @@ interface RestoreFormProps {
 export function RestoreForm({ backup, panel }: RestoreFormProps) {
   const t = useT()
   const [phrase, setPhrase] = useState('')
+  const [lastInvoiceNumber, setLastInvoiceNumber] = useState<string | null>()
+  // from the first time that the service asks for it
+  if (panel.lastInvoiceError && lastInvoiceNumber === undefined) setLastInvoiceNumber('')
   const validation = panel.validation?.backupId === backup.id ? panel.validation : undefined
   const isConfirmed = phrase.trim().toUpperCase() === CONFIRMATION
   return (
@@ -40,6 +44,13 @@ export function RestoreForm({ backup, panel }: RestoreFormProps) {
             {t(validation.valid ? backups.validationPassed : backupMessageLabel(validation.message))}
           </p>
         )}
+        {lastInvoiceNumber !== undefined && (
+          <LastInvoiceField
+            value={lastInvoiceNumber}
+            onValueChange={setLastInvoiceNumber}
+            error={panel.lastInvoiceError}
+          />
+        )}
         <Field label={t(backups.restoreWarning)}>
           {control => (
             <div className="flex gap-2">
@@ -55,7 +66,9 @@ export function RestoreForm({ backup, panel }: RestoreFormProps) {
               <Button
                 look="danger"
                 disabled={panel.isBusy || !isConfirmed}
-                onClick={() => panel.restore(backup.id, phrase)}
+                onClick={() =>
+                  panel.restore({ backupId: backup.id, confirmationPhrase: phrase, lastInvoiceNumber })
+                }
               >
                 {t(backups.restore)}
               </Button>

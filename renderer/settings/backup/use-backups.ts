@@ -1,6 +1,11 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { BackupRecord, BackupValidationResult, UpdateBackupSettingsInput } from '#contract/backup.ts'
+import type {
+  BackupRecord,
+  BackupValidationResult,
+  RestoreBackupInput,
+  UpdateBackupSettingsInput,
+} from '#contract/backup.ts'
 import { backupMessageLabel } from '#contract/messages/backup-messages.ts'
 import { good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
@@ -25,6 +30,8 @@ export function useBackups() {
   const [validation, setValidation] = useState<BackupValidationResult>()
   const [isRestarting, setRestarting] = useState(false)
 
+  const lastInvoiceError = error?.field === 'lastInvoiceNumber' ? error.message : undefined
+
   const start = (task: Task, work: () => Promise<void>) =>
     run(async () => {
       setTask(task)
@@ -38,7 +45,9 @@ export function useBackups() {
     task: isBusy ? task : undefined,
     notice,
     // a request that the restart cuts off is no failure
-    error: isRestarting ? undefined : (error?.message ?? stored.error),
+    error: isRestarting || lastInvoiceError ? undefined : (error?.message ?? stored.error),
+    /** The restore asks for the last printed invoice number, or refuses the one it got. */
+    lastInvoiceError,
     selected: stored.value?.items.find(({ id }) => id === selectedId),
     select: (backupId: string) => {
       // both may be about another backup
@@ -71,9 +80,9 @@ export function useBackups() {
         setNotice({ isGood: result.valid, text: backupMessageLabel(result.message) })
         setSelectedId(backupId)
       }),
-    restore: (backupId: string, confirmationPhrase: string) =>
+    restore: (input: RestoreBackupInput) =>
       start('restore', async () => {
-        await ipcClient.backup.restore({ backupId, confirmationPhrase })
+        await ipcClient.backup.restore(input)
         setRestarting(true)
       }),
   }

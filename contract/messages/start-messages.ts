@@ -1,0 +1,19 @@
+/** Why the application doesn't start, and what to do. The detail is a folder. */
+export const startMessages = {
+  diskFull: {
+    en: 'The disk is full, so the shop cannot open. Nothing is lost. Delete files that nobody needs or move them to another disk, and start again. The data of the shop are in this folder, where nothing may be deleted: {detail}',
+    ar: 'القرص ممتلئ، لذلك تعذر فتح المحل. لم تُفقد أي بيانات. احذف الملفات التي لا تحتاج إليها أو انقلها إلى قرص آخر، ثم شغّل التطبيق من جديد. بيانات المحل في هذا المجلد، فلا تحذف منه شيئاً: {detail}',
+  },
+  dataInUse: {
+    en: 'Another program is using the data of the shop. Close it and start again. It may be a backup, a synchronisation or a virus scan. The data are in this folder: {detail}',
+    ar: 'يستخدم برنامج آخر بيانات المحل. أغلقه ثم شغّل التطبيق من جديد. قد يكون برنامج نسخ احتياطي أو مزامنة أو فحص فيروسات. البيانات في هذا المجلد: {detail}',
+  },
+  folderNotWritable: {
+    en: 'The application may not write to the folder with the data of the shop. Give your user the right to change this folder and all that is in it, and start again: {detail}',
+    ar: 'لا يملك التطبيق صلاحية الكتابة في مجلد بيانات المحل. امنح المستخدم صلاحية تعديل هذا المجلد وكل ما فيه، ثم شغّل التطبيق من جديد: {detail}',
+  },
+  unknown: {
+    en: "The application could not start. Restart the computer. If that doesn't help, send this text to support:",
+    ar: 'تعذر تشغيل التطبيق. أعد تشغيل الجهاز، وإذا تكرر ذلك فتواصل مع الدعم وأرسل له النص التالي:',
+  },
+} as const

@@ -1,0 +1,48 @@
+import { z } from 'zod'
+import { lastInvoiceNumberSchema } from './backup.ts'
+import { isoDateTimeSchema } from './building-blocks.ts'
+import { defineChannels } from './channel.ts'
+
+// What the window can ask when the shop doesn't open because its database is damaged.
+
+const recoveryOfferSchema = z.object({
+  /** Where the damaged file is kept once another takes its place. */
+  keptAs: z.string(),
+  /** Where a backup from elsewhere can be put. */
+  backupsFolder: z.string(),
+  /** When the newest sound backup was made; null if there is none. */
+  backupAt: isoDateTimeSchema.nullable(),
+  /** The highest invoice number that anything still holds; null while another database of the device knows them all. */
+  lastInvoice: z.string().nullable(),
+  /** The shop can also go on with the business that was open before this one was chosen. */
+  mayReturn: z.boolean(),
+})
+export type RecoveryOffer = z.infer<typeof recoveryOfferSchema>
+
+const goBackInputSchema = z.object({ lastInvoiceNumber: lastInvoiceNumberSchema })
+export type GoBackInput = z.infer<typeof goBackInputSchema>
+
+export const recoveryChannels = defineChannels({
+  recoveryOffer: {
+    channel: 'recovery:offer',
+    api: 'recovery.offer',
+    does: 'reads',
+    browsers: 'closed',
+    result: recoveryOfferSchema,
+  },
+  recoveryGoBack: {
+    channel: 'recovery:go-back',
+    api: 'recovery.goBack',
+    does: 'writes',
+    browsers: 'closed',
+    request: goBackInputSchema,
+    answer: 'ok',
+  },
+  recoveryReturn: {
+    channel: 'recovery:return',
+    api: 'recovery.returnToOther',
+    does: 'writes',
+    browsers: 'closed',
+    answer: 'ok',
+  },
+})

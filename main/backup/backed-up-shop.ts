@@ -1,0 +1,35 @@
+import { sql } from 'drizzle-orm'
+import { refusal } from '#contract/domain-error.ts'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
+import { openFinished, type Reader } from '#main/runtime/index.ts'
+import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
+
+/** What a restore compares. */
+export interface ShopState extends GivenNumbers {
+  /** The same in every copy of one shop's database, and in no other. */
+  readonly origin: string
+}
+
+export function shopStateOf(db: Reader): ShopState {
+  // each database gave its first migration an id of its own
+  const { id: origin } = db.get<{ id: string }>(
+    sql`SELECT "id" FROM "_schema_migrations" ORDER BY "migration_name" LIMIT 1`,
+  )
+  return { origin, ...givenNumbers(db) }
+}
+
+/** Refuses a database of another program, which the next start would fail on. */
+export function readBackedUpShop(file: string): ShopState {
+  using db = openFinished(file)
+  try {
+    return shopStateOf(db)
+  } catch {
+    throw refusal(backupMessages.backupOfAnother)
+  }
+}
+
+/** A shop knows the numbers given since its backup, unless it is another one or was itself brought back from an older. */
+export const knowsNumbersSince = (backup: ShopState, open: ShopState): boolean =>
+  open.origin === backup.origin &&
+  open.lastInvoice.number >= backup.lastInvoice.number &&
+  open.lastPurchase >= backup.lastPurchase

@@ -1,0 +1,34 @@
+import { join } from 'node:path'
+import { isSoundDatabase, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import { readBackedUpShop } from '../backed-up-shop.ts'
+import { type FoundBackup, findBackups } from '../find-backups.ts'
+import { validateBackup } from '../validate-backup.ts'
+
+/**
+ * The newest backup that is whole. Each is read from its first byte to its last: what has damaged the shop's file may have
+ * damaged its backups too.
+ */
+export async function findSoundBackup(
+  databaseFile: string,
+  findMirror?: () => Promise<string>,
+): Promise<FoundBackup | undefined> {
+  const mirror = await findMirror?.().catch(() => undefined)
+  for (const { record, file } of await findBackups(databaseFile, findMirror)) {
+    const copies = mirror ? new Set([file, join(mirror, record.fileName)]) : [file]
+    for (const copy of copies) if (await isSound({ record, file: copy })) return { record, file: copy }
+    recordDiagnostic('warn', 'recovery', `The backup ${record.fileName} is not whole`)
+  }
+  return undefined
+}
+
+async function isSound({ record, file }: FoundBackup): Promise<boolean> {
+  try {
+    const { valid } = await validateBackup(file, record)
+    if (!valid || !(await isSoundDatabase(file))) return false
+    readBackedUpShop(file)
+    return true
+  } catch (failure) {
+    recordError('recovery', failure) // such as a disk that fails in the middle of the file
+    return false
+  }
+}

@@ -1,0 +1,94 @@
+import { readFileSync, truncateSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { Restart } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { sell, startShift } from '#main/testing/test-sale.ts'
+import { openBackedUpShop } from '../test-backed-up-shop.ts'
+import { findSoundBackup } from './find-sound-backup.ts'
+import { Recovery } from './recovery.ts'
+
+async function open(folder: string) {
+  const shop = await openBackedUpShop(folder)
+  onTestFinished(() => shop.close())
+  return shop
+}
+
+/** A shop with a backup after its first and after its second sale, which closed after its third. */
+async function closedShop() {
+  const folder = temporaryFolder()
+  const shop = await open(folder)
+  const productId = await createProduct(shop, { initialStock: 100 })
+  await startShift(shop)
+  const backups: string[] = []
+  for (let sale = 0; sale < 2; sale++) {
+    await sell(shop, [{ productId }])
+    backups.unshift((await shop.request('backup:create')).fileName)
+  }
+  await sell(shop, [{ productId }])
+  await shop.close()
+  return { folder, productId, file: shop.file, backupsFolder: shop.backups, mirror: shop.mirror, backups }
+}
+
+function recover(databaseFile: string): Recovery {
+  const host = { onQuit() {}, quit() {}, relaunch: async () => undefined as never }
+  const restart = new Restart(host, false)
+  onTestFinished(() => restart.cancel())
+  return new Recovery({ databaseFile, restart })
+}
+
+function overwriteMiddle(file: string): void {
+  const bytes = readFileSync(file)
+  writeFileSync(file, bytes.fill(0xa5, 4096, bytes.length - 4096))
+}
+
+test.each([
+  ['whose middle is overwritten', overwriteMiddle],
+  ['that is cut off', (file: string) => truncateSync(file, 100_000)],
+  ['without its header', (file: string) => writeFileSync(file, readFileSync(file).fill(0, 0, 100))],
+])(
+  'a shop with a database %s goes back to its newest backup, and no number comes twice',
+  async (_, damage) => {
+    const { folder, productId, file } = await closedShop()
+    damage(file)
+    const damaged = readFileSync(file)
+    await expect(open(folder)).rejects.toMatchObject({ name: 'DamagedDatabase', file })
+
+    const recovery = recover(file)
+    const { keptAs, lastInvoice } = await recovery.offer()
+    expect(lastInvoice).toMatch(/^INV-00000[23]$/)
+    await expect(recovery.goBack({ lastInvoiceNumber: 'INV-000001' })).rejects.toThrow('lower than')
+    expect(readFileSync(file)).toEqual(damaged)
+
+    await recovery.goBack({ lastInvoiceNumber: 'INV-000007' })
+    expect(readFileSync(keptAs)).toEqual(damaged)
+    const shop = await open(folder)
+    expect(shop.db.select().from(sales).all()).toHaveLength(2)
+    expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000008' })
+  },
+)
+
+test('a backup that is damaged too is passed over, for its copy in the mirror or an older one', async () => {
+  const { file, backupsFolder, mirror, backups } = await closedShop()
+  const [newest = '', older = ''] = backups
+  truncateSync(file, 100_000)
+  const offered = async (findMirror?: () => Promise<string>) =>
+    (await findSoundBackup(file, findMirror))?.file
+
+  // without checksums, only SQLite can tell
+  const list = join(backupsFolder, 'index.json')
+  writeFileSync(
+    list,
+    readFileSync(list, 'utf8').replaceAll(/"checksumSha256": "\w+"/g, '"checksumSha256": null'),
+  )
+  overwriteMiddle(join(backupsFolder, newest))
+  expect(await offered(async () => mirror)).toBe(join(mirror, newest))
+  expect(await offered()).toBe(join(backupsFolder, older))
+
+  overwriteMiddle(join(backupsFolder, older))
+  expect(await offered()).toBeUndefined()
+  await expect(recover(file).goBack({ lastInvoiceNumber: null })).rejects.toThrow('not found')
+  expect(await recover(file).inWords()).toContain('No sound backup')
+})

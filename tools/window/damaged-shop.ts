@@ -1,0 +1,22 @@
+import { truncateSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
+import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
+import { startApplication } from './application.ts'
+import { sell } from './shop-sales.ts'
+import { stockedShop } from './small-shop.ts'
+
+export const LABNEH = { goods: { LABNEH: 1 }, payments: [{ method: 'cash', amount: 9 }] } as const
+
+/** A store that sold once before its backup and once after it, and whose database was then cut off. Returns its folder. */
+export async function installDamagedShop(folder: string): Promise<string> {
+  await using application = await startApplication({ folder, track: 'retail' })
+  const page = await stockedShop(application)
+  await sell(page, LABNEH)
+  await page.evaluate('desktopApi.backup.create()')
+  await sell(page, LABNEH)
+  await application.stop()
+  const database = trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')
+  truncateSync(database, 100_000)
+  return dirname(database)
+}
