@@ -54,8 +54,8 @@ function LostStock({ product, showsValue }: Pick<ProductStatusDialogProps, 'prod
   const valuation = stock.value?.valuation ?? null
   return (
     <span className="mt-2 block text-ink">
-      {t(products.stockDisappears)}{' '}
-      <span className="font-semibold">
+      {t(products.stockDisappears)}
+      <span className="block font-semibold">
         {t(common.quantity)} <bdi>{stock.value?.quantityOnHand ?? quantityOnHand}</bdi>{' '}
         <bdi>{unit.symbol}</bdi>
         {valuation !== null && (

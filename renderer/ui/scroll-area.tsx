@@ -37,7 +37,7 @@ export function ScrollArea({ label, ref, className, ...others }: ScrollAreaProps
     <div
       ref={watch}
       {...(isTabStop && { tabIndex: 0, role: 'region', 'aria-label': label ?? t(common.scrollable) })}
-      className={classes('focus-visible:-outline-offset-2', className)}
+      className={classes('focus-visible:outline-offset-0', className)}
       {...others}
     />
   )
