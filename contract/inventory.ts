@@ -17,6 +17,7 @@ const movedQuantity = unitsBetween(1, 1_000_000, schemaText(formMessages.movedQu
 
 const inventoryListQuerySchema = z.object({
   search: searchTextSchema.default(''),
+  productId: recordIdSchema.nullable().default(null),
   status: z.enum(STOCK_STATUS_FILTERS).default('all'),
   categoryId: recordIdSchema.nullable().default(null),
   ...pageFields,

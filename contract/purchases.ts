@@ -132,6 +132,7 @@ const safePurchaseSummarySchema = z.object({
   discount: z.number(),
   tax: z.number(),
   total: z.number(),
+  /** With what the supplier's account has settled, so it can differ from the sum of `payments`. */
   amountPaid: z.number(),
   balanceDue: z.number(),
   notes: z.string().nullable(),
@@ -205,6 +206,16 @@ export const purchasesChannels = defineChannels({
     takesKey: true,
     request: recordSupplierPaymentInputSchema,
     result: safeSupplierSummarySchema,
+  },
+  purchasesOfferedPrices: {
+    channel: 'purchases:offered-prices',
+    api: 'purchases.offeredPrices',
+    does: 'reads',
+    browsers: 'signed in',
+    /** Of products. */
+    request: z.array(recordIdSchema).max(100),
+    /** Before VAT, by product id; 0 where none is known. */
+    result: z.record(recordIdSchema, z.number()),
   },
   purchasesReport: {
     channel: 'purchases:report',

@@ -7,12 +7,16 @@ import { endOfExpiryWarning } from '#main/settings/index.ts'
 
 const SLICE_PRODUCTS = 2500
 
-type ProductFilter = Pick<InventoryListQuery, 'search' | 'categoryId'>
+type ProductFilter = Pick<InventoryListQuery, 'search' | 'productId' | 'categoryId'>
 
 /** The `seq` of every active product that passes the filter, by name. */
-export function activeProducts(db: Reader, { search, categoryId }: Partial<ProductFilter> = {}): number[] {
+export function activeProducts(
+  db: Reader,
+  { search, productId, categoryId }: Partial<ProductFilter> = {},
+): number[] {
   const wanted = where(
     eq(products.isActive, true),
+    productId ? eq(products.id, productId) : undefined,
     categoryId ? eq(products.categoryId, categoryId) : undefined,
   )
   // as one text: a row for each of 50,000 products costs several times as much

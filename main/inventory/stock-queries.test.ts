@@ -59,6 +59,7 @@ test('the stock status of a product follows from its balance and its batches', a
   expect(await found({ status: 'damaged' })).toEqual([1, 'Figs expired'])
   expect(await found({ search: ' EA ', pageSize: 1 })).toEqual([1, 'Bread ok'])
   expect(await found({ page: 4, pageSize: 2 })).toEqual([7, 'ghee out'])
+  expect(await found({ productId: ids.apples })).toEqual([1, 'apples low'])
 
   const { items } = await request('inventory:list', { status: 'expiring' })
   expect(items).toMatchObject([

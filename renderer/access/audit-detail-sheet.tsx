@@ -2,6 +2,7 @@ import type { AuditLogSummary } from '#contract/audit.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import {
   formatAuditActionLabelLocalized,
   formatAuditEntityLabel,
@@ -49,7 +50,7 @@ export function AuditDetailSheet({ entry, onClose }: AuditDetailSheetProps) {
 }
 
 const Values = ({ children }: { readonly children: string }) => (
-  <pre dir="ltr" className="overflow-x-auto rounded-small bg-sunken p-3 font-mono text-small">
-    {children}
-  </pre>
+  <ScrollArea dir="ltr" className="overflow-x-auto rounded-small bg-sunken p-3">
+    <pre className="font-mono text-small">{children}</pre>
+  </ScrollArea>
 )

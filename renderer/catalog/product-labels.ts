@@ -41,6 +41,11 @@ export const products = {
     en: 'will be hidden from operational workflows.',
     ar: 'سيتم إخفاؤه من سير العمل التشغيلي.',
   },
+  stockDisappears: {
+    en: 'It is still in stock. Its quantity and value disappear from the stock list and from the valuation:',
+    ar: 'ما زال منه مخزون، وستختفي كميته وقيمته من قائمة المخزون ومن تقييمه:',
+  },
+  stockValue: { en: 'Value', ar: 'القيمة' },
   enableProductConfirm: { en: 'will be available again.', ar: 'سيكون متاحاً مرة أخرى.' },
   purchase: { en: 'Purchase', ar: 'شراء' },
   selling: { en: 'Selling', ar: 'بيع' },

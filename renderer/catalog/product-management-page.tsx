@@ -86,6 +86,7 @@ export function ProductManagementPage({ actor }: ProductManagementPageProps) {
       {pendingToggle && (
         <ProductStatusDialog
           product={pendingToggle}
+          showsValue={may('inventory.read')}
           onClose={() => setPendingToggle(undefined)}
           onConfirm={() => toggleActive(pendingToggle)}
         />

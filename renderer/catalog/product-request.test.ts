@@ -113,6 +113,11 @@ test('an existing product keeps what the form does not show', () => {
   expect(productRequest({ ...edit, nameAr: ' ' }, context).nameAr).toBeUndefined()
 })
 
+test('a cost that is only the old price before VAT moves with the price', () => {
+  const context = { product: { ...tea, purchasePrice: 8.7 }, units, rateBps: 1500 }
+  expect(productRequest({ ...edit, price: '12' }, context).purchasePrice).toBe(12)
+})
+
 test.each([
   [{ sku: ' ' }, 'الرمز (SKU) مطلوب ويجب أن يكون أحرف/أرقام فقط'],
   [{ sku: 'PRD 001' }, 'الرمز يجب أن يكون أحرف إنجليزية/أرقام/ . _ - فقط'],

@@ -1,10 +1,10 @@
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
-import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { productFormFaults } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
+import { purchasePriceToSave } from './purchase-price-to-save.ts'
 import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
 
@@ -50,13 +50,14 @@ export function productRequest(
   const entered = { sku, name, nameAr, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
   if (product) {
     const kept = unchangedProduct(product)
-    return { ...kept, ...entered, barcodes: kept.barcodes.length ? kept.barcodes : barcodesFrom(sku) }
+    const barcodes = kept.barcodes.length ? kept.barcodes : barcodesFrom(sku)
+    return { ...kept, ...entered, barcodes, purchasePrice: purchasePriceToSave(form.price, product) }
   }
   return {
     ...entered,
     categoryId: null,
     brandId: null,
-    purchasePrice: parseMoneyAmount(form.price), // placeholder until the first purchase sets the cost
+    purchasePrice: purchasePriceToSave(form.price),
     minStock: 0,
     maxStock: null,
     initialStock: 0,

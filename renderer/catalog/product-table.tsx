@@ -23,7 +23,7 @@ interface ProductTableProps extends ProductActions {
 }
 
 const ROW_HEIGHT = 44
-const TABLE_MIN_WIDTH = 1104
+const TABLE_MIN_WIDTH = 1050
 
 /** One page of the catalog. Memoized, so that typing in the search doesn't re-render it. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
@@ -41,7 +41,7 @@ export const ProductTable = memo(function ProductTable({ products, ...actions }:
 type Text = (label: Label) => string
 
 const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[] => [
-  { title: t(common.sku), kind: 'code', width: 104, cell: ({ sku }) => sku },
+  { title: t(common.sku), kind: 'code', width: 100, cell: ({ sku }) => sku },
   {
     title: t(common.name),
     cell: ({ name, hasImage }) => (
@@ -51,7 +51,7 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
       </div>
     ),
   },
-  { title: t(labels.brand), width: 100, cell: ({ brand }) => brand?.name ?? '—' },
+  { title: t(labels.brand), width: 98, cell: ({ brand }) => brand?.name ?? '—' },
   {
     title: t(common.barcode),
     kind: 'code',
@@ -62,20 +62,20 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
   {
     title: t(labels.purchase),
     kind: 'money',
-    width: 100,
+    width: 92,
     cell: ({ purchasePrice }) => formatMoney(purchasePrice),
   },
   {
     title: t(labels.selling),
     kind: 'money',
-    width: 100,
+    width: 92,
     cell: ({ sellingPrice }) => formatMoney(sellingPrice),
   },
   { title: t(common.tax), kind: 'numeric', width: 74, cell: ({ taxRate }) => `${taxRate.toFixed(2)}%` },
   {
     title: t(labels.stockLimits),
     kind: 'quantity',
-    width: 124,
+    width: 116,
     // same order as the column header: in Arabic the minimum is on the right
     cell: ({ minStock, maxStock }) => (
       <span dir={direction}>{maxStock === null ? minStock : `${minStock} / ${maxStock}`}</span>
@@ -84,7 +84,7 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
   {
     title: t(common.status),
     kind: 'status',
-    width: 90,
+    width: 94,
     cell: ({ isActive }) => <ActiveBadge isActive={isActive} />,
   },
 ]

@@ -4,6 +4,7 @@ import type { BalanceSheetReport } from '#contract/money-reports.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { reports, terms } from './report-labels.ts'
 import { Summary, SummaryGrid } from './summary-grid.tsx'
 import { WithArabic } from './with-arabic.tsx'
@@ -14,7 +15,7 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
   const { assets, liabilities, equity, isBalanced } = report
   const [total, items, payables] = [t(common.total), t(reports.items), t(reports.payables)]
   return (
-    <div className="min-h-0 overflow-y-auto">
+    <ScrollArea className="min-h-0 overflow-y-auto">
       <p className="px-3 pt-2.5 text-small text-quiet">
         {t(reports.balanceSheetHint)}
         {' · '}
@@ -52,7 +53,7 @@ export function BalanceSheet({ report }: { readonly report: BalanceSheetReport }
           </Side>
         </div>
       </div>
-    </div>
+    </ScrollArea>
   )
 }
 

@@ -30,6 +30,7 @@ export const common = {
   subtotal: { en: 'Subtotal', ar: 'المجموع الفرعي' },
   discount: { en: 'Discount', ar: 'الخصم' },
   tax: { en: 'Tax', ar: 'الضريبة' },
+  scrollable: { en: 'Scrollable content', ar: 'محتوى قابل للتمرير' },
   quantity: { en: 'Quantity', ar: 'الكمية' },
   qty: { en: 'Qty', ar: 'الكمية' },
   price: { en: 'Price', ar: 'السعر' },

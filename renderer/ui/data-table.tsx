@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
+import { ScrollArea } from './scroll-area.tsx'
 import './data-table.css'
 
 /** A column's content type, which sets the alignment of its header and cells. */
@@ -32,8 +33,8 @@ const BODY: Readonly<Record<ColumnKind, string>> = {
 }
 
 /** The scroll container of a table; as high as its `ListCard`, or at most the window. */
-export const TableArea = ({ className, ...others }: ComponentProps<'div'>) => (
-  <div className={classes('max-h-window overflow-auto rounded-t-medium', className)} {...others} />
+export const TableArea = ({ className, ...others }: ComponentProps<typeof ScrollArea>) => (
+  <ScrollArea className={classes('max-h-window overflow-auto rounded-t-medium', className)} {...others} />
 )
 
 /** Rendered left to right: in Arabic text their signs and parts would be reordered. */

@@ -5,6 +5,7 @@ import { classes } from './classes.ts'
 import { common } from './common-labels.ts'
 import { IconButton } from './icon-button.tsx'
 import { useT } from './language.ts'
+import { ScrollArea } from './scroll-area.tsx'
 import { useReturnFocus } from './use-return-focus.ts'
 import './dialog.css'
 
@@ -66,7 +67,11 @@ export function Dialog({
   }
   const content = (
     <>
-      {children && <div className="min-h-0 grow overflow-y-auto px-6 pb-5">{children}</div>}
+      {children && (
+        <ScrollArea label={title} className="min-h-0 grow overflow-y-auto px-6 pb-5">
+          {children}
+        </ScrollArea>
+      )}
       {footer && <div className="flex justify-end gap-2 border-t px-6 py-4">{footer}</div>}
     </>
   )

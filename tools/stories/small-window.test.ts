@@ -52,6 +52,8 @@ test('an owner reads and fills the Arabic pages in the smallest window', async (
   expect(await measure(scrollingParts)).toEqual(['table'])
 
   await page.click('button', getShellRoute('users').label.ar)
+  await page.find('region', common.scrollable.ar)
+  expect(await measure(partsOutOfReach)).toEqual([])
   await page.click('button', `Stock keeper ${users.custom.ar}`)
   await page.find('button', users.savePermissions.ar)
   await measure(() => document.querySelector<HTMLElement>('[type=checkbox]:not(:checked)')?.click())
@@ -86,6 +88,15 @@ function partsOverTheEdge(): string[] {
   const isCut = ({ width, left, right }: DOMRect) =>
     width > 0 && (left < area.left - 1 || right > area.right + 1)
   return cells.filter(cell => isCut(cell.getBoundingClientRect())).map(cell => cell.textContent)
+}
+
+/** What scrolls, but holds nothing that a key could focus. */
+function partsOutOfReach(): string[] {
+  return [...document.querySelectorAll<HTMLElement>('main *')]
+    .filter(part => /auto|scroll/.test(getComputedStyle(part).overflow) && part.tabIndex < 0)
+    .filter(part => part.scrollHeight > part.clientHeight || part.scrollWidth > part.clientWidth)
+    .filter(part => !part.querySelector('a, button, input, select, textarea, [tabindex="0"]'))
+    .map(part => part.className)
 }
 
 /** The tag of the first child of each element that scrolls vertically. */

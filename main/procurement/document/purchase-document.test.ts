@@ -54,6 +54,11 @@ test('A4 shows the supplier as it was, local days, every price and the payments'
   )
 })
 
+test('what the account of the supplier has paid stands beside the payments', () => {
+  const purchase = { ...TEST_PURCHASE, amountPaid: 1000.1, balanceDue: 500.9 }
+  expect(textOf(build({ purchase }))).toContain('تحويل 400.00 من حساب المورد 100.10 المدفوع 1,000.10')
+})
+
 test('a roll has three columns and no batches; an old return says what it lacks', () => {
   const html = build({ format: 'thermal', purchase: { ...TEST_RETURN, lines: TEST_PURCHASE.lines } })
   expect(html).toContain('@page { size: 58mm auto; margin: 4mm; }')

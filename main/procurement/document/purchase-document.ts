@@ -1,3 +1,4 @@
+import { fromCents, toCents } from '#common/decimal.ts'
 import type { DocumentInput } from '#common/documents/document-input.ts'
 import { documentPage, ownDirection, run } from '#common/documents/document-page.ts'
 import { type Content, html, joinPresent } from '#common/documents/html.ts'
@@ -5,6 +6,7 @@ import { paymentText } from '#common/documents/labels.ts'
 import { footerOf, labelledRow, logoOf, recordName } from '#common/documents/sale-parts.ts'
 import { type Wording, wordingFor } from '#common/documents/wording.ts'
 import { formatMoney } from '#common/format-money.ts'
+import { sumOf } from '#common/sum-of.ts'
 import type { PurchaseLineSummary, SafePurchaseSummary } from '#contract/purchases.ts'
 import { dayOf, purchaseDetails, row } from './purchase-details.ts'
 import { A4_STYLE, rollStyle } from './purchase-document-style.ts'
@@ -83,6 +85,10 @@ function item(line: PurchaseLineSummary, isA4: boolean, wording: Wording): Conte
   ]
 }
 
+/** What the supplier's account has settled; negative where the payments were more than the goods that were kept. */
+const fromAccount = ({ amountPaid, payments }: SafePurchaseSummary): number =>
+  fromCents(toCents(amountPaid) - sumOf(payments, payment => toCents(payment.amount)))
+
 const totals = (purchase: SafePurchaseSummary, { t, isRtl }: Wording): Content => [
   row(t('subtotal'), amount(purchase.subtotal)),
   row(t('discount'), amount(purchase.discount)),
@@ -90,6 +96,7 @@ const totals = (purchase: SafePurchaseSummary, { t, isRtl }: Wording): Content =
   row(t('tax'), amount(purchase.tax)),
   labelledRow('pd-row pd-total', t('total'), amount(purchase.total)),
   purchase.payments.map(payment => row(paymentText(payment.method, isRtl), amount(payment.amount))),
+  fromAccount(purchase) !== 0 && row('من حساب المورد', amount(fromAccount(purchase))),
   row(t('paid'), amount(purchase.amountPaid)),
   row(t('balanceDue'), amount(purchase.balanceDue)),
 ]

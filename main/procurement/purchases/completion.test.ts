@@ -187,13 +187,24 @@ test('the credit limit counts the balance, and lets through what is paid in full
   expect(await buyFor(11.5)).toMatchObject({ balanceDue: 0, supplierSnapshot: { balance: 20 } })
 })
 
-test("a supplier's invoice is recorded once, and another supplier may use its number", async () => {
+test("a supplier's invoice is recorded once, unless it was returned whole; another supplier may use its number", async () => {
   const shop = await openBuyingShop()
+  const { tea, supplierId } = shop
   const buyFrom = (supplierId: string) =>
-    buy(shop, supplierId, [{ productId: shop.tea }], { supplierInvoiceNumber: '1001' })
-  await buyFrom(shop.supplierId)
-  await expect(buyFrom(shop.supplierId)).rejects.toThrow('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+    buy(shop, supplierId, [{ productId: tea, quantity: 2 }, { productId: tea }], {
+      supplierInvoiceNumber: '1001',
+    })
+  const expectTaken = () =>
+    expect(buyFrom(supplierId)).rejects.toThrow('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+  const mistyped = await buyFrom(supplierId)
+  await expectTaken()
   await buyFrom(await createSupplier(shop))
+
+  await returnToSupplier(shop, mistyped, { [tea]: 2 })
+  await expectTaken()
+  await returnToSupplier(shop, mistyped, { [tea]: 1 })
+  await buyFrom(supplierId)
+  await expectTaken()
 })
 
 test('only an active supplier, by id or by name, delivers only active products', async () => {

@@ -4,17 +4,21 @@ import type { PurchaseReportSummary } from '#contract/purchases.ts'
 import type { PurchaseKind } from '#contract/supplier-accounts.ts'
 import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { supplierReport } from '../suppliers/supplier-report.ts'
-import { purchases } from '../tables.ts'
+import { purchases, supplierPayments } from '../tables.ts'
 
 const selectSums = prepared((db, kind: Slot<PurchaseKind>) =>
   db
     .select({
       count: count(),
       totalCents: sql<number>`total(${purchases.totalCents})`,
-      paidCents: sql<number>`total(${purchases.amountPaidCents})`,
     })
     .from(purchases)
     .where(and(eq(purchases.status, 'completed'), eq(purchases.kind, kind))),
+)
+
+/** With what was paid on account. */
+const selectPaid = prepared(db =>
+  db.select({ cents: sql<number>`total(${supplierPayments.amountCents})` }).from(supplierPayments),
 )
 
 /** The headline figures of all buying. Returns stand beside the purchases and don't lower them. */
@@ -26,7 +30,7 @@ export function purchaseFigures(db: Reader): PurchaseReportSummary {
     returnCount: returned.count,
     totalPurchases: fromCents(bought.totalCents),
     totalReturns: fromCents(returned.totalCents),
-    totalPaid: fromCents(bought.paidCents),
+    totalPaid: fromCents(mustExist(selectPaid.get(db)).cents),
     totalOutstanding: supplierReport(db).totalOutstanding,
   }
 }

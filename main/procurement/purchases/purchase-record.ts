@@ -6,6 +6,7 @@ import type { ProcurementAttachmentSummary } from '#contract/procurement-attachm
 import { users } from '#main/access/tables.ts'
 import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { attachmentSelect } from '../attachments/stored-attachments.ts'
+import { type Settlement, settlementsOf } from '../suppliers/settlement.ts'
 import type { SupplierPayment } from '../suppliers/supplier-payments.ts'
 import type { Supplier } from '../suppliers/supplier-record.ts'
 import {
@@ -30,10 +31,9 @@ export interface PurchaseRecord extends PurchaseRow {
   /** Oldest first. */
   readonly payments: readonly SupplierPayment[]
   readonly attachments: readonly ProcurementAttachmentSummary[]
-  readonly returns: readonly {
-    readonly totalCents: number
-    readonly lines: readonly Pick<PurchaseLine, 'productId' | 'quantity'>[]
-  }[]
+  /** Only the lines of each. */
+  readonly returns: readonly (readonly Pick<PurchaseLine, 'productId' | 'quantity'>[])[]
+  readonly settlement: Settlement
 }
 
 /** A JSON array of ids: one statement serves any number of them. */
@@ -74,11 +74,8 @@ const selectAttachments = prepared((db, ids: Ids) => {
     .orderBy(purchaseId, seq)
 })
 const selectReturns = prepared((db, ids: Ids) => {
-  const { id, originalPurchaseId, totalCents } = purchases
-  return db
-    .select({ id, originalPurchaseId, totalCents })
-    .from(purchases)
-    .where(isAmong(originalPurchaseId, ids))
+  const { id, originalPurchaseId } = purchases
+  return db.select({ id, originalPurchaseId }).from(purchases).where(isAmong(originalPurchaseId, ids))
 })
 const selectQuantities = prepared((db, ids: Ids) => {
   const { purchaseId, productId, quantity } = purchaseLineItems
@@ -108,6 +105,7 @@ export function findPurchases(db: Reader, purchaseIds: readonly string[]): Purch
   const returnRows = selectReturns.all(db, ids)
   const returns = Map.groupBy(returnRows, row => row.originalPurchaseId)
   const returnedLines = byPurchase(selectQuantities.all(db, listOf(returnRows.map(row => row.id))))
+  const settlements = settlementsOf(db, documents)
   return documents.map(row => ({
     ...row,
     supplier: mustExist(suppliers.get(row.supplierId)),
@@ -116,10 +114,8 @@ export function findPurchases(db: Reader, purchaseIds: readonly string[]): Purch
     lines: lines.get(row.id) ?? [],
     payments: payments.get(row.id) ?? [],
     attachments: (attachments.get(row.id) ?? []).map(({ summary }) => summary),
-    returns: (returns.get(row.id) ?? []).map(({ id, totalCents }) => ({
-      totalCents,
-      lines: returnedLines.get(id) ?? [],
-    })),
+    returns: (returns.get(row.id) ?? []).map(({ id }) => returnedLines.get(id) ?? []),
+    settlement: mustExist(settlements.get(row.id)),
   }))
 }
 

@@ -14,6 +14,7 @@ import { users } from '#main/access/tables.ts'
 import { type Db, findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { attachmentRecords } from '../attachments/attachment-records.ts'
 import type { ProcurementLedger } from '../ledger.ts'
+import { offeredPrices } from './offered-prices.ts'
 import { pricePurchase } from './price-purchase.ts'
 import { purchaseFigures } from './purchase-figures.ts'
 import { listPurchases } from './purchase-list.ts'
@@ -68,6 +69,10 @@ export class PurchaseService {
     const sourceType = purchase.kind === 'return' ? 'purchase_return' : 'purchase'
     const [entry] = this.#ledger.entriesOf(this.#db, sourceType, [id])
     return { ...purchase, accountingEntryNumber: entry?.number ?? null }
+  }
+
+  offeredPrices(productIds: readonly string[]): Record<string, number> {
+    return offeredPrices(this.#db, productIds)
   }
 
   report(): PurchaseReportSummary {

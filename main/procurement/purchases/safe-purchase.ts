@@ -1,5 +1,4 @@
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
-import { sumOf } from '#common/sum-of.ts'
 import type { PurchaseLineSummary, SafePurchaseSummary } from '#contract/purchases.ts'
 import { mapSupplierPayment } from '../suppliers/supplier-payments.ts'
 import { readSupplierSnapshot } from '../suppliers/supplier-record.ts'
@@ -31,8 +30,8 @@ export function mapSafePurchase(purchase: PurchaseRecord): SafePurchaseSummary {
     discount: fromCents(purchase.discountCents),
     tax: fromCents(purchase.taxCents),
     total: fromCents(purchase.totalCents),
-    amountPaid: fromCents(purchase.amountPaidCents),
-    balanceDue: fromCents(dueCentsOf(purchase)),
+    amountPaid: fromCents(purchase.settlement.paidCents),
+    balanceDue: fromCents(purchase.settlement.dueCents),
     notes: purchase.notes,
     lines: purchase.lines.map(line => mapLine(line, returnable.get(line.productId) ?? 0)),
     payments: purchase.payments.map(mapSupplierPayment),
@@ -42,16 +41,13 @@ export function mapSafePurchase(purchase: PurchaseRecord): SafePurchaseSummary {
   }
 }
 
-export const dueCentsOf = ({ kind, totalCents, amountPaidCents, returns }: PurchaseRecord): number =>
-  kind === 'return' ? 0 - totalCents : totalCents - amountPaidCents - sumOf(returns, each => each.totalCents)
-
 /** By product, not by line: a return names only the product. */
 function returnableQuantities({ lines, returns }: PurchaseRecord): Map<string, number> {
   const left = new Map<string, number>()
   const add = (productId: string, quantity: number) =>
     left.set(productId, Math.max(0, (left.get(productId) ?? 0) + quantity))
   for (const line of lines) add(line.productId, line.quantity)
-  for (const line of returns.flatMap(each => each.lines)) add(line.productId, -line.quantity)
+  for (const line of returns.flat()) add(line.productId, -line.quantity)
   return left
 }
 

@@ -8,6 +8,7 @@ import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { findRow, prepared, type Reader, type Slot, storableDate } from '#main/runtime/index.ts'
 import { mapSafeSupplier } from '../suppliers/supplier-record.ts'
 import { purchases, suppliers } from '../tables.ts'
+import { keepsGoods } from './keeps-goods.ts'
 import type { PricedPurchase } from './price-purchase.ts'
 
 // What a purchase needs of its supplier, and what the supplier's card allows.
@@ -34,7 +35,9 @@ const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: 
   db
     .select({ seq: purchases.seq })
     .from(purchases)
-    .where(and(eq(purchases.supplierId, supplierId), eq(purchases.supplierInvoiceNumber, number))),
+    .where(
+      and(eq(purchases.supplierId, supplierId), eq(purchases.supplierInvoiceNumber, number), keepsGoods),
+    ),
 )
 
 export function assertSupplierTerms(

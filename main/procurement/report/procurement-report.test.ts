@@ -36,7 +36,7 @@ async function openShop(ledger?: ProcurementLedger) {
     return { ...table, rows, column, sums: column('الملخص', 'المبلغ') }
   }
 
-  /** Copies a purchase and its lines, which is far quicker than buying so often. */
+  /** Copies an unpaid purchase and its lines, which is far quicker than buying so often. */
   function copy(id: string, times: number): void {
     shop.db.execute(`
       CREATE TEMP TABLE "Copy" AS
@@ -50,6 +50,8 @@ async function openShop(ledger?: ProcurementLedger) {
         "unitPriceCents", "discountCents", "taxRateBps", "taxCents", "lineTotalCents")
       SELECT new_id(), "copy", "productId", '', '', 1, 0, 0, 0, 0, 0
       FROM "Copy", "PurchaseLineItem" WHERE "purchaseId" = '${id}';
+      UPDATE "Supplier" SET "balanceCents" = "balanceCents" + ${times} * "totalCents"
+      FROM "Purchase" WHERE "Purchase"."id" = '${id}' AND "Supplier"."id" = "supplierId";
       DROP TABLE "Copy"`)
   }
   return { ...shop, tea, rice, supplier, report, copy }
@@ -170,6 +172,8 @@ test('the filters choose whole documents, and a return after the period still lo
   const shop = await openShop()
   const { tea, rice, supplier } = shop
   const other = await createSupplier(shop, { name: 'Farm' })
+  // one who is owed nothing else: a credit would settle that first
+  const creditor = await createSupplier(shop, { name: 'Mill' })
   // ten teas come to 115
   async function tenTeas(paid: number, fields = {}) {
     const payments = paid ? [{ method: 'cash', amount: paid } as const] : []
@@ -177,7 +181,8 @@ test('the filters choose whole documents, and a return after the period still lo
     await clock.advance(1)
     return purchase
   }
-  const bought = [await tenTeas(0), await tenTeas(92), await tenTeas(115, { branchName: 'Olaya' })]
+  const bought = [await tenTeas(0), await tenTeas(92)]
+  bought.push(await tenTeas(115, { branchName: 'Olaya', supplierId: creditor }))
   await tenTeas(0, { branchName: 'Olaya 2' })
   await buy(shop, other, [{ productId: tea }, { productId: rice }])
   await clock.advance(40 * DAY_MS)
@@ -283,7 +288,7 @@ test('the shop trades while a report is built, and the report shows none of it',
   const report = await building
   expect(report.sections.map(({ rows }) => rows.length)).toEqual([11, 1001, 1001, 1001, 0, 0, 1001, 0])
   expect(report.column('الفواتير', 'الرصيد بعد المرتجعات').at(-1)).toBe(11.5)
-  expect((await shop.report()).column('الفواتير', 'الرصيد بعد المرتجعات').at(-2)).toBe(-5)
+  expect((await shop.report()).column('الفواتير', 'الرصيد بعد المرتجعات').at(-2)).toBe(0)
 })
 
 test('a report is refused, never cut: over 5,000 documents in any state, or over 50,000 rows', async () => {

@@ -20,7 +20,7 @@ import { entryNumberOf, type ReportedDocument, readReportedDocuments } from './r
 import { selectDocuments } from './select-documents.ts'
 
 const NOTE =
-  'المرتجعات سالبة؛ أرصدة الفواتير تشمل المرتجعات المرتبطة حتى الآن. ترشيح صنف يعرض مستنداته كاملة.'
+  'المرتجعات سالبة؛ أرصدة الفواتير تشمل المرتجعات المرتبطة حتى الآن. المدفوع يشمل ما سُدد من حساب المورد. ترشيح صنف يعرض مستنداته كاملة.'
 const WRITTEN_AT_ONCE = 500
 
 /** The purchases and returns of a period, or one of them, as tables for an auditor. Other requests run meanwhile. */

@@ -40,8 +40,8 @@ export const DOCUMENT_COLUMNS: readonly Column<ReportedDocument>[] = [
   signed('قبل الضريبة', each => each.totalCents - each.taxCents),
   signed('الضريبة', each => each.taxCents),
   signed('الإجمالي', each => each.totalCents),
-  money('المدفوع', each => each.amountPaidCents),
-  money('الرصيد بعد المرتجعات', each => each.dueCents),
+  money('المدفوع', each => each.settlement.paidCents),
+  money('الرصيد بعد المرتجعات', each => each.settlement.dueCents),
 ]
 
 export interface ReportedLine extends Pick<ReportedDocument, 'invoiceNumber' | 'sign'> {

@@ -23,7 +23,7 @@ export class ReportSummary {
     cents.tax += sign * document.taxCents
     cents.recoverable += sign * document.recoverableTaxCents
     cents.gross += sign * document.totalCents
-    cents.paid += document.amountPaidCents
+    cents.paid += document.settlement.paidCents
     if (document.kind === 'return') cents.returns += document.totalCents
     cents.acquisition += sign * sumOf(document.lines, inventoryCostOf)
     cents.book += sumOf(bookValues, value => value ?? 0)

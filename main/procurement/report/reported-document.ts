@@ -9,7 +9,6 @@ import {
   type PurchaseRecord,
   recoverableTaxOf,
 } from '../purchases/purchase-record.ts'
-import { dueCentsOf } from '../purchases/safe-purchase.ts'
 import { readSupplierSnapshot } from '../suppliers/supplier-record.ts'
 import { bookValuesOf } from './book-values.ts'
 
@@ -21,7 +20,6 @@ export interface ReportedDocument extends PurchaseRecord {
   readonly sign: number
   readonly snapshot: SafeSupplierSummary | null
   readonly supplierName: string
-  readonly dueCents: number
   readonly paymentState: PaymentState
   readonly recoverableTaxCents: number
   /** In the order of the lines. */
@@ -70,7 +68,6 @@ export function readReportedDocuments(
       sign: record.kind === 'return' ? -1 : 1,
       snapshot,
       supplierName: (snapshot ?? record.supplier).name,
-      dueCents: dueCentsOf(record),
       paymentState: paymentStateOf(record),
       recoverableTaxCents: record.additionalRecoverableTaxCents + sumOf(record.lines, recoverableTaxOf),
       bookValues: bookValuesOf(db, record),
@@ -79,11 +76,11 @@ export function readReportedDocuments(
   })
 }
 
-function paymentStateOf(record: PurchaseRecord): PaymentState {
-  const dueCents = dueCentsOf(record)
-  if (record.kind === 'return' || dueCents < 0) return 'credit'
+function paymentStateOf({ kind, settlement, returns }: PurchaseRecord): PaymentState {
+  const { paidCents, dueCents } = settlement
+  if (kind === 'return' || dueCents < 0) return 'credit'
   if (dueCents === 0) return 'paid'
-  return record.amountPaidCents > 0 || record.returns.length > 0 ? 'partial' : 'unpaid'
+  return paidCents > 0 || returns.length > 0 ? 'partial' : 'unpaid'
 }
 
 /** A line from before recovery was recorded cost its net. */

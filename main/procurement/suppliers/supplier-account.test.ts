@@ -76,9 +76,10 @@ test('purchases, returns and payments stand in the statement, the history and th
     4,
     ['PUR-RET-000004', 80, 0, -80],
     ['PUR-000003', 0, 0, 0],
-    ['PUR-000002', 20, 5, 15],
+    ['PUR-000002', 20, 20, 0],
   ])
-  expect(await history(2)).toEqual([4, ['PUR-000001', 100, 30, -10]])
+  // 30 were paid for what is worth 20 after the return; 4.99 of the rest went into the second purchase
+  expect(await history(2)).toEqual([4, ['PUR-000001', 100, 25.01, -5.01]])
   expect(await request('suppliers:get', supplierId)).toMatchObject({
     purchaseCount: 4,
     lastPurchaseAt: '2027-03-01T09:00:03.000Z',
@@ -116,8 +117,48 @@ test('a payment is held to the balance and to what is left of its purchase; a re
 
   expect(await pay(30, { purchaseId: purchase.id })).toMatchObject({ balance: 10 })
   expect(await pay(10)).toMatchObject({ balance: 0 })
-  // the second purchase is still open, but the supplier is owed nothing
   await expect(pay(1, { purchaseId: second.id })).rejects.toThrow(ABOVE_BALANCE)
+})
+
+test('what is paid on account settles the oldest purchases, wherever they are shown', async () => {
+  const shop = await openAccount()
+  const { request, tea, pay, supplierId } = shop
+  const [first, second, third] = [await shop.buyTea(10), await shop.buyTea(5), await shop.buyTea(4)]
+  /** Paid and due of each, oldest first. */
+  async function shown() {
+    const { items } = await request('purchases:list', { kind: 'purchase' })
+    const figures = items.map(({ amountPaid, balanceDue }) => [amountPaid, balanceDue]).reverse()
+    const history = await request('suppliers:purchase-history', { supplierId })
+    const purchases = history.items.filter(({ kind }) => kind === 'purchase')
+    expect(purchases.map(({ amountPaid, balanceDue }) => [amountPaid, balanceDue]).reverse()).toEqual(figures)
+    const { amountPaid, balanceDue } = await request('purchases:get', first.id)
+    expect([amountPaid, balanceDue]).toEqual(figures[0])
+    return figures
+  }
+  await pay(30, { purchaseId: second.id })
+  await pay(110)
+  expect(await shown()).toEqual([
+    [100, 0],
+    [40, 10],
+    [0, 40],
+  ])
+  await expect(pay(1, { purchaseId: first.id })).rejects.toThrow('تتجاوز المتبقي')
+  await expect(pay(10.01, { purchaseId: second.id })).rejects.toThrow('تتجاوز المتبقي')
+
+  // what was paid for the returned tea goes into the next purchases too
+  await returnToSupplier(shop, first, { [tea]: 2 })
+  expect(await shown()).toEqual([
+    [80, 0],
+    [50, 0],
+    [10, 30],
+  ])
+  expect(await pay(30, { purchaseId: third.id })).toMatchObject({ balance: 0 })
+  expect(await shown()).toEqual([
+    [80, 0],
+    [50, 0],
+    [40, 0],
+  ])
+  expect(await request('purchases:report')).toMatchObject({ totalPaid: 170, totalOutstanding: 0 })
 })
 
 test('a payment, its posting and its audit record stand or fall together', async () => {

@@ -5,9 +5,9 @@ import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SupplierPaymentSummary } from '#contract/purchases.ts'
 import type { RecordSupplierPaymentInput } from '#contract/supplier-accounts.ts'
 import { recordChange } from '#main/access/index.ts'
-import { findRow, insertRow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { findRow, insertRow, mustExist, newId, type Tx, updateRow } from '#main/runtime/index.ts'
 import { purchases, supplierPayments, suppliers } from '../tables.ts'
-import { balanceDueCents } from './supplier-documents.ts'
+import { settlementsOf } from './settlement.ts'
 import { changeSupplierBalance } from './supplier-record.ts'
 
 export type SupplierPayment = typeof supplierPayments.$inferSelect
@@ -57,6 +57,7 @@ function payPurchase(tx: Tx, supplierId: string, purchaseId: string, amountCents
   const purchase = findRow(tx, purchases, purchaseId)
   if (purchase?.supplierId !== supplierId || purchase.kind !== 'purchase')
     throw refusal(procurementMessages.purchaseNotPayable)
-  if (amountCents > balanceDueCents(tx, purchase)) throw refusal(procurementMessages.paymentAboveDue)
+  const { dueCents } = mustExist(settlementsOf(tx, [purchase]).get(purchaseId))
+  if (amountCents > dueCents) throw refusal(procurementMessages.paymentAboveDue)
   updateRow(tx, purchases, purchaseId, { amountPaidCents: purchase.amountPaidCents + amountCents })
 }

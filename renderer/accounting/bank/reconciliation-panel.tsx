@@ -7,6 +7,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { accounting } from '../accounting-labels.ts'
 import { endOf } from '../period.ts'
 import { moneyOf } from '../riyals.ts'
@@ -104,7 +105,7 @@ function Figure({ label, count, cents, isBad }: FigureProps) {
 function History({ history }: Pick<ReconciliationView, 'history'>) {
   const t = useT()
   return (
-    <section className="w-64 shrink-0 overflow-y-auto border-s px-4 py-2.5">
+    <ScrollArea label={t(accounting.history)} className="w-64 shrink-0 overflow-y-auto border-s px-4 py-2.5">
       <h3 className="mb-2 text-small font-medium text-quiet">{t(accounting.history)}</h3>
       <ul className="grid grid-cols-[1fr_auto] gap-x-3 gap-y-1.5 tabular-nums">
         {history.map(({ id, statementDate, statementBalanceCents }) => (
@@ -114,6 +115,6 @@ function History({ history }: Pick<ReconciliationView, 'history'>) {
           </li>
         ))}
       </ul>
-    </section>
+    </ScrollArea>
   )
 }

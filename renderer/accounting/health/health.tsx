@@ -8,6 +8,7 @@ import type {
 } from '#contract/accounting-results.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { accounting } from '../accounting-labels.ts'
 import { type ContentProps, type ControlsProps, view } from '../view.tsx'
 import { DefaultCenter } from './default-center.tsx'
@@ -55,10 +56,10 @@ function HealthControls({ books }: ControlsProps) {
 function HealthContent({ answer, books }: ContentProps<HealthAnswer>) {
   return (
     <div className="flex min-h-0 grow">
-      <div className="min-w-0 grow overflow-y-auto">
+      <ScrollArea className="min-w-0 grow overflow-y-auto">
         <IntegrityCheck integrity={answer.integrity} />
         <PostingFailures failures={answer.failures} />
-      </div>
+      </ScrollArea>
       <div className="w-80 shrink-0 divide-y overflow-y-auto border-s *:flex *:flex-col *:gap-3 *:p-4 lg:w-96">
         <MonthClose status={answer.status} closes={answer.monthCloses} books={books} />
         {books.canManage && <YearClose status={answer.status} books={books} />}

@@ -1,5 +1,6 @@
 import { Badge } from '#renderer/ui/badge.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { accounting } from '../accounting-labels.ts'
 import { SheetTable } from './sheet-table.tsx'
 import type { Statement } from './statement.ts'
@@ -9,7 +10,7 @@ export function StatementView({ statement }: { readonly statement: Statement }) 
   const { title, subtitle, isBalanced, sheets } = statement
   const amountCount = sheets[0]?.columns.filter(({ kind }) => kind === 'money').length
   return (
-    <div className="min-h-0 grow overflow-auto">
+    <ScrollArea label={title} className="min-h-0 grow overflow-auto">
       {/* no wider than the eye can follow a line */}
       <div className="mx-auto" style={{ maxWidth: amountCount ? 512 + 144 * amountCount : undefined }}>
         {subtitle && (
@@ -23,7 +24,7 @@ export function StatementView({ statement }: { readonly statement: Statement }) 
           <SheetTable key={sheet.heading ?? ''} sheet={sheet} />
         ))}
       </div>
-    </div>
+    </ScrollArea>
   )
 }
 

@@ -3,6 +3,7 @@ import type { ZatcaJournalEntry, ZatcaJournalOutcome, ZatcaJournalStep } from '#
 import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { TextLines } from '../text-lines.tsx'
 import { logContext, logSummary } from './log-summary.ts'
 
@@ -57,12 +58,9 @@ export const LogEntry = memo(function LogEntry({ entry, isOpen, onOpen }: LogEnt
       </div>
       <TextLines className="text-small" lines={logSummary(detail)} />
       {isOpen && (
-        <pre
-          dir="ltr"
-          className="mt-1 max-h-80 overflow-auto rounded-small bg-sunken p-3 font-mono text-tiny"
-        >
-          {JSON.stringify({ id, deviceId, ...detail }, null, 2)}
-        </pre>
+        <ScrollArea dir="ltr" className="mt-1 max-h-80 overflow-auto rounded-small bg-sunken p-3">
+          <pre className="font-mono text-tiny">{JSON.stringify({ id, deviceId, ...detail }, null, 2)}</pre>
+        </ScrollArea>
       )}
     </li>
   )

@@ -4,6 +4,7 @@ import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { FigureCard } from '#renderer/ui/figure-card.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
+import { ScrollArea } from '#renderer/ui/scroll-area.tsx'
 import { purchases } from '../purchase-labels.ts'
 
 /** About all documents, whatever the search. Dashes until the report arrives, so that the page doesn't jump. */
@@ -25,7 +26,7 @@ export function PurchaseFigures({ report }: { readonly report: PurchaseReportSum
 }
 
 export const PurchaseReport = ({ report }: { readonly report: PurchaseReportSummary }) => (
-  <div className="grid content-start gap-x-6 overflow-y-auto sm:grid-cols-2">
+  <ScrollArea className="grid content-start gap-x-6 overflow-y-auto sm:grid-cols-2">
     <ReportPanel
       title={purchases.reportPurchaseActivity}
       lines={[
@@ -43,7 +44,7 @@ export const PurchaseReport = ({ report }: { readonly report: PurchaseReportSumm
         [purchases.netPurchases, formatMoney(report.totalPurchases - report.totalReturns)],
       ]}
     />
-  </div>
+  </ScrollArea>
 )
 
 interface ReportPanelProps {

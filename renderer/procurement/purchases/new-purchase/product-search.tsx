@@ -2,7 +2,6 @@ import { Search } from 'lucide-react'
 import { memo, useRef, useState } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
-import type { SafeProductSummary } from '#contract/products.ts'
 import { CutText } from '#renderer/ui/cut-text.tsx'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
@@ -13,9 +12,10 @@ import { purchases } from '../../purchase-labels.ts'
 import { fieldId } from './field-ids.ts'
 import { findProducts } from './find-products.ts'
 import { newPurchase } from './new-purchase-labels.ts'
+import type { BoughtProduct } from './purchase-draft.ts'
 
 interface ProductSearchProps {
-  readonly onPick: (product: SafeProductSummary) => void
+  readonly onPick: (product: BoughtProduct) => void
 }
 
 /** Finds the next line's product, among goods and supplies. Enter in the empty field ends the lines. */
@@ -36,11 +36,11 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
     setOpen(typed !== '')
     lookUp.clearError()
   }
-  function pick(product: SafeProductSummary) {
+  function pick(product: BoughtProduct) {
     edit('')
     onPick(product)
   }
-  function enter(highlighted: SafeProductSummary | undefined) {
+  function enter(highlighted: BoughtProduct | undefined) {
     if (highlighted && found.value?.search === search) return pick(highlighted)
     if (!search) return focusFieldById(fieldId('purchaseDiscount'))
     // a quick Enter comes before the list has caught up; unseen, only a single match is taken
@@ -74,13 +74,11 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
             <CutText>{resolveProductDisplayName(product, direction)}</CutText>
           </span>
           <bdi className="max-w-40 shrink-0 truncate font-mono text-tiny text-quiet">{product.sku}</bdi>
-          <bdi className="min-w-16 shrink-0 text-right tabular-nums">
-            {formatMoney(product.purchasePrice)}
-          </bdi>
+          <bdi className="min-w-16 shrink-0 text-right tabular-nums">{formatMoney(product.offeredPrice)}</bdi>
         </>
       )}
     />
   )
 })
 
-const NONE: readonly SafeProductSummary[] = []
+const NONE: readonly BoughtProduct[] = []

@@ -3,10 +3,14 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import type { SupplierPaymentInput } from '#contract/purchases.ts'
 import { formatDecimalInputTrimmed, parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 
-export type BoughtProduct = Pick<
-  SafeProductSummary,
-  'id' | 'sku' | 'name' | 'nameAr' | 'purchasePrice' | 'taxRate' | 'taxCategory' | 'trackExpiry'
->
+export interface BoughtProduct
+  extends Pick<
+    SafeProductSummary,
+    'id' | 'sku' | 'name' | 'nameAr' | 'taxRate' | 'taxCategory' | 'trackExpiry'
+  > {
+  /** Before VAT; 0 where none is known. */
+  readonly offeredPrice: number
+}
 
 /** One product of the invoice. Numbers are kept as typed, or "12." would lose its point. */
 export interface DraftLine {
@@ -89,7 +93,7 @@ export const withLineEdit = (lines: readonly DraftLine[], productId: string, edi
 export function withProduct(lines: readonly DraftLine[], product: BoughtProduct): DraftLine[] {
   const line = lines.find(line => line.product.id === product.id)
   if (line) return withLineEdit(lines, product.id, { product, quantity: String(quantityOf(line) + 1) })
-  const unitPrice = formatDecimalInputTrimmed(product.purchasePrice)
+  const unitPrice = formatDecimalInputTrimmed(product.offeredPrice)
   return [
     ...lines,
     { product, quantity: '1', unitPrice, recovery: '', producedAt: '', expiresAt: '', batchNumber: '' },

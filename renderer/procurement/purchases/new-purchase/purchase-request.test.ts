@@ -25,7 +25,9 @@ async function typedInvoice(profile: object, entries: Partial<PurchaseDraft> = {
     ...emptyDraft('2026-03-01'),
     supplierId: supplier.id,
     supplierInvoiceNumber: 'GV-1',
-    lines: items.map((product, index) => draftLine({ product, ...typed[index] })),
+    lines: items.map((product, index) =>
+      draftLine({ product: { ...product, offeredPrice: 0 }, ...typed[index] }),
+    ),
     purchaseDiscount: '1.01',
     additionalCost: '5.',
     earlierPayments: [{ method: 'card', amount: 10 }],

@@ -49,7 +49,7 @@ export function totalsOf(
   if (!amounts.lines.every(({ quantity }) => Number.isInteger(quantity) && quantity > 0)) return undefined
   const products = draft.lines.map(({ product }) => ({
     ...product,
-    sellingPriceCents: toCents(product.purchasePrice),
+    sellingPriceCents: toCents(product.offeredPrice),
     taxRateBps: toBasisPoints(product.taxRate),
   }))
   try {

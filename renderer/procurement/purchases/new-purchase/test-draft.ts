@@ -5,7 +5,7 @@ export const TEA: BoughtProduct = {
   sku: 'TEA',
   name: 'Tea',
   nameAr: null,
-  purchasePrice: 10,
+  offeredPrice: 10,
   taxRate: 15,
   taxCategory: 'S',
   trackExpiry: false,
