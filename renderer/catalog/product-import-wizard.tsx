@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { ProductImportChoices } from '#contract/product-import.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -10,7 +11,7 @@ import { ImportSteps } from './import/import-steps.tsx'
 import { MappingStep } from './import/mapping-step.tsx'
 import { PreviewStep } from './import/preview-step.tsx'
 import { RunningStep } from './import/running-step.tsx'
-import { type DuplicateModes, useProductImport } from './import/use-product-import.ts'
+import { type ReadFile, useProductImport } from './import/use-product-import.ts'
 import { products } from './product-labels.ts'
 
 interface ProductImportWizardProps {
@@ -22,35 +23,42 @@ interface ProductImportWizardProps {
 
 /** The spreadsheet import wizard. Stays mounted while closed, so that a running import continues. */
 export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWizardProps) {
-  const [modes, setModes] = useState<DuplicateModes>({
+  const [choices, setChoices] = useState<ProductImportChoices>({
     duplicateSkuMode: 'skip',
     duplicateBarcodeMode: 'skip',
+    replaceStock: false,
   })
   const [round, setRound] = useState(0)
   return (
     <ImportDialog
       key={round}
       {...dialog}
-      modes={modes}
-      onModesChange={setModes}
+      choices={choices}
+      onChoicesChange={setChoices}
       onClose={isRunning => {
         onOpenChange(false)
-        if (!isRunning) setRound(round + 1) // a new key resets the wizard
+        if (isRunning) return
+        setRound(round + 1) // a new key resets the wizard
+        setChoices({ ...choices, replaceStock: false }) // chosen for one file only
       }}
     />
   )
 }
 
 interface ImportDialogProps extends Omit<ProductImportWizardProps, 'onOpenChange'> {
-  readonly modes: DuplicateModes
-  readonly onModesChange: (modes: DuplicateModes) => void
+  readonly choices: ProductImportChoices
+  readonly onChoicesChange: (choices: ProductImportChoices) => void
   readonly onClose: (isRunning: boolean) => void
 }
 
-function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: ImportDialogProps) {
+function ImportDialog({ open, choices, onChoicesChange, onComplete, onClose }: ImportDialogProps) {
   const t = useT()
-  const work = useProductImport(modes, onComplete)
+  const work = useProductImport(choices, onComplete)
   const { stage, isBusy, error, next } = work
+  async function choose(file: ReadFile, chosen: ProductImportChoices) {
+    onChoicesChange(chosen)
+    if (!(await work.refreshPreview(file, chosen))) onChoicesChange(choices)
+  }
   const close = () => onClose(stage.step === 'importing' && isBusy)
   return (
     <Dialog
@@ -88,7 +96,12 @@ function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: Impor
           />
         )}
         {stage.step === 'preview' && (
-          <PreviewStep preview={stage.preview} modes={modes} onModesChange={onModesChange} />
+          <PreviewStep
+            preview={stage.preview}
+            choices={choices}
+            isBusy={isBusy}
+            onChoose={chosen => choose(stage, chosen)}
+          />
         )}
         {stage.step === 'importing' && <RunningStep progress={stage.progress} isBusy={isBusy} />}
         {stage.step === 'done' && <DoneStep result={stage.result} />}

@@ -9,7 +9,7 @@ import type {
 import { type Db, recordError, refreshStatistics, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'
-import { validateMappedRow } from './check-row.ts'
+import { checkedRow, findingsOf } from './check-row.ts'
 import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
 import { saidOfFailure, saidOfRow } from './said-of-row.ts'
 
@@ -62,7 +62,7 @@ function importSlice(tx: Tx, rows: readonly Row[], rules: ImportRules, result: R
   const end = performance.now() + SLICE_MS
   for (const values of rows) {
     const row = result.processed + 2 // the headers stand in row 1
-    const { status, labels } = validateMappedRow(values, row)
+    const { status, labels } = checkedRow(values, row, findingsOf(values))
     const outcome: RowOutcome =
       status === 'error' ? { status: 'failed', ...saidOfRow(...labels) } : attempt(tx, values, rules)
     result.processed++
