@@ -1,21 +1,8 @@
 import type { ProductImportChoices, ProductImportPreviewResult } from '#contract/product-import.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { fill, useT } from '#renderer/ui/language.ts'
-
-const TEXTS = {
-  replaceStock: {
-    en: 'Also set the stock of existing products',
-    ar: 'تعديل مخزون المنتجات الموجودة أيضاً',
-  },
-  kept: {
-    en: 'The stock of existing products stays as it is. New products get theirs from the file.',
-    ar: 'يبقى مخزون المنتجات الموجودة كما هو، وتأخذ المنتجات الجديدة مخزونها من الملف.',
-  },
-  replaced: {
-    en: 'Products whose stock will change to the quantity in the file: {count}. Quantities of 0 or less change nothing.',
-    ar: 'عدد المنتجات التي سيتغير مخزونها إلى الكمية الواردة في الملف: {count}. الكمية صفر أو أقل لا تغيّر شيئاً.',
-  },
-}
+import { products } from '../product-labels.ts'
 
 interface StockChoiceProps {
   readonly preview: ProductImportPreviewResult
@@ -30,14 +17,17 @@ export function StockChoice({ preview, choices, isBusy, onChoose }: StockChoiceP
   if (!Object.values(preview.suggestedMapping).includes('initialStock')) return null
   const isUpdate = choices.duplicateSkuMode === 'update'
   const isReplaced = isUpdate && choices.replaceStock
+  const description = isReplaced
+    ? fill(t(products.stockReplaced), { count: preview.changedStockRows })
+    : t(products.stockKept)
   return (
     <Checkbox
       checked={isReplaced}
       disabled={isBusy || !isUpdate}
-      description={isReplaced ? fill(t(TEXTS.replaced), { count: preview.changedStockRows }) : t(TEXTS.kept)}
+      description={isBusy ? t(common.processing) : description}
       onCheckedChange={replaceStock => onChoose({ ...choices, replaceStock })}
     >
-      {t(TEXTS.replaceStock)}
+      {t(products.replaceStock)}
     </Checkbox>
   )
 }
