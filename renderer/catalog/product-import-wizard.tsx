@@ -23,7 +23,7 @@ interface ProductImportWizardProps {
 
 /** The spreadsheet import wizard. Stays mounted while closed, so that a running import continues. */
 export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWizardProps) {
-  const [choices, setChoices] = useState<ProductImportChoices>({
+  const [initialChoices, setInitialChoices] = useState<ProductImportChoices>({
     duplicateSkuMode: 'skip',
     duplicateBarcodeMode: 'skip',
     replaceStock: false,
@@ -33,33 +33,32 @@ export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWi
     <ImportDialog
       key={round}
       {...dialog}
-      choices={choices}
-      onChoicesChange={setChoices}
-      onClose={isRunning => {
+      initialChoices={initialChoices}
+      onClose={(choices, isRunning) => {
         onOpenChange(false)
         if (isRunning) return
         setRound(round + 1) // a new key resets the wizard
-        setChoices({ ...choices, replaceStock: false }) // chosen for one file only
+        setInitialChoices({ ...choices, replaceStock: false }) // that is chosen for one file only
       }}
     />
   )
 }
 
 interface ImportDialogProps extends Omit<ProductImportWizardProps, 'onOpenChange'> {
-  readonly choices: ProductImportChoices
-  readonly onChoicesChange: (choices: ProductImportChoices) => void
-  readonly onClose: (isRunning: boolean) => void
+  readonly initialChoices: ProductImportChoices
+  readonly onClose: (choices: ProductImportChoices, isRunning: boolean) => void
 }
 
-function ImportDialog({ open, choices, onChoicesChange, onComplete, onClose }: ImportDialogProps) {
+function ImportDialog({ open, initialChoices, onComplete, onClose }: ImportDialogProps) {
   const t = useT()
+  const [choices, setChoices] = useState(initialChoices)
   const work = useProductImport(choices, onComplete)
   const { stage, isBusy, error, next } = work
   async function choose(file: ReadFile, chosen: ProductImportChoices) {
-    onChoicesChange(chosen)
-    if (!(await work.refreshPreview(file, chosen))) onChoicesChange(choices)
+    setChoices(chosen)
+    if (!(await work.refreshPreview(file, chosen))) setChoices(choices)
   }
-  const close = () => onClose(stage.step === 'importing' && isBusy)
+  const close = () => onClose(choices, stage.step === 'importing' && isBusy)
   return (
     <Dialog
       open={open}

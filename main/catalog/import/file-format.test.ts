@@ -16,7 +16,7 @@ test.each([
   expect(parseCsvText(text)).toEqual({ headers: ['sku', 'name'], rows })
 })
 
-const LINES = ['sku;name;price', 'A;شاي، أخضر;12,50', 'B;"Tea; 3,5 ""g""";4']
+const LINES = ['sku;name;price', 'A;شاي، أخضر;12,50', 'B;"Tea; 3,5 ""g""";4', ';Cup;1']
 const inTabs = LINES.join('\r\n').replaceAll(/;(?! )/g, '\t')
 const arabicBytes = new Map(
   Array.from({ length: 256 }, (_, byte) => [new TextDecoder('windows-1256').decode(Buffer.of(byte)), byte]),
@@ -36,6 +36,7 @@ test.each([
   expect(file.rows.map(toValues)).toEqual([
     { sku: 'A', name: 'شاي، أخضر', sellingPrice: '12.50' },
     { sku: 'B', name: 'Tea; 3,5 "g"', sellingPrice: '4' },
+    { sku: '', name: 'Cup', sellingPrice: '1' },
   ])
 })
 

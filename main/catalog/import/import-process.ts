@@ -18,12 +18,12 @@ export class ImportProcess extends SheetProcess<ImportTasks> {
 
   /** Reads a file. It is handed over in pieces: copying a large one at once would keep the till waiting. */
   async open(
-    { dataBase64, ...about }: ProductImportFileInput,
+    { fileName, mimeType, dataBase64 }: ProductImportFileInput,
     mapping?: ProductImportMapping,
   ): Promise<OpenedFile> {
     for (let from = 0; from < dataBase64.length; from += PIECE_LENGTH)
       await this.ask('addContent', dataBase64.slice(from, from + PIECE_LENGTH))
-    return this.ask('open', about, mapping)
+    return this.ask('open', { fileName, mimeType }, mapping)
   }
 
   /** The rows of the opened file, a few at a time, so that other requests run in between. */

@@ -48,17 +48,11 @@ export class ProductImportService {
     return importCsv(this.#db, input, actor)
   }
 
-  async preview({
-    mapping: given,
-    duplicateSkuMode,
-    duplicateBarcodeMode,
-    replaceStock,
-    ...file
-  }: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
-    await using sheet = new ImportProcess(limitsFor(file.dataBase64.length))
-    const { headers, mapping, total } = await sheet.open(file, given)
+  async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
+    await using sheet = new ImportProcess(limitsFor(input.dataBase64.length))
+    const { headers, mapping, total } = await sheet.open(input, input.mapping)
     const shop = new ShopCheck(this.#db, {
-      choices: { duplicateSkuMode, duplicateBarcodeMode, replaceStock },
+      choices: input,
       references: new ImportReferences(this.#db),
       taxRateBps: uniformVatBps(this.#db),
     })
