@@ -6,7 +6,7 @@ import type {
   ProductImportFieldValues,
   ProductImportProgress,
 } from '#contract/product-import.ts'
-import { type Db, recordError, refreshStatistics, type Tx } from '#main/runtime/index.ts'
+import { analyseGrownSmallTables, type Db, recordError, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'
 import { checkedRow, findingsOf } from './check-row.ts'
@@ -51,7 +51,7 @@ export async function runImport(
         if (reached % PROGRESS_STEP === 0) onProgress({ processed: reached, total })
     }
     // after every batch: while its statistics say that a table has one row, SQLite scans it for each imported row
-    refreshStatistics(db)
+    analyseGrownSmallTables(db)
     onProgress({ processed: result.processed, total })
   }
   onProgress({ processed: total, total })
