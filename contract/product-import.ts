@@ -39,21 +39,29 @@ const productImportFileInputSchema = z.object({
 })
 export type ProductImportFileInput = z.infer<typeof productImportFileInputSchema>
 
+const duplicateImportModeSchema = z.enum(['skip', 'update', 'fail'])
+
+/** What the user decides beside the columns. The preview takes it too, because it changes what is refused. */
+const importChoicesSchema = z.object({
+  duplicateSkuMode: duplicateImportModeSchema.default('skip'),
+  duplicateBarcodeMode: duplicateImportModeSchema.default('skip'),
+  /** Existing products get the file's stock, too. Without it, what was sold since an export stays sold. */
+  replaceStock: z.boolean().default(false),
+})
+export type ProductImportChoices = z.infer<typeof importChoicesSchema>
+
 const productImportPreviewInputSchema = productImportFileInputSchema.extend({
   mapping: columnMappingSchema.optional(),
+  ...importChoicesSchema.shape,
 })
 export type ProductImportPreviewInput = z.infer<typeof productImportPreviewInputSchema>
-
-const duplicateImportModeSchema = z.enum(['skip', 'update', 'fail'])
-export type DuplicateImportMode = z.infer<typeof duplicateImportModeSchema>
 
 export const productImportExecuteInputSchema = z
   .object({
     file: productImportFileInputSchema.optional(),
     mapping: columnMappingSchema.optional(),
     rows: z.array(productImportFieldValuesSchema).max(100_000).optional(),
-    duplicateSkuMode: duplicateImportModeSchema.default('skip'),
-    duplicateBarcodeMode: duplicateImportModeSchema.default('skip'),
+    ...importChoicesSchema.shape,
     batchSize: z.int().min(50).max(1000).optional(),
   })
   .refine(({ rows, file }) => rows?.length || file, schemaText(importMessages.rowsAndFileMissing))
@@ -111,6 +119,8 @@ const productImportPreviewResultSchema = z.object({
   errorRows: countSchema,
   duplicateSkuRows: countSchema,
   duplicateBarcodeRows: countSchema,
+  /** The existing products that would get another stock. */
+  changedStockRows: countSchema,
   headers: z.array(z.string()),
   suggestedMapping: columnMappingSchema,
   /** Rows with errors come first. */

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { ProductImportChoices } from '#contract/product-import.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -10,7 +11,7 @@ import { ImportSteps } from './import/import-steps.tsx'
 import { MappingStep } from './import/mapping-step.tsx'
 import { PreviewStep } from './import/preview-step.tsx'
 import { RunningStep } from './import/running-step.tsx'
-import { type DuplicateModes, useProductImport } from './import/use-product-import.ts'
+import { type ReadFile, useProductImport } from './import/use-product-import.ts'
 import { products } from './product-labels.ts'
 
 interface ProductImportWizardProps {
@@ -22,36 +23,42 @@ interface ProductImportWizardProps {
 
 /** The spreadsheet import wizard. Stays mounted while closed, so that a running import continues. */
 export function ProductImportWizard({ onOpenChange, ...dialog }: ProductImportWizardProps) {
-  const [modes, setModes] = useState<DuplicateModes>({
+  const [initialChoices, setInitialChoices] = useState<ProductImportChoices>({
     duplicateSkuMode: 'skip',
     duplicateBarcodeMode: 'skip',
+    replaceStock: false,
   })
   const [round, setRound] = useState(0)
   return (
     <ImportDialog
       key={round}
       {...dialog}
-      modes={modes}
-      onModesChange={setModes}
-      onClose={isRunning => {
+      initialChoices={initialChoices}
+      onClose={(choices, isRunning) => {
         onOpenChange(false)
-        if (!isRunning) setRound(round + 1) // a new key resets the wizard
+        if (isRunning) return
+        setRound(round + 1) // a new key resets the wizard
+        setInitialChoices({ ...choices, replaceStock: false }) // that is chosen for one file only
       }}
     />
   )
 }
 
 interface ImportDialogProps extends Omit<ProductImportWizardProps, 'onOpenChange'> {
-  readonly modes: DuplicateModes
-  readonly onModesChange: (modes: DuplicateModes) => void
-  readonly onClose: (isRunning: boolean) => void
+  readonly initialChoices: ProductImportChoices
+  readonly onClose: (choices: ProductImportChoices, isRunning: boolean) => void
 }
 
-function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: ImportDialogProps) {
+function ImportDialog({ open, initialChoices, onComplete, onClose }: ImportDialogProps) {
   const t = useT()
-  const work = useProductImport(modes, onComplete)
+  const [choices, setChoices] = useState(initialChoices)
+  const work = useProductImport(choices, onComplete)
   const { stage, isBusy, error, next } = work
-  const close = () => onClose(stage.step === 'importing' && isBusy)
+  async function choose(file: ReadFile, chosen: ProductImportChoices) {
+    setChoices(chosen)
+    if (!(await work.refreshPreview(file, chosen))) setChoices(choices)
+  }
+  const close = () => onClose(choices, stage.step === 'importing' && isBusy)
   return (
     <Dialog
       open={open}
@@ -88,7 +95,12 @@ function ImportDialog({ open, modes, onModesChange, onComplete, onClose }: Impor
           />
         )}
         {stage.step === 'preview' && (
-          <PreviewStep preview={stage.preview} modes={modes} onModesChange={onModesChange} />
+          <PreviewStep
+            preview={stage.preview}
+            choices={choices}
+            isBusy={isBusy}
+            onChoose={chosen => choose(stage, chosen)}
+          />
         )}
         {stage.step === 'importing' && <RunningStep progress={stage.progress} isBusy={isBusy} />}
         {stage.step === 'done' && <DoneStep result={stage.result} />}

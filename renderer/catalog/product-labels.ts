@@ -76,6 +76,18 @@ export const products = {
   modeSkip: { en: 'Skip duplicate', ar: 'تخطي المكرر' },
   modeUpdate: { en: 'Update existing', ar: 'تحديث الموجود' },
   modeFail: { en: 'Fail import', ar: 'إيقاف الاستيراد' },
+  replaceStock: {
+    en: 'Also set the stock of existing products',
+    ar: 'تعديل مخزون المنتجات الموجودة أيضاً',
+  },
+  stockKept: {
+    en: 'The stock of existing products stays as it is. New products get theirs from the file.',
+    ar: 'يبقى مخزون المنتجات الموجودة كما هو، وتأخذ المنتجات الجديدة مخزونها من الملف.',
+  },
+  stockReplaced: {
+    en: 'Products whose stock changes to the quantity in the file: {count}. A quantity of 0 or less changes nothing.',
+    ar: 'عدد المنتجات التي سيتغير مخزونها إلى الكمية الواردة في الملف: {count}. الكمية صفر أو أقل لا تغيّر شيئاً.',
+  },
   created: { en: 'Created', ar: 'تم الإنشاء' },
   updated: { en: 'Updated', ar: 'تم التحديث' },
   skipped: { en: 'Skipped', ar: 'تم التخطي' },

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { formatMoney } from '#common/format-money.ts'
+import { normalizeDigits } from '#common/normalize-digits.ts'
 import {
   formatDecimalInput,
   formatDecimalInputTrimmed,
-  normalizeDigits,
   parseDecimalInput,
   sanitizeDecimalInput,
   toNumericText,

@@ -56,7 +56,7 @@ export async function measureImport(shop: BenchShop, barcodes: readonly string[]
       against: median(waits),
       reference: 'the median wait',
       unit: 'ms',
-      aim: { value: 100 },
+      aim: { value: 50 },
     },
   ]
 }

@@ -11,6 +11,7 @@ import type { RouteId } from '#renderer/shell/routes.ts'
 import { statementLabels } from '#renderer/ui/account-statement-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { fill } from '#renderer/ui/language.ts'
 import { FIRST_COUNT } from '../window/shop-desk.ts'
 import { COMPANY, COMPANY_INVOICE } from '../window/shop-sales.ts'
 import { ACCOUNTING_VIEWS } from './accounting-views.ts'
@@ -49,7 +50,12 @@ export const VIEWS: readonly View[] = [
       await productImport.open(page, text)
       await page.upload(text(products.selectImportFile), IMPORT_FILE)
       await page.click('button', text(products.previewImport))
-      await page.find('button', text(products.confirmImport))
+      await page.click('combobox', text(products.duplicateSkuMode))
+      await page
+        .within('combobox', text(products.duplicateSkuMode))
+        .click('option', text(products.modeUpdate))
+      await page.click('checkbox', `${text(products.replaceStock)} ${text(products.stockKept)}`)
+      await page.see(fill(text(products.stockReplaced), { count: 1 }))
     },
   },
   route('customers'),

@@ -9,7 +9,7 @@ import { formTexts } from '#renderer/catalog/product-form-texts.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { type Direction, fill, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import { employ, signIn } from '../window/small-shop.ts'
 
@@ -70,10 +70,18 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     const wizard = page.within('dialog', t(products.importWizardTitle))
     await wizard.upload(t(products.selectImportFile), file('tea.csv', CSV, 'utf8'))
     await wizard.click('button', t(products.previewImport))
-    await wizard.see(`${t(products.validRows)}: 3`)
-    await wizard.click('button', t(products.confirmImport))
-    await wizard.see(`${t(products.created)}: 2`)
     await wizard.see(t(labelOf(importMessages.unitUnknown, 'sack')))
+    await page.press('Escape')
+    await page.click('button', t(products.importCsv))
+    await wizard.upload(t(products.selectImportFile), file('tea.csv', CSV.replace('sack', 'kg'), 'utf8'))
+    await wizard.click('button', t(products.previewImport))
+    await wizard.see(`${t(products.validRows)}: 3`)
+    await wizard.click('combobox', t(products.duplicateSkuMode))
+    await wizard.within('combobox', t(products.duplicateSkuMode)).click('option', t(products.modeUpdate))
+    await wizard.click('checkbox', `${t(products.replaceStock)} ${t(products.stockKept)}`)
+    await wizard.see(fill(t(products.stockReplaced), { count: 0 }))
+    await wizard.click('button', t(products.confirmImport))
+    await wizard.see(`${t(products.created)}: 3`)
     await page.press('Escape')
 
     await page.click('searchbox', t(products.barcodeLookupAria))

@@ -37,7 +37,13 @@ export async function runProductAcceptanceBulkOnly({ host, jobs, runMode }: Appl
   if (!existsSync(path)) throw new Error(`Bulk import CSV was not found at ${path || '(unset)'}`)
   const { created, failed } = await catalog.productImport.executeFromCsvPath(
     path,
-    { mapping: MAPPING, duplicateSkuMode: 'skip', duplicateBarcodeMode: 'skip', batchSize: 250 },
+    {
+      mapping: MAPPING,
+      duplicateSkuMode: 'skip',
+      duplicateBarcodeMode: 'skip',
+      replaceStock: false,
+      batchSize: 250,
+    },
     actor,
     ({ processed, total }) => {
       if (processed % 5000 === 0 || processed === total)

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import { validateMappedRow } from './check-row.ts'
+import type { ProductImportFieldValues } from '#contract/product-import.ts'
+import { checkedRow, findingsOf } from './check-row.ts'
 
+const validate = (values: ProductImportFieldValues) => checkedRow(values, 2, findingsOf(values))
 const tea = { sku: 'TEA', name: 'Tea', unit: 'pc', purchasePrice: '4', sellingPrice: '5.50' }
 
 test.each([
@@ -18,23 +20,16 @@ test.each([
   [{ purchasePrice: '1,50' }, 'error', ['Invalid purchase price']],
   [{ sellingPrice: '٥٫٥' }, 'error', ['Invalid selling price']],
   [{ sellingPrice: '1e9' }, 'error', ['Invalid selling price']],
-  [{ initialStock: '-3' }, 'error', ['Invalid initial stock quantity']],
-  [{ initialStock: '2.5' }, 'error', ['Invalid initial stock quantity']],
-  [
-    { initialStock: '', barcode: ' 629-1 | ABC |', maxStock: ' ', minStock: '5' },
-    'valid',
-    ['Ready to import'],
-  ],
+  [{ barcode: ' 629-1 | ABC |', maxStock: ' ', minStock: '5' }, 'valid', ['Ready to import']],
   [{ barcode: '6291|AB' }, 'error', ['Invalid barcode format']],
   [{ barcode: '62 91' }, 'error', ['Invalid barcode format']],
   [{ nameAr: '#N/A' }, 'error', ['Invalid nameAr: the cell shows an error']],
-  [{ initialStock: '6291000123456' }, 'error', ['Invalid initial stock quantity']],
   [{ minStock: '1000001' }, 'error', ['Invalid minimum stock: use a whole number from 0 to 1,000,000']],
   [{ maxStock: 'many' }, 'error', ['Invalid maximum stock: use a whole number from 0 to 1,000,000']],
   [{ nameAr: 'ش'.repeat(201) }, 'error', ['Invalid Arabic name: use at most 200 characters']],
 ])('a row with %j is %s', (cells, status, messages) => {
   const values = { ...tea, ...cells }
-  const { labels, ...row } = validateMappedRow(values, 2)
+  const { labels, ...row } = validate(values)
   expect(row).toEqual({ rowNumber: 2, values, status, messages })
   expect(labels.map(({ en }) => en)).toEqual(messages)
 })
@@ -45,5 +40,5 @@ test.each([
   [{ nameAr: '#N/A' }, '\u2068nameAr\u2069: تعرض الخلية خطأ'],
   [{ name: 'x'.repeat(201) }, 'الاسم: الحد الأقصى 200 حرف'],
 ])('what is said of a row with %j in Arabic', (cells, arabic) =>
-  expect(validateMappedRow({ ...tea, ...cells }, 2).labels[0]?.ar).toBe(arabic),
+  expect(validate({ ...tea, ...cells }).labels[0]?.ar).toBe(arabic),
 )

@@ -1,7 +1,6 @@
 import type { z } from 'zod'
 import type { Label } from '#common/label.ts'
 import { moneySchema } from '#contract/building-blocks.ts'
-import { countedQuantitySchema } from '#contract/inventory.ts'
 import { labelOf } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues, ProductImportPreviewRow } from '#contract/product-import.ts'
@@ -13,7 +12,7 @@ import { REQUIRED_IMPORT_FIELDS } from './import-fields.ts'
 type CheckedRow = Required<ProductImportPreviewRow>
 
 export interface Finding {
-  readonly status: 'warning' | 'error'
+  readonly status: CheckedRow['status']
   readonly label: Label
 }
 
@@ -32,7 +31,7 @@ const TEXT_RULES = [
   ['supplier', nameSchema],
 ] as const
 
-/** The errors and warnings that need neither other rows nor the database. */
+/** The errors and warnings that need neither other rows nor the database; `prepareRow` has the others. */
 export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const findings: Finding[] = []
   const error = (label: Label) => findings.push({ status: 'error', label })
@@ -52,8 +51,6 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   if (!accepts(moneySchema, sellingPrice)) error(importMessages.sellingPrice)
   if (sellingPrice < purchasePrice)
     findings.push({ status: 'warning', label: importMessages.belowPurchasePrice })
-  if (!accepts(countedQuantitySchema, parseNumberCell(values.initialStock)))
-    error(importMessages.initialStock)
   if (!parseBarcodeCell(values.barcode).every(code => accepts(barcodeSchema, code)))
     error(importMessages.barcode)
 
@@ -66,15 +63,14 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
 
 const accepts = (schema: z.ZodType, value: unknown): boolean => schema.safeParse(value).success
 
-export const validateMappedRow = (values: ProductImportFieldValues, rowNumber: number): CheckedRow =>
-  checkedRow(values, rowNumber, findingsOf(values))
+export const isError = ({ status }: Finding): boolean => status === 'error'
 
 export function checkedRow(
   values: ProductImportFieldValues,
   rowNumber: number,
   findings: readonly Finding[],
 ): CheckedRow {
-  const worst = findings.find(({ status }) => status === 'error') ?? findings[0]
-  const labels = worst ? findings.map(({ label }) => label) : [importMessages.ready]
+  const worst = findings.find(isError) ?? findings.find(({ status }) => status === 'warning')
+  const labels = findings.length > 0 ? findings.map(({ label }) => label) : [importMessages.ready]
   return { rowNumber, values, status: worst?.status ?? 'valid', messages: labels.map(({ en }) => en), labels }
 }

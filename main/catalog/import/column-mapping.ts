@@ -1,7 +1,9 @@
+import { normalizeDigits } from '#common/normalize-digits.ts'
 import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
 import { MAX_VALUE_LENGTH } from './file-limits.ts'
-import { HEADER_ALIASES } from './import-fields.ts'
+import { HEADER_ALIASES, NUMBER_FIELDS } from './import-fields.ts'
+import type { ParsedFile } from './parsed-file.ts'
 
 /** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
 const normalizeHeader = (header: string): string => header.toLowerCase().replace(/[\s_-]+/g, '')
@@ -17,15 +19,20 @@ export function suggestColumnMapping(headers: readonly string[]): ProductImportM
 }
 
 /** Maps a row's cells to their fields; a field without a column is absent, not blank. */
-export function rowMapper(headers: readonly string[], mapping: ProductImportMapping) {
+export function rowMapper(
+  { headers, hasDecimalCommas }: Omit<ParsedFile, 'rows'>,
+  mapping: ProductImportMapping,
+) {
   const fields = new Map(Object.entries(mapping))
   const columns = headers.flatMap((header, index) => {
     const field = fields.get(header)
     return field ? [{ field, index }] : []
   })
+  const textOf = (field: ProductImportField, cell = ''): string =>
+    hasDecimalCommas && NUMBER_FIELDS.includes(field) ? normalizeDigits(shortened(cell)) : shortened(cell)
   return (cells: readonly string[]): ProductImportFieldValues =>
     // the last of several columns for one field counts
-    Object.fromEntries(columns.map(({ field, index }) => [field, shortened(cells[index] ?? '')]))
+    Object.fromEntries(columns.map(({ field, index }) => [field, textOf(field, cells[index])]))
 }
 
 /** Truncates, since a workbook can repeat one huge text in every cell. The result still fails the length check. */

@@ -1,6 +1,6 @@
 import { CFB, read, utils, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
-import { suggestColumnMapping } from './column-mapping.ts'
+import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
 import { parseCsvText, serializeCsv } from './csv.ts'
 import { parseSpreadsheet } from './parse-spreadsheet.ts'
 import { parseWorkbook } from './workbook.ts'
@@ -14,6 +14,38 @@ test.each([
   ['short and long rows', 'sku,name\nA\nB,C,D', [['A'], ['B', 'C', 'D']]],
 ])('CSV with %s', (_, text, rows) => {
   expect(parseCsvText(text)).toEqual({ headers: ['sku', 'name'], rows })
+})
+
+const LINES = ['sku;name;price', 'A;شاي، أخضر;12,50', 'B;"Tea; 3,5 ""g""";4', ';Cup;1']
+const inTabs = LINES.join('\r\n').replaceAll(/;(?! )/g, '\t')
+const arabicBytes = new Map(
+  Array.from({ length: 256 }, (_, byte) => [new TextDecoder('windows-1256').decode(Buffer.of(byte)), byte]),
+)
+test.each([
+  ['semicolons', Buffer.from(LINES.join('\n'))],
+  ['a line that names the separator', Buffer.from(`\uFEFFsep=;\r\n${LINES.join('\r\n')}`)],
+  ['Windows-1256', Buffer.from(Array.from(LINES.join('\r\n'), letter => arabicBytes.get(letter) ?? 0))],
+  ['UTF-16 and tabs', Buffer.from(`\uFEFF${inTabs}`, 'utf16le')],
+  ['big-endian UTF-16', Buffer.from(`\uFEFF${inTabs}`, 'utf16le').swap16()],
+  ['UTF-16 without a mark', Buffer.from(inTabs, 'utf16le')],
+  ['big-endian UTF-16 without a mark', Buffer.from(inTabs, 'utf16le').swap16()],
+])('a CSV file with %s is read', (_, bytes) => {
+  const dataBase64 = bytes.toString('base64')
+  const file = parseSpreadsheet({ fileName: 'a.csv', mimeType: 'text/csv', dataBase64 })
+  const toValues = rowMapper(file, suggestColumnMapping(file.headers))
+  expect(file.rows.map(toValues)).toEqual([
+    { sku: 'A', name: 'شاي، أخضر', sellingPrice: '12.50' },
+    { sku: 'B', name: 'Tea; 3,5 "g"', sellingPrice: '4' },
+    { sku: '', name: 'Cup', sellingPrice: '1' },
+  ])
+})
+
+test('a file with commas keeps its semicolons and tabs', () => {
+  const { headers, rows } = parseCsvText('sku,"name; long; short; other",price\nA,x;y\tz,"1,5"')
+  expect([headers, ...rows]).toEqual([
+    ['sku', 'name; long; short; other', 'price'],
+    ['A', 'x;y\tz', '1,5'],
+  ])
 })
 
 test('texts survive a CSV round trip, and are never run as formulas', () => {
@@ -69,7 +101,7 @@ CFB.utils.cfb_add(protectedWorkbook, '/EncryptedPackage', Buffer.from('secret'))
 
 test.each([
   ['empty.csv', '\n\n', 'did not contain any headers'],
-  ['windows-1256.csv', Buffer.from([0x73, 0x6b, 0x75, 0x0a, 0xd4, 0xc7, 0xed]), 'not in UTF-8'],
+  ['damaged.csv', Buffer.from('sku\nشاي أخضر').subarray(0, -1), 'not in UTF-8'],
   ['empty.xlsx', workbookOf([]), 'did not contain any headers'],
   ['text.xlsx', 'sku,name\nA,B', 'not a readable workbook'],
   ['cut.xlsx', workbookOf([['sku']]).subarray(0, 500), 'not a readable workbook'],

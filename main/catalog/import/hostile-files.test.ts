@@ -1,11 +1,11 @@
 import { CFB, utils, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import { fileMessages } from '#contract/messages/file-messages.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
 import { isNumber } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import { ImportProcess } from './import-process.ts'
 import { parseSpreadsheet } from './parse-spreadsheet.ts'
-import { previewFile } from './preview-file.ts'
 
 const fileOf = (fileName: string, content: Buffer | string) => ({
   fileName,
@@ -51,11 +51,12 @@ test('blank columns beyond the limit and a long text that is not imported are ac
   expect(rows).toHaveLength(1)
 })
 
-test('a long text that all rows share is an error, and is cut in the answer', () => {
+test('a long text that all rows share is an error, and is cut in the answer', async () => {
   const bytes = workbook({ rows: SHARED_TEXT_ROW.repeat(2), sharedText: 'x'.repeat(30_000) })
-  const [row] = previewFile(parseSpreadsheet(fileOf('a.xlsx', bytes))).rows
-  expect(row?.messages).toEqual(['Invalid name: the cell has more than 2,000 characters'])
-  expect(row?.values.name).toHaveLength(2001)
+  const { request } = await openTestShop()
+  const { rows } = await request('products:import-preview', fileOf('a.xlsx', bytes))
+  expect(rows[0]?.messages).toEqual(['Invalid name: the cell has more than 2,000 characters'])
+  expect(rows[0]?.values.name).toHaveLength(2001)
 })
 
 test('a formula without a stored result is blank, not a price of 0', () => {
@@ -88,7 +89,7 @@ test.concurrent.each([
   'the process that reads %s is ended, and the file refused',
   async (_, bytes, deadlineMs, message) => {
     await using sheet = new ImportProcess({ memoryMb: 300, deadlineMs })
-    await expect(sheet.ask('preview', fileOf('a.xlsx', bytes))).rejects.toMatchObject({
+    await expect(sheet.open(fileOf('a.xlsx', bytes))).rejects.toMatchObject({
       code: 'VALIDATION_FAILED',
       message: fileMessages[message].en,
     })

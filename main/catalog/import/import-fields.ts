@@ -2,6 +2,14 @@ import { PRODUCT_IMPORT_FIELDS, type ProductImportField } from '#contract/produc
 
 export const REQUIRED_IMPORT_FIELDS = ['sku', 'name', 'unit', 'purchasePrice', 'sellingPrice'] as const
 
+export const NUMBER_FIELDS: readonly ProductImportField[] = [
+  'purchasePrice',
+  'sellingPrice',
+  'minStock',
+  'maxStock',
+  'initialStock',
+]
+
 /** The headers that select each field, in the form that `normalizeHeader` returns. */
 const HEADER_KEYS: Readonly<Record<ProductImportField, readonly string[]>> = {
   sku: ['sku', 'productsku', 'code'],

@@ -11,9 +11,11 @@ import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
 import type { ImportReferences } from './import-references.ts'
 
-/** The product's fields after applying a checked row to the stored product, or to the defaults of a new one. */
+/**
+ * The product's fields after applying a checked row to the stored product, or to the defaults of a new one; all but
+ * its category and brand, which `withReferences` adds.
+ */
 export function importedFields(
-  tx: Tx,
   values: ProductImportFieldValues,
   stored: ProductFields | undefined,
   { references, taxRateBps }: { readonly references: ImportReferences; readonly taxRateBps: number },
@@ -22,19 +24,12 @@ export function importedFields(
   const kept = stored ?? NEW_PRODUCT
   return {
     ...kept,
-    // first, as it can fail: no category is made for such a row
     unitId: references.resolveUnit(unit.trim()),
     sku: sku.trim(),
     name: nameIn(values, stored?.name ?? null),
     nameAr: read(values.nameAr, kept.nameAr, textIn),
     supplierName: read(values.supplier, kept.supplierName, textIn),
     description: read(values.description, kept.description, textIn),
-    categoryId: read(values.category, kept.categoryId, cell =>
-      isBlank(cell) ? null : references.resolveCategory(tx, cell.trim()),
-    ),
-    brandId: read(values.brand, kept.brandId, cell =>
-      isBlank(cell) ? null : references.resolveBrand(tx, cell.trim()),
-    ),
     purchasePriceCents: toCents(parseNumberCell(values.purchasePrice)),
     sellingPriceCents: shelfPriceIn(values, stored, effectiveTaxRateBps(kept.taxCategory, taxRateBps)),
     taxRateBps,
@@ -44,6 +39,22 @@ export function importedFields(
     isActive: read(values.isActive, kept.isActive, cell => parseBooleanCell(cell, true)),
   }
 }
+
+/** Creates the category and the brand that don't exist yet. */
+export const withReferences = (
+  tx: Tx,
+  fields: ProductFields,
+  { category, brand }: ProductImportFieldValues,
+  references: ImportReferences,
+): ProductFields => ({
+  ...fields,
+  categoryId: read(category, fields.categoryId, cell =>
+    isBlank(cell) ? null : references.resolveCategory(tx, cell.trim()),
+  ),
+  brandId: read(brand, fields.brandId, cell =>
+    isBlank(cell) ? null : references.resolveBrand(tx, cell.trim()),
+  ),
+})
 
 /** A field without a column keeps its value; a blank cell doesn't. */
 const read = <Value>(

@@ -7,6 +7,8 @@ export interface ParsedFile {
   readonly headers: readonly string[]
   /** A row can be shorter or longer than the headers. */
   readonly rows: readonly (readonly string[])[]
+  /** Its numbers may read 12,50. */
+  readonly hasDecimalCommas?: true
 }
 
 /** The first non-blank line holds the headers; blank lines are skipped everywhere. */

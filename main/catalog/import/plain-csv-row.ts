@@ -7,10 +7,10 @@ import { assertBarcodesAvailable } from '../products/check-product.ts'
 import { insertProduct } from '../products/write-product.ts'
 import { changeBalance } from '../stock/balance.ts'
 import { isNumber, parseBarcodeCell } from './cells.ts'
-import { findingsOf } from './check-row.ts'
+import { findingsOf, isError } from './check-row.ts'
 import { ImportReferences } from './import-references.ts'
 import { importedBarcodes, primaryFirst } from './imported-barcodes.ts'
-import { importedFields } from './imported-fields.ts'
+import { importedFields, withReferences } from './imported-fields.ts'
 import { findStoredProduct } from './stored-product.ts'
 
 /** Returns an empty string for a missing cell. */
@@ -41,15 +41,16 @@ export function importPlainRow(db: Db, cellOf: CellOf, skipExisting: boolean): '
     if (!price || !Number.isFinite(Number(price))) throw refusal(importMessages.priceNotNumber)
     toCents(Number(price)) // throws for one that is too large to be counted
   }
-  const error = findingsOf(values).find(({ status }) => status === 'error')
+  const error = findingsOf(values).find(isError)
   if (error) throw refusal(error.label)
   const barcodes = primaryFirst(importedBarcodes(parseBarcodeCell(values.barcode), []))
   assertBarcodesAvailable(db, barcodes)
 
   // a transaction of its own: a new category or brand stays even if writing the product fails
   const fields = db.transaction(tx => {
-    const settings = { references: new ImportReferences(tx), taxRateBps: uniformVatBps(tx) }
-    return importedFields(tx, values, undefined, settings)
+    const references = new ImportReferences(tx)
+    const read = importedFields(values, undefined, { references, taxRateBps: uniformVatBps(tx) })
+    return withReferences(tx, read, values, references)
   })
   db.transaction(tx => {
     const id = insertProduct(tx, fields, barcodes)

@@ -16,6 +16,7 @@ import type {
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
+import { uniformVatBps } from '#main/settings/index.ts'
 import { limitsFor } from '#main/spreadsheets/index.ts'
 import { exportedCells } from './exported-cells.ts'
 import { exportedProducts } from './exported-products.ts'
@@ -23,7 +24,9 @@ import { PRODUCT_IMPORT_TEMPLATE_HEADERS, PRODUCT_IMPORT_TEMPLATE_SAMPLE } from 
 import { ImportProcess } from './import-process.ts'
 import { ImportReferences } from './import-references.ts'
 import { importCsv } from './plain-csv-import.ts'
+import { previewRows } from './preview-rows.ts'
 import { type ImportRun, runImport } from './run-import.ts'
+import { ShopCheck } from './shop-check.ts'
 import type { CorrectOpenCounts } from './write-imported.ts'
 import { MIME_TYPES, writeProductFile } from './write-product-file.ts'
 
@@ -47,26 +50,24 @@ export class ProductImportService {
 
   async preview(input: ProductImportPreviewInput): Promise<ProductImportPreviewResult> {
     await using sheet = new ImportProcess(limitsFor(input.dataBase64.length))
-    return await sheet.ask('preview', input)
+    const { headers, mapping, total } = await sheet.open(input, input.mapping)
+    const shop = new ShopCheck(this.#db, {
+      choices: input,
+      references: new ImportReferences(this.#db),
+      taxRateBps: uniformVatBps(this.#db),
+    })
+    return { headers, suggestedMapping: mapping, ...(await previewRows(sheet.slices(total), shop)) }
   }
 
   async execute(
-    {
-      file,
-      mapping,
-      rows = [],
-      batchSize,
-      duplicateSkuMode,
-      duplicateBarcodeMode,
-    }: ProductImportExecuteInput,
+    { file, mapping, rows = [], batchSize, ...choices }: ProductImportExecuteInput,
     actor: AuthenticatedUser,
     onProgress: OnProgress,
   ): Promise<ProductImportExecuteResult> {
     const references = new ImportReferences(this.#db)
-    const modes = { duplicateSkuMode, duplicateBarcodeMode }
     const run = {
       rules: {
-        ...modes,
+        choices,
         references,
         correctOpenCounts: this.#correctOpenCounts,
         actorUserId: storedUserId(actor),
@@ -77,7 +78,7 @@ export class ProductImportService {
     if (!file)
       return this.#run(actor, { ...run, total: rows.length, rows: (from, to) => rows.slice(from, to) })
     await using sheet = new ImportProcess(limitsFor(file.dataBase64.length))
-    const total = await sheet.ask('open', file, mapping)
+    const { total } = await sheet.open(file, mapping)
     return await this.#run(actor, { ...run, total, rows: (from, to) => sheet.ask('rows', from, to) })
   }
 

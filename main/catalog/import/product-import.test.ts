@@ -2,16 +2,19 @@ import { read, utils, write } from '@e965/xlsx'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type {
-  ProductImportExecuteInput,
+  ProductImportChoices,
   ProductImportExecuteResult,
   ProductImportProgress,
 } from '#contract/product-import.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
+import { balanceOf } from '../stock/balance.ts'
 import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
 import { parseCsvText } from './csv.ts'
 
 type Shop = Awaited<ReturnType<typeof openTestShop>>
-type Modes = Partial<Pick<ProductImportExecuteInput, 'duplicateSkuMode' | 'duplicateBarcodeMode'>>
+type Choices = Partial<ProductImportChoices>
 
 const csvFile = (lines: readonly string[]) => ({
   fileName: 'products.csv',
@@ -19,10 +22,10 @@ const csvFile = (lines: readonly string[]) => ({
   dataBase64: Buffer.from(lines.join('\n')).toString('base64'),
 })
 /** Imports what the lines of a CSV file say, without the process that reads files. */
-function importLines({ request }: Shop, lines: readonly string[], modes: Modes = {}) {
-  const { headers, rows } = parseCsvText(lines.join('\n'))
-  const toValues = rowMapper(headers, suggestColumnMapping(headers))
-  return request('products:import-execute', { rows: rows.map(toValues), ...modes })
+function importLines({ request }: Shop, lines: readonly string[], choices: Choices = {}) {
+  const file = parseCsvText(lines.join('\n'))
+  const toValues = rowMapper(file, suggestColumnMapping(file.headers))
+  return request('products:import-execute', { rows: file.rows.map(toValues), ...choices })
 }
 const update = { duplicateSkuMode: 'update' } as const
 const scan = ({ request }: Shop, barcode: string) => request('products:find-by-barcode', barcode)
@@ -52,6 +55,7 @@ test('the preview counts repeated codes, and names the row that had them first',
     errorRows: 1,
     duplicateSkuRows: 1,
     duplicateBarcodeRows: 1,
+    changedStockRows: 0,
   })
   expect(suggestedMapping).toMatchObject({ ean: 'barcode' })
   expect(rows.map(({ rowNumber, messages }) => [rowNumber, ...messages])).toEqual([
@@ -65,6 +69,39 @@ test('the preview counts repeated codes, and names the row that had them first',
     errorRows: 4,
     suggestedMapping: mapping,
   })
+})
+
+test.each<[Choices, refused: number[]]>([
+  [{}, [3, 4, 5, 6, 7, 8]],
+  [{ duplicateSkuMode: 'update', duplicateBarcodeMode: 'update' }, [3, 4, 5, 6, 7, 8, 9]],
+  [{ duplicateSkuMode: 'update', replaceStock: true }, [3, 4, 5, 6, 7, 8]],
+  [{ duplicateSkuMode: 'fail', duplicateBarcodeMode: 'fail' }, [3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13]],
+])('with %j the preview refuses what the import would, and nothing else', async (choices, refused) => {
+  const shop = await openTestShop()
+  await importLines(shop, [`${COLUMNS},barcode`, 'TEA,Tea,pc,1,2,TEA-1', 'MILK,Milk,pc,1,2,MILK-1'])
+  const file = csvFile([
+    `${COLUMNS},barcode,minStock,maxStock,initialStock`,
+    'NEW,New,pc,1,2,NEW-1,,,5',
+    'BOX,Box,crate,1,2,,,,',
+    'SALT,Salt,pc,1,999999999,,,,',
+    `MANY,Many,pc,1,2,${Array.from({ length: 21 }, (_, index) => `M-${index}`).join('|')},,,`,
+    'LOW,Low,pc,1,2,,9,5,',
+    'HALF,Half,pc,1,2,,,,2.5',
+    'LESS,Less,pc,1,2,,,,-1',
+    'TEA,Tea,pc,1,2,MILK-1,,,-1',
+    'CUP,Cup,pc,1,2,MILK-1,,,',
+    'PAN,Pan,pc,1,2,NEW-1,,,',
+    'MILK,Milk,pc,1,2,MILK-2,,,3',
+    'JUG,Jug,pc,1,2,MILK-1,,,',
+  ])
+  const preview = await shop.request('products:import-preview', { ...file, ...choices })
+  const errors = preview.rows.filter(({ status }) => status === 'error')
+  expect(errors.map(({ rowNumber }) => rowNumber)).toEqual(refused)
+  const { rows } = await shop.request('products:import-execute', { file, ...choices })
+  const failed = rows.filter(({ status }) => status === 'failed')
+  expect(failed.map(({ row, message }) => [row, message])).toEqual(
+    errors.map(({ rowNumber, messages }) => [rowNumber, messages.at(-1)]),
+  )
 })
 
 test('the preview answers a bad row first, however far down it stands', async () => {
@@ -159,7 +196,8 @@ test('an update keeps what has no column, and clears what is blank', async () =>
   })
   expect(tea).toMatchObject({ supplierName: null, maxStock: null, barcodes: [{}, {}] })
 
-  await importLines(shop, [`${COLUMNS},initialStock,barcode`, 'TEA,Tea,pc,4,15,12,333'], update)
+  const counted = { ...update, replaceStock: true }
+  await importLines(shop, [`${COLUMNS},initialStock,barcode`, 'TEA,Tea,pc,4,15,12,333'], counted)
   expect(await scan(shop, '222')).toMatchObject({ quantityOnHand: 12 })
   expect(await barcodesOf(shop, '333')).toEqual(['333', '222'])
   expect(
@@ -280,6 +318,28 @@ test.each([
     ),
     SyncEvent: [...(before.SyncEvent ?? []), expect.objectContaining({ operation: 'updated' })],
   })
+})
+
+test("what was sold since an export stays sold, unless the user chooses the file's stock", async () => {
+  const shop = await openTestShop()
+  await startShift(shop)
+  const tea = await createProduct(shop, { sku: 'TEA', sellingPrice: 5, initialStock: 30 })
+  const oversold = await createProduct(shop, { sku: 'WATER', sellingPrice: 5 })
+  await sell(shop, [{ productId: oversold, quantity: 2 }])
+  const { fileName, mimeType, dataBase64 } = await shop.request('products:export', { format: 'csv' })
+  await sell(shop, [{ productId: tea, quantity: 8 }])
+
+  const stockAfter = async (choices: object) => {
+    const file = { fileName, mimeType, dataBase64 }
+    const preview = await shop.request('products:import-preview', { ...file, ...update, ...choices })
+    expect(preview).toMatchObject({ totalRows: 2, errorRows: 0 })
+    const mapping = preview.suggestedMapping
+    const imported = await shop.request('products:import-execute', { file, mapping, ...update, ...choices })
+    expect(imported).toMatchObject({ updated: 2, failed: 0 })
+    return [preview.changedStockRows, balanceOf(shop.db, tea), balanceOf(shop.db, oversold)]
+  }
+  expect(await stockAfter({})).toEqual([0, 22, -2])
+  expect(await stockAfter({ replaceStock: true })).toEqual([1, 30, -2])
 })
 
 test('an export holds the products that were asked for', async () => {

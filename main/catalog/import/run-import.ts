@@ -6,10 +6,10 @@ import type {
   ProductImportFieldValues,
   ProductImportProgress,
 } from '#contract/product-import.ts'
-import { type Db, recordError, refreshStatistics, type Tx } from '#main/runtime/index.ts'
+import { analyseGrownSmallTables, type Db, recordError, type Tx } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 import { AnsweredRows } from './answered-rows.ts'
-import { validateMappedRow } from './check-row.ts'
+import { checkedRow, findingsOf } from './check-row.ts'
 import { type ImportRules, importRow, type RowOutcome } from './import-row.ts'
 import { saidOfFailure, saidOfRow } from './said-of-row.ts'
 
@@ -51,7 +51,7 @@ export async function runImport(
         if (reached % PROGRESS_STEP === 0) onProgress({ processed: reached, total })
     }
     // after every batch: while its statistics say that a table has one row, SQLite scans it for each imported row
-    refreshStatistics(db)
+    analyseGrownSmallTables(db)
     onProgress({ processed: result.processed, total })
   }
   onProgress({ processed: total, total })
@@ -62,7 +62,7 @@ function importSlice(tx: Tx, rows: readonly Row[], rules: ImportRules, result: R
   const end = performance.now() + SLICE_MS
   for (const values of rows) {
     const row = result.processed + 2 // the headers stand in row 1
-    const { status, labels } = validateMappedRow(values, row)
+    const { status, labels } = checkedRow(values, row, findingsOf(values))
     const outcome: RowOutcome =
       status === 'error' ? { status: 'failed', ...saidOfRow(...labels) } : attempt(tx, values, rules)
     result.processed++

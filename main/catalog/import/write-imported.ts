@@ -1,7 +1,4 @@
 import { isDeepStrictEqual } from 'node:util'
-import { refusal } from '#contract/domain-error.ts'
-import { importMessages } from '#contract/messages/product-import-messages.ts'
-import { MAX_STOCK_LEVEL } from '#contract/products.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { enqueueProductEvent } from '../products/product-payload.ts'
 import { insertProduct, type ProductFields, updateProduct } from '../products/write-product.ts'
@@ -18,23 +15,22 @@ interface ImportedProduct {
   readonly fields: ProductFields
   /** The primary one first. */
   readonly barcodes: readonly string[]
-  readonly quantity: number
+  /** Undefined leaves an existing product's stock as it is. */
+  readonly quantity: number | undefined
   readonly actorUserId: string | null
 }
 
-export function createImported(tx: Tx, { fields, barcodes, quantity, actorUserId }: ImportedProduct): void {
-  const { minStock, maxStock, purchasePriceCents } = fields
-  // the product form applies these rules to new products only
-  if (maxStock !== null && maxStock < minStock) throw refusal(importMessages.maxBelowMinStock)
-  if (quantity > MAX_STOCK_LEVEL) throw refusal(importMessages.initialStock)
-
+export function createImported(
+  tx: Tx,
+  { fields, barcodes, quantity = 0, actorUserId }: ImportedProduct,
+): void {
   const productId = insertProduct(tx, fields, primaryFirst(barcodes))
   changeBalance(tx, productId, quantity)
   recordInitialStockTx(tx, {
     productId,
     before: 0,
     after: quantity,
-    unitCostCents: purchasePriceCents,
+    unitCostCents: fields.purchasePriceCents,
     actorUserId,
   })
   enqueueProductEvent(tx, productId, 'created')
@@ -50,7 +46,7 @@ export function updateImported(
   const { id: productId } = stored
   const hasNewBarcodes = !isDeepStrictEqual(barcodes, stored.barcodes)
   const before = balanceOf(tx, productId)
-  const after = quantity || before // 0 leaves the stock as it is
+  const after = quantity ?? before
   if (after === before && !hasNewBarcodes && isDeepStrictEqual(fields, stored.fields)) return
 
   updateProduct(tx, productId, fields, hasNewBarcodes ? primaryFirst(barcodes) : undefined)

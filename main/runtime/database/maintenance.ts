@@ -27,8 +27,11 @@ export function keepStatisticsFresh(db: Db, jobs: BackgroundJobs): void {
   jobs.add({ scope: 'database-statistics', everyMs: HOUR_MS, run: () => analyseGrownSmallTables(db) })
 }
 
-/** Large tables wait for the next start: whatever its limit, ANALYZE counts each index, which takes seconds. */
-function analyseGrownSmallTables(db: Db): void {
+/**
+ * For while the till works. Large tables wait for the next start: whatever its limit, ANALYZE counts each index, which
+ * takes seconds.
+ */
+export function analyseGrownSmallTables(db: Db): void {
   db.execute('ANALYZE "sqlite_schema"') // only creates the table of statistics
   const small = db.all<{ name: string; analysedRows: number }>(sql`
     SELECT "name", coalesce(max(CAST("stat" AS INTEGER)), 0) AS "analysedRows"

@@ -22,7 +22,7 @@ export function FileStep({ isBusy, onDownloadTemplate, onChoose }: FileStepProps
       <BeforeVatNote />
       <FileChooser
         label={t(products.selectImportFile)}
-        accept=".csv,.xlsx,.xls"
+        accept=".csv,.txt,.xlsx,.xls"
         disabled={isBusy}
         className="flex grow flex-col items-center justify-center gap-2 rounded-medium border border-dashed border-edge font-medium transition-colors not-aria-disabled:hover:border-accent not-aria-disabled:hover:bg-accent-soft"
         onChoose={onChoose}

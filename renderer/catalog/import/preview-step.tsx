@@ -1,4 +1,8 @@
-import type { ProductImportPreviewResult, ProductImportPreviewRow } from '#contract/product-import.ts'
+import type {
+  ProductImportChoices,
+  ProductImportPreviewResult,
+  ProductImportPreviewRow,
+} from '#contract/product-import.ts'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Field } from '#renderer/ui/field.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -7,7 +11,7 @@ import { products } from '../product-labels.ts'
 import { BeforeVatNote } from './before-vat-note.tsx'
 import { Counts } from './counts.tsx'
 import { RowMessages } from './row-messages.tsx'
-import type { DuplicateModes } from './use-product-import.ts'
+import { StockChoice } from './stock-choice.tsx'
 
 const SHOWN_ROWS = 30
 const STATUSES = {
@@ -18,12 +22,13 @@ const STATUSES = {
 
 interface PreviewStepProps {
   readonly preview: ProductImportPreviewResult
-  readonly modes: DuplicateModes
-  readonly onModesChange: (modes: DuplicateModes) => void
+  readonly choices: ProductImportChoices
+  readonly isBusy: boolean
+  readonly onChoose: (choices: ProductImportChoices) => void
 }
 
 /** Previews the file's rows, and lets the user choose how duplicates are handled. */
-export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps) {
+export function PreviewStep({ preview, choices, isBusy, onChoose }: PreviewStepProps) {
   const t = useT()
   const options = [
     { value: 'skip', text: t(products.modeSkip) },
@@ -60,13 +65,15 @@ export function PreviewStep({ preview, modes, onModesChange }: PreviewStepProps)
               <Select
                 {...control}
                 options={options}
-                value={modes[mode]}
-                onValueChange={chosen => onModesChange({ ...modes, [mode]: chosen })}
+                value={choices[mode]}
+                disabled={isBusy}
+                onValueChange={chosen => onChoose({ ...choices, [mode]: chosen })}
               />
             )}
           </Field>
         ))}
       </div>
+      <StockChoice preview={preview} choices={choices} isBusy={isBusy} onChoose={onChoose} />
       <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
         {worstFirst(preview.rows)
           .slice(0, SHOWN_ROWS)

@@ -3,7 +3,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
 import type {
-  DuplicateImportMode,
+  ProductImportChoices,
   ProductImportExecuteResult,
   ProductImportFileInput,
   ProductImportMapping,
@@ -16,12 +16,7 @@ import { contentOf, readAsDataUrl } from '#renderer/ui/read-as-data-url.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { products } from '../product-labels.ts'
 
-export interface DuplicateModes {
-  readonly duplicateSkuMode: DuplicateImportMode
-  readonly duplicateBarcodeMode: DuplicateImportMode
-}
-
-interface ReadFile {
+export interface ReadFile {
   readonly file: ProductImportFileInput
   readonly mapping: ProductImportMapping
   readonly preview: ProductImportPreviewResult
@@ -36,7 +31,7 @@ export type ImportStage =
 const BATCH_SIZE = 250
 
 /** The state of one import, from choosing the file to its result. */
-export function useProductImport(modes: DuplicateModes, onComplete: () => void) {
+export function useProductImport(choices: ProductImportChoices, onComplete: () => void) {
   const [stage, setStage] = useState<ImportStage>({ step: 'file' })
   const { isBusy, error, run } = useAction()
 
@@ -48,12 +43,13 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
   const chooseFile = (chosen: File) =>
     run(async () => {
       const file = await readFileAsBase64(chosen)
-      const preview = await ipcClient.products.previewImport(file)
+      const preview = await ipcClient.products.previewImport({ ...file, ...choices })
       setStage({ step: 'mapping', file, preview, mapping: preview.suggestedMapping })
     })
-  const refreshPreview = ({ file, mapping }: ReadFile) =>
+  /** Also after another choice, because that changes what is refused. */
+  const refreshPreview = ({ file, mapping }: ReadFile, chosen = choices) =>
     run(async () => {
-      const preview = await ipcClient.products.previewImport({ ...file, mapping })
+      const preview = await ipcClient.products.previewImport({ ...file, mapping, ...chosen })
       setStage({ step: 'preview', file, preview, mapping })
     })
   const runImport = ({ file, mapping, preview }: ReadFile) =>
@@ -66,7 +62,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
         const result = await ipcClient.products.executeImport({
           file,
           mapping,
-          ...modes,
+          ...choices,
           batchSize: BATCH_SIZE,
         })
         setStage({ step: 'done', result })
@@ -93,7 +89,7 @@ export function useProductImport(modes: DuplicateModes, onComplete: () => void) 
         return undefined
     }
   }
-  return { stage, setStage, isBusy, error, next: nextStep(), downloadTemplate, chooseFile }
+  return { stage, setStage, isBusy, error, next: nextStep(), downloadTemplate, chooseFile, refreshPreview }
 }
 
 async function readFileAsBase64(file: File): Promise<ProductImportFileInput> {

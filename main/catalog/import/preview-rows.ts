@@ -1,31 +1,31 @@
 import { labelOf } from '#contract/messages/message.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type {
-  ProductImportMapping,
+  ProductImportFieldValues,
   ProductImportPreviewResult,
   ProductImportPreviewRow,
 } from '#contract/product-import.ts'
 import { AnsweredRows } from './answered-rows.ts'
 import { parseBarcodeCell } from './cells.ts'
-import { checkedRow, type Finding, findingsOf } from './check-row.ts'
-import { rowMapper, suggestColumnMapping } from './column-mapping.ts'
-import type { ParsedFile } from './parsed-file.ts'
+import { checkedRow, findingsOf, isError } from './check-row.ts'
+import type { ShopCheck } from './shop-check.ts'
 
-/** Checks every row of a file, without comparing it with the stored products. */
-export function previewFile(
-  { headers, rows }: ParsedFile,
-  mapping: ProductImportMapping = suggestColumnMapping(headers),
-): ProductImportPreviewResult {
-  const toValues = rowMapper(headers, mapping)
+type Preview = Omit<ProductImportPreviewResult, 'headers' | 'suggestedMapping'>
+
+/** Checks every row of a file, and writes nothing. */
+export async function previewRows(
+  slices: AsyncIterable<readonly ProductImportFieldValues[]>,
+  shop: ShopCheck,
+): Promise<Preview> {
   const skus = new Map<string, number>()
   const barcodes = new Map<string, number>()
   const counts = { valid: 0, warning: 0, error: 0, duplicateSku: 0, duplicateBarcode: 0 }
   const answered = new AnsweredRows<ProductImportPreviewRow>(({ status }) => status === 'error')
+  let totalRows = 0
 
-  rows.forEach((cells, index) => {
-    const values = toValues(cells)
-    const rowNumber = index + 2
-    const findings: Finding[] = findingsOf(values)
+  function check(values: ProductImportFieldValues): ProductImportPreviewRow {
+    const rowNumber = ++totalRows + 1 // the headers stand in row 1
+    const findings = findingsOf(values)
     const sku = values.sku?.trim().toLowerCase()
     const skuRow = earlierRow(skus, sku ? [sku] : [], rowNumber)
     if (skuRow) {
@@ -40,20 +40,27 @@ export function previewFile(
         label: labelOf(importMessages.barcodeRepeated, String(barcodeRow)),
       })
     }
-    const row = checkedRow(values, rowNumber, findings)
-    counts[row.status]++
-    answered.add(row)
-  })
+    return checkedRow(
+      values,
+      rowNumber,
+      findings.some(isError) ? findings : [...findings, ...shop.findingsOf(values)],
+    )
+  }
 
+  for await (const slice of slices)
+    for (const values of slice) {
+      const row = check(values)
+      counts[row.status]++
+      answered.add(row)
+    }
   return {
-    totalRows: rows.length,
+    totalRows,
     validRows: counts.valid,
     warningRows: counts.warning,
     errorRows: counts.error,
     duplicateSkuRows: counts.duplicateSku,
     duplicateBarcodeRows: counts.duplicateBarcode,
-    headers: [...headers],
-    suggestedMapping: mapping,
+    changedStockRows: shop.changedStocks,
     rows: answered.list(),
   }
 }
