@@ -7,14 +7,13 @@ export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-
 export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 export { alignProductVat } from './ensure-database-ready.ts'
-
+export { isSoundDatabase, openFinished } from './finished-database.ts'
 export {
   analyseGrownSmallTables,
   keepStatisticsFresh,
   refreshStatistics,
   runSqliteMaintenance,
 } from './maintenance.ts'
-
 export { applyBundledMigrations } from './migrations.ts'
 export { type DatabaseOptions, openReadyDatabase } from './open-ready-database.ts'
 export { prepared, preparedSql, type Slot } from './prepared.ts'
