@@ -7,15 +7,19 @@ interface LineAccount {
 }
 
 /**
- * Whether a manual entry pays the VAT of a period to the tax authority, or gets it back: it takes VAT off the books, and
- * nothing is earned or spent. VAT on an import is new, and belongs in the return.
+ * Whether a manual entry pays the VAT of a period to the tax authority, or gets it back: it takes VAT off the books against
+ * another balance. A fine or a rounding difference may go with it, but no sale or expense is taken back. VAT on an import
+ * is new, and belongs in the return.
  */
 export function settlesVat(lines: readonly EntryLine[], accounts: ReadonlyMap<string, LineAccount>): boolean {
-  const accountOf = ({ accountId }: EntryLine) => accounts.get(accountId)
-  const isTrade = (line: EntryLine) => ['revenue', 'expense'].includes(accountOf(line)?.type ?? '')
-  const takesVatOff = (line: EntryLine) => {
-    const key = accountOf(line)?.systemKey
-    return (key === 'vat_output' && line.debitCents > 0) || (key === 'vat_input' && line.creditCents > 0)
+  let takesVatOff = false
+  const balances = new Set<string>()
+  for (const { accountId, debitCents, creditCents } of lines) {
+    const { type, systemKey } = accounts.get(accountId) ?? {}
+    if ((type === 'revenue' && debitCents > 0) || (type === 'expense' && creditCents > 0)) return false
+    if (type !== 'revenue' && type !== 'expense') balances.add(accountId)
+    takesVatOff ||=
+      (systemKey === 'vat_output' && debitCents > 0) || (systemKey === 'vat_input' && creditCents > 0)
   }
-  return lines.some(takesVatOff) && !lines.some(isTrade)
+  return takesVatOff && balances.size > 1
 }
