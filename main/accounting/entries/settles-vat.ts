@@ -7,19 +7,25 @@ interface LineAccount {
 }
 
 /**
- * Whether a manual entry pays the VAT of a period to the tax authority, or gets it back: it takes VAT off the books against
- * another balance. A fine or a rounding difference may go with it, but no sale or expense is taken back. VAT on an import
- * is new, and belongs in the return.
+ * Whether a manual entry only settles VAT of other periods, and so stays out of the return: it pays the tax authority, gets
+ * VAT back from it, or brings forward what was open before the books began. VAT on an import is new, and belongs in the
+ * return.
  */
 export function settlesVat(lines: readonly EntryLine[], accounts: ReadonlyMap<string, LineAccount>): boolean {
-  let takesVatOff = false
-  const balances = new Set<string>()
-  for (const { accountId, debitCents, creditCents } of lines) {
-    const { type, systemKey } = accounts.get(accountId) ?? {}
-    if ((type === 'revenue' && debitCents > 0) || (type === 'expense' && creditCents > 0)) return false
-    if (type !== 'revenue' && type !== 'expense') balances.add(accountId)
-    takesVatOff ||=
-      (systemKey === 'vat_output' && debitCents > 0) || (systemKey === 'vat_input' && creditCents > 0)
-  }
-  return takesVatOff && balances.size > 1
+  const posted = lines.map(line => ({ ...line, ...accounts.get(line.accountId) }))
+  const has = (key: string) => posted.some(({ systemKey }) => systemKey === key)
+  const takesVatOff = posted.some(
+    ({ systemKey, debitCents, creditCents }) =>
+      (systemKey === 'vat_output' && debitCents > 0) || (systemKey === 'vat_input' && creditCents > 0),
+  )
+  const balances = posted.filter(({ type }) => type !== 'revenue' && type !== 'expense')
+  if (balances.length === posted.length)
+    return takesVatOff || (has('opening_balance') && (has('vat_output') || has('vat_input')))
+
+  // a fine or a rounding difference may go with a payment, but no sale or expense is taken back with it
+  const takesTradeBack = posted.some(
+    ({ type, debitCents, creditCents }) =>
+      (type === 'revenue' && debitCents > 0) || (type === 'expense' && creditCents > 0),
+  )
+  return takesVatOff && !takesTradeBack && new Set(balances.map(({ accountId }) => accountId)).size > 1
 }

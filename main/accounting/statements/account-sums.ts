@@ -22,7 +22,7 @@ const { accountId, entryDate, debitCents, creditCents } = journalLines
 export const inPeriod = ({ from, to }: Period): SQL | undefined =>
   and(from ? gte(entryDate, from) : undefined, to ? lte(entryDate, to) : undefined)
 
-/** The entries that closed a year or paid its VAT, and those that reversed one of them. */
+/** The entries that closed a year or settled VAT of other periods, and those that reversed one of them. */
 const SETTLEMENTS = sql`(SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1)`
 
 /** Of these, the ones that closed a year: a fine that was paid with the VAT is an expense like any other. */

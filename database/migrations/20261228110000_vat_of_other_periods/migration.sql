@@ -1,5 +1,5 @@
--- VAT that was paid together with a fine or a rounding difference: no sale or expense was taken back with it, and it was
--- taken off against another balance.
+-- VAT that was paid together with a fine or a rounding difference: it was taken off against another balance, and no sale or
+-- expense was taken back with it.
 UPDATE "JournalEntry" SET "isSettlement" = 1
 WHERE "sourceType" = 'manual' AND "isSettlement" = 0
   AND EXISTS (
@@ -16,6 +16,21 @@ WHERE "sourceType" = 'manual' AND "isSettlement" = 0
     SELECT count(DISTINCT "accountId") FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
     WHERE "entryId" = "JournalEntry"."id" AND "type" NOT IN ('revenue', 'expense')
   ) > 1;
+-- VAT that was open before the books began.
+UPDATE "JournalEntry" SET "isSettlement" = 1
+WHERE "sourceType" = 'manual' AND "isSettlement" = 0
+  AND EXISTS (
+    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
+    WHERE "entryId" = "JournalEntry"."id" AND "systemKey" IN ('vat_output', 'vat_input')
+  )
+  AND EXISTS (
+    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
+    WHERE "entryId" = "JournalEntry"."id" AND "systemKey" = 'opening_balance'
+  )
+  AND NOT EXISTS (
+    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
+    WHERE "entryId" = "JournalEntry"."id" AND "type" IN ('revenue', 'expense')
+  );
 UPDATE "JournalEntry" SET "isSettlement" = 1
 WHERE "sourceType" = 'reversal' AND "isSettlement" = 0
   AND "reversesId" IN (SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1);
