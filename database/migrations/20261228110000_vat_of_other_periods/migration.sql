@@ -1,5 +1,5 @@
--- VAT that was paid together with a fine or a rounding difference: it was taken off against another balance, and no sale or
--- expense was taken back with it.
+-- VAT that was paid together with a fine or a rounding difference: it was taken off against another balance, and no sale
+-- or expense was taken back with it.
 UPDATE "JournalEntry" SET "isSettlement" = 1
 WHERE "sourceType" = 'manual' AND "isSettlement" = 0
   AND EXISTS (

@@ -7,9 +7,9 @@ interface LineAccount {
 }
 
 /**
- * Whether a manual entry only settles VAT of other periods, and so stays out of the return: it pays the tax authority, gets
- * VAT back from it, or brings forward what was open before the books began. VAT on an import is new, and belongs in the
- * return.
+ * Whether a manual entry only settles VAT of other periods, and so stays out of the return: it pays the tax authority,
+ * gets VAT back from it, or brings forward what was open before the books began. VAT on an import is new, and belongs in
+ * the return.
  */
 export function settlesVat(lines: readonly EntryLine[], accounts: ReadonlyMap<string, LineAccount>): boolean {
   const posted = lines.map(line => ({ ...line, ...accounts.get(line.accountId) }))
