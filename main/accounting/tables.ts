@@ -54,7 +54,7 @@ export const journalEntries = sqliteTable('JournalEntry', {
   /** Null for an automatic posting. */
   createdByUserId: text(),
   reference: text(),
-  /** It closes a year or pays its VAT, or reverses that: what a period earned and owes is summed up without it. */
+  /** It closes a year or settles VAT of other periods, or reverses that: what a period owes is summed up without it. */
   isSettlement: flag().notNull().default(false),
 })
 

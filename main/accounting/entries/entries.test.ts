@@ -167,6 +167,9 @@ test('the reversal of an automatic entry can be undone, and the entry then count
   expect(undone.lines).toEqual(sale?.lines)
   expect(await isHealthy()).toBe(true)
   expect(await marks()).toEqual({ reversible: [sale?.number], reversed: [mistake.number] })
+  // the debt is as old as the sale
+  const { totals } = await request('accounting:aging', { kind: 'customer', asOf: '2027-03-31' })
+  expect(totals).toMatchObject({ currentCents: 0, d30Cents: 1150 })
   await expect(reverse(mistake.id)).rejects.toThrow('This entry was already reversed.')
   await expect(reverse(undone.id)).rejects.toThrow('A reversal entry cannot be reversed.')
 

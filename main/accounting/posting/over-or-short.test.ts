@@ -42,13 +42,14 @@ test('what the books have already is neither over nor short when the drawer is c
   await returnGoods(shop, sale, { [tea]: 1 })
   await writeDebitNote(shop, sale, { [tea]: 2 })
   await shop.payDebt(70)
-  // 100 + 30 + 23 − 11.50 + 2 + 70, and 1.25 is missing
-  await request('shifts:end', { shiftId, actualCash: 212.25 })
+  await sell(shop, [{ productId: tea }], { payments: [{ method: 'cash', amount: 20 }] })
+  // 100 + 30 + 23 − 11.50 + 2 + 70 + 11.50, and 1.25 is missing
+  await request('shifts:end', { shiftId, actualCash: 223.75 })
   await request('accounting:reconcile')
   expect(entriesOf(db).at(-1)).toBe('Shift cash difference: cash_short 125, cash -125')
 
   // the next count starts with what is there
-  await request('shifts:end', { shiftId: await startShift(huda, 212.25), actualCash: 212.25 })
+  await request('shifts:end', { shiftId: await startShift(huda, 223.75), actualCash: 223.75 })
   expect(await request('accounting:reconcile')).toEqual({ posted: 0, failed: 0 })
 })
 
@@ -101,7 +102,7 @@ test(`the books know all cash that went through two drawers (seed ${seed})`, asy
           move(drawer, cents)
           continue
         }
-        const sale = await sell(drawer.cashier, [{ productId: tea }])
+        const sale = await sell(random(3) ? drawer.cashier : shop, [{ productId: tea }])
         move(drawer, 1150)
         if (random(2)) continue
         await returnGoods(shop, sale, { [tea]: 1 })

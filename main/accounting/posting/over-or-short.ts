@@ -2,8 +2,8 @@ import { sql } from 'drizzle-orm'
 import { mustExist, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 
 /**
- * The cash that went over the counter while the shift was open and that no shift expects: debts paid, and credit and
- * debit notes of somebody without a shift. Where several drawers were open, the first to be counted takes it.
+ * The cash that went over the counter while the shift was open and that no shift expects: debts paid, and sales, credit
+ * and debit notes of somebody without a shift. Where several drawers were open, the first to be counted takes it.
  */
 const selectOverOrShort = preparedSql(
   (shiftId: Slot<string>) => sql<{ cents: number }>`
@@ -17,9 +17,11 @@ const selectOverOrShort = preparedSql(
           SELECT ifnull(sum(iif("method" = 'cash', "amountCents", 0)), 0)
             - max(0, ifnull(sum(iif("method" = 'credit', 0, "amountCents")), 0) - "totalCents")
           FROM "Payment" WHERE "saleId" = "Sale"."id")
-        FROM "Sale"
-        WHERE "status" = 'completed' AND "kind" IN ('return', 'debit') AND "shiftId" IS NULL
+        FROM "Sale" INDEXED BY "Sale_without_shift_idx"
+        WHERE "status" = 'completed' AND "shiftId" IS NULL
           AND "completedAt" BETWEEN "counted"."openedAt" AND "counted"."closedAt"
+          -- the cash of an online order may have been there long before its invoice
+          AND "platformOrderId" IS NULL
       ) AS "uncounted"
       WHERE NOT EXISTS (
         SELECT 1 FROM "Shift" AS "other"

@@ -22,15 +22,21 @@ const { accountId, entryDate, debitCents, creditCents } = journalLines
 export const inPeriod = ({ from, to }: Period): SQL | undefined =>
   and(from ? gte(entryDate, from) : undefined, to ? lte(entryDate, to) : undefined)
 
-/** The entries that closed a year or paid its VAT, and those that reversed one of them. */
-export const SETTLEMENTS = sql`(SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1)`
+/** The entries that closed a year or settled VAT of other periods, and those that reversed one of them. */
+const SETTLEMENTS = sql`(SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1)`
+
+/** Of these, the ones that closed a year: a fine that was paid with the VAT is an expense like any other. */
+export const YEAR_CLOSINGS = sql`(
+  SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1 AND NOT EXISTS (
+    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
+    WHERE "entryId" = "JournalEntry"."id" AND "systemKey" IN ('vat_output', 'vat_input')))`
 
 const total = (cents: SQLiteColumn) => sql<number>`ifnull(sum(${cents}), 0)`
 
 /** The index hint has SQLite find these few lines by their entries, and not search the whole account for them. */
-const totalOfSettlements = (cents: SQLiteColumn, period: Period) => sql`
+const totalOf = (entries: SQL, cents: SQLiteColumn, period: Period) => sql`
   (SELECT ${total(cents)} FROM "JournalLine" INDEXED BY "JournalLine_entryId_idx"
-   WHERE ${and(sql`"entryId" IN ${SETTLEMENTS}`, eq(accountId, id), inPeriod(period))})`
+   WHERE ${and(sql`"entryId" IN ${entries}`, eq(accountId, id), inPeriod(period))})`
 
 const select = (db: Reader, period: Period, sums: Record<'debitCents' | 'creditCents', SQL<number>>) =>
   db
@@ -44,12 +50,17 @@ const select = (db: Reader, period: Period, sums: Record<'debitCents' | 'creditC
 export const accountSums = (db: Reader, period: Period) =>
   select(db, period, { debitCents: total(debitCents), creditCents: total(creditCents) })
 
-/** The same without settlements, which would hide what the period earned and spent, and the VAT that it owes. */
-export const sumsWithoutSettlements = (db: Reader, period: Period) =>
+const sumsWithout = (entries: SQL, db: Reader, period: Period) =>
   select(db, period, {
-    debitCents: sql<number>`${total(debitCents)} - ${totalOfSettlements(debitCents, period)}`,
-    creditCents: sql<number>`${total(creditCents)} - ${totalOfSettlements(creditCents, period)}`,
+    debitCents: sql<number>`${total(debitCents)} - ${totalOf(entries, debitCents, period)}`,
+    creditCents: sql<number>`${total(creditCents)} - ${totalOf(entries, creditCents, period)}`,
   })
+
+/** Without what would hide the VAT that the period owes. */
+export const sumsWithoutSettlements = (db: Reader, period: Period) => sumsWithout(SETTLEMENTS, db, period)
+
+/** Without what would hide what the period earned and spent. */
+export const sumsWithoutClosings = (db: Reader, period: Period) => sumsWithout(YEAR_CLOSINGS, db, period)
 
 // An account that doesn't exist has no movements.
 type Movements = Pick<AccountSums, 'debitCents' | 'creditCents'>

@@ -1,4 +1,4 @@
-import { and, desc, eq, isNotNull, lte, min, sql } from 'drizzle-orm'
+import { and, desc, eq, isNotNull, lte, min, notInArray, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { PartyType } from '#contract/accounting-results.ts'
 import type { AgingBuckets, AgingReport } from '#contract/accounting-statements.ts'
@@ -7,12 +7,22 @@ import { type Db, isoNow } from '#main/runtime/index.ts'
 import { customers } from '#main/sales/tables.ts'
 import { accounts, journalLines } from '../tables.ts'
 
-const { seq, accountId, entryDate, debitCents, creditCents, partyType, partyId } = journalLines
+const { seq, entryId, accountId, entryDate, debitCents, creditCents, partyType, partyId } = journalLines
 const CONTROL = {
   customer: { key: 'receivables', parties: customers, owed: sql`(${debitCents} - ${creditCents})` },
   supplier: { key: 'payables', parties: suppliers, owed: sql`(${creditCents} - ${debitCents})` },
 }
 const DAY_MS = 86_400_000
+
+/** The reversals that were undone by then, with what undid them: the debts that they touched are as old as before. */
+const undoneReversals = (asOf: string) => sql`(
+  WITH "undone" AS (
+    SELECT "mistake"."id" AS "mistakeId", "undoing"."id" AS "undoingId"
+    FROM "JournalEntry" AS "undoing" JOIN "JournalEntry" AS "mistake" ON "mistake"."id" = "undoing"."reversesId"
+    WHERE "undoing"."sourceType" = 'reversal' AND "mistake"."sourceType" = 'reversal'
+      AND "undoing"."entryDate" <= ${asOf}
+  )
+  SELECT "mistakeId" FROM "undone" UNION ALL SELECT "undoingId" FROM "undone")`
 
 /** What customers owe the shop, or the shop its suppliers, by age. Whoever has paid too much is left out. */
 export async function aging(db: Db, kind: PartyType, asOf = isoNow()): Promise<AgingReport> {
@@ -39,6 +49,7 @@ export async function aging(db: Db, kind: PartyType, asOf = isoNow()): Promise<A
         and(
           eq(accountId, db.select({ id: accounts.id }).from(accounts).where(eq(accounts.systemKey, key))),
           ...[eq(partyType, kind), isNotNull(partyId), lte(entryDate, asOf)],
+          notInArray(entryId, undoneReversals(asOf)),
         ),
       )
       .groupBy(partyId)

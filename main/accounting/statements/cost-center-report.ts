@@ -2,7 +2,7 @@ import { and, sql } from 'drizzle-orm'
 import type { CostCenterReport } from '#contract/accounting-statements.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
-import { inPeriod, SETTLEMENTS } from './account-sums.ts'
+import { inPeriod, YEAR_CLOSINGS } from './account-sums.ts'
 
 type Row = CostCenterReport['rows'][number]
 
@@ -21,7 +21,7 @@ export async function costCenterReport(db: Db, period: Period): Promise<CostCent
       UNION ALL
       SELECT "costCenterId", "type", "creditCents", "debitCents"
       FROM "JournalLine" INDEXED BY "JournalLine_entryId_idx" JOIN "Account" ON "Account"."id" = "accountId"
-      WHERE "entryId" IN ${SETTLEMENTS} AND ${isCounted}
+      WHERE "entryId" IN ${YEAR_CLOSINGS} AND ${isCounted}
     ) LEFT JOIN "CostCenter" ON "CostCenter"."id" = "costCenterId"
     GROUP BY "CostCenter"."id" HAVING "revenueCents" <> 0 OR "expenseCents" <> 0
     ORDER BY "CostCenter"."id" IS NULL, "code"`)

@@ -10,13 +10,13 @@ import {
   balanceOf,
   netCredit,
   netDebit,
-  sumsWithoutSettlements,
+  sumsWithoutClosings,
   withSystemKey,
 } from './account-sums.ts'
 
 /** The revenue and expense accounts. */
 export const profitAndLoss = (db: Reader, period: Period) =>
-  sumsWithoutSettlements(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
+  sumsWithoutClosings(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
 
 export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
   const [accounts] = await db.readApart(profitAndLoss(db, period))
