@@ -4,17 +4,23 @@ ALTER TABLE "JournalEntry" ADD COLUMN "isSettlement" INTEGER NOT NULL DEFAULT 0 
 CREATE INDEX "JournalEntry_isSettlement_idx" ON "JournalEntry" ("id") WHERE "isSettlement" = 1;
 
 UPDATE "JournalEntry" SET "isSettlement" = 1 WHERE "sourceType" = 'year_close';
-UPDATE "JournalEntry" SET "isSettlement" = 1
-WHERE "sourceType" = 'manual'
-  AND EXISTS (
-    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
-    WHERE "entryId" = "JournalEntry"."id"
-      AND ("systemKey" = 'vat_output' AND "debitCents" > 0 OR "systemKey" = 'vat_input' AND "creditCents" > 0)
-  )
-  AND NOT EXISTS (
-    SELECT 1 FROM "JournalLine" JOIN "Account" ON "Account"."id" = "accountId"
-    WHERE "entryId" = "JournalEntry"."id" AND "type" IN ('revenue', 'expense')
-  );
+-- The rule for entries by hand is that of entries/settles-vat.ts.
+UPDATE "JournalEntry" SET "isSettlement" = 1 WHERE "id" IN (
+  SELECT "entryId"
+  FROM "JournalLine"
+  JOIN "JournalEntry" ON "JournalEntry"."id" = "entryId" AND "sourceType" = 'manual'
+  JOIN "Account" ON "Account"."id" = "accountId"
+  GROUP BY "entryId"
+  HAVING CASE
+    WHEN max("type" IN ('revenue', 'expense')) = 0 THEN
+      max("systemKey" = 'vat_output' AND "debitCents" > 0 OR "systemKey" = 'vat_input' AND "creditCents" > 0)
+      OR max("systemKey" = 'opening_balance') AND max("systemKey" IN ('vat_output', 'vat_input'))
+    ELSE
+      max("systemKey" = 'vat_output' AND "debitCents" > 0 OR "systemKey" = 'vat_input' AND "creditCents" > 0)
+      AND NOT max("type" = 'revenue' AND "debitCents" > 0 OR "type" = 'expense' AND "creditCents" > 0)
+      AND count(DISTINCT iif("type" IN ('revenue', 'expense'), NULL, "accountId")) > 1
+  END
+);
 UPDATE "JournalEntry" SET "isSettlement" = 1
 WHERE "sourceType" = 'reversal'
   AND "reversesId" IN (SELECT "id" FROM "JournalEntry" WHERE "isSettlement" = 1);

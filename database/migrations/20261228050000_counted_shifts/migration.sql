@@ -5,3 +5,6 @@ WHEN NEW."status" = 'closed' AND OLD."status" <> 'closed' AND (SELECT "enabled" 
 BEGIN
   INSERT INTO "PendingPosting" ("id", "step", "sourceType", "documentDate") VALUES (NEW."id", 6, 'shift_diff', NEW."closedAt");
 END;
+
+-- For the cash that was in a drawer when it was counted, though its shift didn't expect it.
+CREATE INDEX "Sale_without_shift_idx" ON "Sale" ("completedAt") WHERE "status" = 'completed' AND "shiftId" IS NULL;

@@ -99,7 +99,6 @@ test('a database from before knows which of its entries paid VAT or closed a yea
   db.execute(
     'DROP INDEX "JournalEntry_isSettlement_idx"; ALTER TABLE "JournalEntry" DROP COLUMN "isSettlement"',
   )
-  for (const name of ['20261228040000_settlement_entries', '20261228110000_vat_of_other_periods'])
-    db.execute(readFileSync(join(MIGRATIONS, name, 'migration.sql'), 'utf8'))
+  db.execute(readFileSync(join(MIGRATIONS, '20261228040000_settlement_entries', 'migration.sql'), 'utf8'))
   expect(settlements()).toEqual(before)
 })
