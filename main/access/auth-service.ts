@@ -1,5 +1,13 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
-import { type Db, isoNow, orNotFound, requirePermission, type Tx } from '#main/runtime/index.ts'
+import {
+  type Db,
+  isDiskFull,
+  isoNow,
+  orNotFound,
+  recordError,
+  requirePermission,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
 import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
@@ -81,10 +89,16 @@ export class AuthService {
   logout(): void {
     const { authorization, operator, sessions, onUserChange } = this.#services
     const user = authorization.getAuthenticatedUser()
-    this.#db.transaction(tx => {
-      sessions.revokeCurrent(tx)
-      if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
-    })
+    try {
+      this.#db.transaction(tx => {
+        sessions.revokeCurrent(tx)
+        if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
+      })
+    } catch (failure) {
+      // nobody stays signed in because nothing can be written: without its token, the session is of no use
+      if (!isDiskFull(failure)) throw failure
+      recordError('auth.session', failure)
+    }
     sessions.clearLocalSession()
     operator.noteSignOut()
     onUserChange?.()

@@ -17,7 +17,11 @@ interface Case {
 
 test.each<[folder: string, Case, closed: object]>([
   ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, { userData: '700', backups: '700' }],
-  ['of our own on another disk', { userDataIsGiven: false, isLink: true }, { userData: '700', backups: '700' }],
+  [
+    'of our own on another disk',
+    { userDataIsGiven: false, isLink: true },
+    { userData: '700', backups: '700' },
+  ],
   [
     'of our own in a shared place',
     { userDataIsGiven: false, isLink: true, others: 'notes.txt' },

@@ -4,6 +4,7 @@ import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { schemaRefusal } from '#contract/schema-refusal.ts'
+import { isDiskFull } from '../disk-full.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
 /** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
@@ -17,6 +18,7 @@ function domainErrorOf(failure: unknown): AuthDomainError {
   // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
     return new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.programmingError)
+  if (isDiskFull(failure)) return refusal(failureMessages.diskFull)
   const code = databaseCodeOf(failure)
   switch (code) {
     case undefined:
