@@ -1,4 +1,6 @@
+import { globSync } from 'node:fs'
 import { access, constants, statfs } from 'node:fs/promises'
+import { join } from 'node:path'
 import type { Label } from '#common/label.ts'
 import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
@@ -24,6 +26,8 @@ const FILE_REASONS: Readonly<Record<string, Message>> = {
   EPERM: folderNotWritable,
   EROFS: folderNotWritable,
 }
+
+const DATABASES = ['brisk-counter.db', '{retail,cafe}', '{retail,cafe}/brisk-counter.db']
 
 /** SQLite needs files of its own beside a database before it can read it. */
 const ROOM_TO_OPEN = 1024 ** 2
@@ -65,9 +69,11 @@ function fileReason(failure: unknown, folder: string): Message | undefined {
   return reason ?? fileReason(cause, folder)
 }
 
+/** What SQLite can't open may belong to another user, as after one start by the administrator. */
 async function reasonOfClosed(folder: string): Promise<Message | undefined> {
   try {
-    await access(folder, constants.W_OK)
+    for (const path of ['.', ...globSync(DATABASES, { cwd: folder })])
+      await access(join(folder, path), constants.W_OK)
     return undefined
   } catch (failure) {
     return fileReason(failure, folder)

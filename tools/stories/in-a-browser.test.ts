@@ -23,6 +23,18 @@ test('a browser signs in, loses its session and signs in again', async () => {
   await page.click('button', 'المستخدمون')
   await page.see('@owner') // wait for the page's own requests to finish
 
+  await page.evaluate(`{
+    const { logout } = desktopApi.auth
+    desktopApi.auth.logout = () => {
+      desktopApi.auth.logout = logout
+      return Promise.reject(new Error('Failed to fetch'))
+    }
+  }`)
+  await page.click('button', 'تسجيل الخروج')
+  await page.click('button', 'تسجيل الخروج') // asks first
+  await page.see('قاعدة البيانات المحلية غير متاحة.')
+  await page.click('button', 'إلغاء')
+
   await page.evaluate('desktopApi.auth.logout()')
   await page.click('button', 'سجل التدقيق')
   await page.see('استخدم حساب الموظف المحلي')
