@@ -1,4 +1,6 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import {
   type Db,
   isDiskFull,
@@ -49,6 +51,16 @@ export class AuthService {
   }
 
   async login(input: LoginInput): Promise<AuthenticatedUser> {
+    try {
+      return await this.#signIn(input)
+    } catch (failure) {
+      // no fault of what was typed, which the sign-in page would otherwise blame
+      if (isDiskFull(failure)) throw new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.diskFull)
+      throw failure
+    }
+  }
+
+  async #signIn(input: LoginInput): Promise<AuthenticatedUser> {
     const { id } = await this.#credentials.accountOf(input)
     const user = this.#db.transaction(tx => {
       const lastLoginAt = isoNow()

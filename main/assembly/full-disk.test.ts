@@ -37,4 +37,8 @@ test('on a full disk a sale says so and leaves nothing behind, and whoever signs
   await request('auth:logout')
   expect(existsSync(saved)).toBe(false)
   expect(await request('auth:me')).toBeNull()
+  await expect(shop.signIn('sara')).rejects.toMatchObject({
+    code: 'DATABASE_UNAVAILABLE',
+    message: failureMessages.diskFull.en,
+  })
 })

@@ -1,7 +1,7 @@
+import { useState } from 'react'
 import { auth } from '#renderer/access/auth-labels.ts'
 import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { useAction } from '#renderer/ui/use-action.ts'
 
 const question = { en: 'Do you want to sign out of this device?', ar: 'هل تريد تسجيل الخروج من هذا الجهاز؟' }
 const loggingOut = { en: 'Logging out...', ar: 'جارٍ تسجيل الخروج...' }
@@ -14,13 +14,15 @@ interface SignOutDialogProps {
 
 export function SignOutDialog({ open, onOpenChange, onLogout }: SignOutDialogProps) {
   const t = useT()
-  const { isBusy, error, run, clearError } = useAction()
-  function change(isOpen: boolean) {
-    clearError()
-    onOpenChange(isOpen)
-  }
-  const signOut = async () => {
-    if (await run(onLogout)) change(false)
+  const [isBusy, setBusy] = useState(false)
+  async function signOut() {
+    setBusy(true)
+    try {
+      await onLogout()
+    } finally {
+      setBusy(false)
+      onOpenChange(false)
+    }
   }
   return (
     <ConfirmActionDialog
@@ -31,8 +33,7 @@ export function SignOutDialog({ open, onOpenChange, onLogout }: SignOutDialogPro
       busyLabel={t(loggingOut)}
       destructive
       isSubmitting={isBusy}
-      error={error?.message}
-      onOpenChange={change}
+      onOpenChange={onOpenChange}
       onConfirm={signOut}
     />
   )

@@ -1,4 +1,5 @@
 import { test } from 'vitest'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
@@ -23,21 +24,18 @@ test('a browser signs in, loses its session and signs in again', async () => {
   await page.click('button', 'المستخدمون')
   await page.see('@owner') // wait for the page's own requests to finish
 
-  await page.evaluate(`{
-    const { logout } = desktopApi.auth
-    desktopApi.auth.logout = () => {
-      desktopApi.auth.logout = logout
-      return Promise.reject(new Error('Failed to fetch'))
-    }
-  }`)
-  await page.click('button', 'تسجيل الخروج')
-  await page.click('button', 'تسجيل الخروج') // asks first
-  await page.see('قاعدة البيانات المحلية غير متاحة.')
-  await page.click('button', 'إلغاء')
-
   await page.evaluate('desktopApi.auth.logout()')
   await page.click('button', 'سجل التدقيق')
   await page.see('استخدم حساب الموظف المحلي')
+  await page.evaluate(`{
+    const { login } = desktopApi.auth
+    desktopApi.auth.login = () => {
+      desktopApi.auth.login = login
+      return Promise.reject(new Error('${webFailures.unreachable.ar}'))
+    }
+  }`)
+  await signIn(page)
+  await page.see(webFailures.unreachable.ar)
   await signIn(page)
   await page.see('راجع نشاط تسجيل الدخول')
 })
