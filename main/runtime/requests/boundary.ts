@@ -18,8 +18,10 @@ function domainErrorOf(failure: unknown): AuthDomainError {
   // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
     return new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.programmingError)
-  if (isDiskFull(failure)) return refusal(failureMessages.diskFull)
   const code = databaseCodeOf(failure)
+  // a file that had no room says nothing of the database, which may have recorded the request
+  if (isDiskFull(failure))
+    return new AuthDomainError(code ? 'VALIDATION_FAILED' : 'DATABASE_UNAVAILABLE', failureMessages.diskFull)
   switch (code) {
     case undefined:
       return new AuthDomainError('DATABASE_UNAVAILABLE')
