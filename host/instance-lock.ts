@@ -37,6 +37,7 @@ function openLock(folder: string, timeout: number): DatabaseSync {
     return new DatabaseSync(join(folder, LOCK), { timeout })
   } catch (error) {
     // SQLite names no file
-    throw new Error(`${join(folder, LOCK)}: ${error instanceof Error ? error.message : error}`)
+    const reason = error instanceof Error ? error.message : error
+    throw new Error(`${join(folder, LOCK)}: ${reason}`, { cause: error })
   }
 }

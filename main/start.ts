@@ -16,14 +16,23 @@ if (host.installed && !host.folders.userDataIsGiven)
 if (process.argv.includes('--register-device')) {
   const { registerThisDevice } = await import('./assembly/register-this-device.ts')
   await registerThisDevice(host)
-} else if (host.requestSingleInstance({ awaitEnd: cloudMode })) {
+} else {
+  await startOnce().catch(async failure => {
+    const { endFailedStart } = await import('./assembly/start-failure.ts')
+    await endFailedStart(host, cloudMode, failure)
+  })
+}
+
+/** One process works on a data folder. A folder that can't even be locked is a failed start like any other. */
+async function startOnce(): Promise<void> {
+  if (!host.requestSingleInstance({ awaitEnd: cloudMode })) {
+    console.error(`${WINDOW_FRAME.title} is already running with the data folder ${host.folders.userData}.`)
+    host.exit(cloudMode ? 1 : 0)
+  }
   // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)
   await withoutHeapGrowth(async () => {
     const { start } = await import('./assembly/start.ts')
     await start(host, cloudMode)
   })
-} else {
-  console.error(`${WINDOW_FRAME.title} is already running with the data folder ${host.folders.userData}.`)
-  host.exit(cloudMode ? 1 : 0)
 }

@@ -20,6 +20,10 @@ export const failureMessages = {
     en: 'The application ran into an error of its own. Check whether your change was saved before you try again.',
     ar: 'حدث خطأ داخلي في التطبيق. تحقق مما إذا كان التغيير قد حُفظ قبل إعادة المحاولة.',
   },
+  diskFull: {
+    en: 'The disk is full, so this could not be saved. Delete files that nobody needs or move them to another disk, and try again.',
+    ar: 'القرص ممتلئ، لذلك تعذر الحفظ. احذف الملفات التي لا تحتاج إليها أو انقلها إلى قرص آخر، ثم حاول من جديد.',
+  },
   valueTaken: { en: 'That value is already in use.', ar: 'هذه القيمة مستخدمة بالفعل.' },
   stillReferenced: {
     en: 'This record is still referenced elsewhere. ({detail})',

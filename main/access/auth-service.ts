@@ -1,5 +1,15 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
-import { type Db, isoNow, orNotFound, requirePermission, type Tx } from '#main/runtime/index.ts'
+import { AuthDomainError } from '#contract/domain-error.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import {
+  type Db,
+  isDiskFull,
+  isoNow,
+  orNotFound,
+  recordError,
+  requirePermission,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
 import type { BootstrapService, FirstAdministrator } from './bootstrap-service.ts'
@@ -41,6 +51,16 @@ export class AuthService {
   }
 
   async login(input: LoginInput): Promise<AuthenticatedUser> {
+    try {
+      return await this.#signIn(input)
+    } catch (failure) {
+      // no fault of what was typed, which the sign-in page would otherwise blame
+      if (isDiskFull(failure)) throw new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.diskFull)
+      throw failure
+    }
+  }
+
+  async #signIn(input: LoginInput): Promise<AuthenticatedUser> {
     const { id } = await this.#credentials.accountOf(input)
     const user = this.#db.transaction(tx => {
       const lastLoginAt = isoNow()
@@ -81,10 +101,16 @@ export class AuthService {
   logout(): void {
     const { authorization, operator, sessions, onUserChange } = this.#services
     const user = authorization.getAuthenticatedUser()
-    this.#db.transaction(tx => {
-      sessions.revokeCurrent(tx)
-      if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
-    })
+    try {
+      this.#db.transaction(tx => {
+        sessions.revokeCurrent(tx)
+        if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
+      })
+    } catch (failure) {
+      // nobody stays signed in because nothing can be written: without its token, the session is of no use
+      if (!isDiskFull(failure)) throw failure
+      recordError('auth.session', failure)
+    }
     sessions.clearLocalSession()
     operator.noteSignOut()
     onUserChange?.()

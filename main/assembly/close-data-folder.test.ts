@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, statSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { HostFolders } from '#host/desktop-host.ts'
@@ -12,18 +12,26 @@ interface Case {
   readonly userDataIsGiven?: boolean
   readonly others?: string
   readonly mode?: number
+  readonly isLink?: boolean
 }
 
-const OURS = { backups: '700', database: '644' }
-const SHARED = { backups: '755', database: '600' }
-
 test.each<[folder: string, Case, closed: object]>([
-  ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, { userData: '700', ...OURS }],
-  ['named for the shop', {}, { userData: '700', ...OURS }],
-  ['that also holds what others read', { others: 'notes.txt' }, { userData: '755', ...SHARED }],
-  ['that everybody may write to', { mode: 0o1777 }, { userData: '1777', ...SHARED }],
-  ['of a group', { mode: 0o2775 }, { userData: '2775', ...SHARED }],
-])('a data folder %s', (_folder, { userDataIsGiven = true, others, mode = 0o755 }, closed) => {
+  ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, { userData: '700', backups: '700' }],
+  [
+    'of our own on another disk',
+    { userDataIsGiven: false, isLink: true },
+    { userData: '700', backups: '700' },
+  ],
+  [
+    'of our own in a shared place',
+    { userDataIsGiven: false, isLink: true, others: 'notes.txt' },
+    { userData: '755', backups: '755' },
+  ],
+  ['named for the shop', {}, { userData: '700', backups: '700' }],
+  ['that also holds what others read', { others: 'notes.txt' }, { userData: '755', backups: '755' }],
+  ['that everybody may write to', { mode: 0o1777 }, { userData: '1777', backups: '755' }],
+  ['of a group', { mode: 0o2775 }, { userData: '2775', backups: '755' }],
+])('a data folder %s', (_folder, { userDataIsGiven = true, others, mode = 0o755, isLink }, closed) => {
   const parent = temporaryFolder()
   chmodSync(parent, 0o755)
   const userData = join(parent, 'shop')
@@ -35,13 +43,11 @@ test.each<[folder: string, Case, closed: object]>([
   for (const file of [database, copy, theirs]) writeFileSync(file, '', { mode: 0o644 })
   chmodSync(userData, mode)
 
-  closeDataFolder({ userData, userDataIsGiven } as HostFolders)
-  expect({
-    userData: modeOf(userData),
-    backups: modeOf(backups),
-    database: modeOf(database),
-  }).toEqual(closed)
-  expect(modeOf(copy)).toBe(modeOf(database))
+  const link = join(parent, 'link')
+  symlinkSync(userData, link)
+  closeDataFolder({ userData: isLink ? link : userData, userDataIsGiven } as HostFolders)
+  expect({ userData: modeOf(userData), backups: modeOf(backups) }).toEqual(closed)
+  expect([database, copy].map(modeOf)).toEqual(['600', '600'])
   expect([parent, theirs].map(modeOf)).toEqual(['755', '644'])
 })
 

@@ -1,4 +1,3 @@
-import { startMessages } from '#contract/messages/start-messages.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
@@ -7,7 +6,6 @@ import {
   initializeLogger,
   RequestRouter,
   Restart,
-  recordError,
   registerReportHandler,
   resolveBackendConfig,
 } from '#main/runtime/index.ts'
@@ -19,11 +17,10 @@ import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
-import { reasonOfFailedStart } from './start-failure.ts'
+import { endFailedStart } from './start-failure.ts'
 import { offerRecovery } from './start-recovery.ts'
 import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
-import { WINDOW_FRAME } from './window-frame.ts'
 
 /** Runs the application; a start that fails says why and ends the process. */
 export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
@@ -35,16 +32,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)
     await initializeApplication(application).catch(failure => offerRecovery(application, failure))
   } catch (failure) {
-    recordError('app', failure)
-    const text = failure instanceof Error ? failure.message : String(failure)
-    const reason = await reasonOfFailedStart(failure, host.folders.userData)
-    if (cloudMode) {
-      console.error(reason ? `${reason.en}\n${text}` : text)
-      host.exit(1)
-    }
-    const { ar, en } = reason ?? startMessages.unknown
-    await host.showError(WINDOW_FRAME.title, [ar, en, text].join('\n\n'))
-    host.quit()
+    await endFailedStart(host, cloudMode, failure)
   }
 }
 

@@ -10,9 +10,9 @@ const storedIndexSchema = z.object({ items: z.array(storedRecordSchema) })
 const indexFile = (folder: string): string => join(folder, 'index.json')
 
 const readStored = (folder: string): readonly BackupRecord[] | undefined =>
-  readJsonFile(indexFile(folder), storedIndexSchema)?.items.toSorted(newestFirst)
+  readJsonFile(indexFile(folder), storedIndexSchema)?.items
 
-/** The backups of the folder, newest first; empty before the first. Throws if the list can't be understood. */
+/** The backups of the folder, the last written first; empty before the first. Throws if the list can't be understood. */
 export const readBackupIndex = (folder: string): readonly BackupRecord[] => readStored(folder) ?? []
 
 export const newestFirst = (one: BackupRecord, other: BackupRecord): number =>
@@ -23,7 +23,10 @@ function withNewest(all: readonly BackupRecord[], automaticToKeep: number): read
   return all.filter(each => each.kind === 'manual' || kept.has(each))
 }
 
-/** The list of the backups in a folder. Losing it would lose them all, so it is built anew from the files. */
+/**
+ * The list of the backups in a folder, in the order of writing: a clock that stands in the past must not make the latest
+ * one the oldest. Losing the list would lose them all, so it is built anew from the files.
+ */
 export class BackupIndex {
   readonly folder: string
   #rebuilding: Promise<readonly BackupRecord[]> | undefined
@@ -51,7 +54,7 @@ export class BackupIndex {
     noteBackup(this.folder, record)
     // a list that was just rebuilt has its file already
     const others = (await this.read()).filter(({ id }) => id !== record.id)
-    this.#write(withNewest([record, ...others].sort(newestFirst), automaticToKeep))
+    this.#write(withNewest([record, ...others], automaticToKeep))
   }
 
   /** Whether automatic backups have left the list, because fewer are to stay on it than before. */

@@ -35,7 +35,9 @@ export async function copyToMirror(
 export async function mirrorBackup(backup: CheckedFile, folder: string, signal?: AbortSignal): Promise<void> {
   await copyToMirror(backup, folder, signal)
   const ours = (await readdir(folder)).filter(name => name.startsWith('backup-')).sort()
-  const oldest = ours.filter(name => name.endsWith('.db')).slice(0, -MIRROR_KEEP)
+  // where the clock stands in the past, the latest copy has the oldest name
+  const earlier = ours.filter(name => name.endsWith('.db') && name !== basename(backup.file))
+  const oldest = earlier.slice(0, 1 - MIRROR_KEEP)
   // left over from a process that was killed while it copied
   const unfinished = ours.filter(name => name.endsWith('.db.part'))
   for (const name of [...oldest, ...unfinished]) await rm(join(folder, name), { force: true })

@@ -1,5 +1,5 @@
-import { readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
@@ -62,6 +62,24 @@ test('of the backups of an earlier version, only those go that its list named as
   Object.assign(disk, { freeBytes: 0 })
   await clock.advance(HOUR_MS)
   await expect.poll(files).toEqual([...automatic.slice(0, 3), newest])
+})
+
+test('a clock that went back costs neither the latest backup nor its copy, and a dead link keeps no old one', async () => {
+  using clock = testClock()
+  const { backups, disk, files, mirror } = await openWithOldBackups(clock)
+  symlinkSync('/nowhere', join(backups, 'backup-20200101-000000-dead.db'))
+  for (let day = 10; day < 20; day++) writeFileSync(join(mirror, `backup-202701${day}-000000-beef.db`), '')
+  await clock.advance(-366 * 24 * HOUR_MS)
+  // the next start finds that the last backup is of the future
+  const later = await openBackedUpShop(dirname(backups), async () => disk)
+  onTestFinished(() => later.close())
+  await clock.advance(15_000)
+  await expect.poll(files).toHaveLength(6)
+  const latest = files().filter(name => name.startsWith('backup-2026'))
+  await expect.poll(() => readdirSync(mirror)).toEqual(expect.arrayContaining(latest))
+  disk.freeBytes = 0
+  await clock.advance(HOUR_MS)
+  await expect.poll(files).toEqual(['backup-20200101-000000-dead.db', ...latest])
 })
 
 test.each([

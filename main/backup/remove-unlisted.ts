@@ -18,17 +18,17 @@ export async function removeUnlisted(
   for (const fileName of (await namesIn(folder)).toSorted()) {
     if (missing <= 0) return
     if (!madeAt(fileName) || kept.has(fileName)) continue
-    const file = join(folder, fileName)
-    const { size } = await stat(file)
     const note = readNote(folder, fileName)
-    if (note?.kind !== 'automatic' || note.sizeBytes !== size) continue
+    if (note?.kind !== 'automatic') continue
     try {
+      const file = join(folder, fileName)
+      const { size } = await stat(file)
+      if (note.sizeBytes !== size) continue
       await rm(file)
+      missing -= size
+      recordDiagnostic('info', 'backup', `${fileName}, an old automatic backup, made room on the disk`)
     } catch (failure) {
       recordError('backup', failure) // one that can't be removed doesn't keep the others
-      continue
     }
-    missing -= size
-    recordDiagnostic('info', 'backup', `${fileName}, an old automatic backup, made room on the disk`)
   }
 }

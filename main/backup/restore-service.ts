@@ -148,6 +148,6 @@ function removeLeftovers(databaseFile: string, backupsFolder: string): void {
   for (const name of readdirSync(backupsFolder)) {
     const file = join(backupsFolder, name)
     // the safety copy would change with every sale: it is still the open database
-    if (statSync(file, { bigint: true }).ino === live.ino) rmSync(file)
+    if (statSync(file, { bigint: true, throwIfNoEntry: false })?.ino === live.ino) rmSync(file)
   }
 }

@@ -22,10 +22,11 @@ export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
   const direction = useDirection()
   const [username, setUsername] = useState('')
   const [password, setPassword] = useState('')
-  // field errors keep their message; the others are translated by their code
+  // a full disk and a lost connection are named as well; the others get their code's text
+  const keepsMessage = error?.field || error?.code === 'DATABASE_UNAVAILABLE'
   const shown = error && {
     ...error,
-    message: error.field ? error.message : formatAuthErrorLocalized(error.code, direction),
+    message: keepsMessage ? error.message : formatAuthErrorLocalized(error.code, direction),
   }
   const submit = (event: FormEvent) => {
     event.preventDefault()

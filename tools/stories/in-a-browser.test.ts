@@ -1,4 +1,5 @@
 import { test } from 'vitest'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
@@ -26,6 +27,15 @@ test('a browser signs in, loses its session and signs in again', async () => {
   await page.evaluate('desktopApi.auth.logout()')
   await page.click('button', 'سجل التدقيق')
   await page.see('استخدم حساب الموظف المحلي')
+  await page.evaluate(`{
+    const { login } = desktopApi.auth
+    desktopApi.auth.login = () => {
+      desktopApi.auth.login = login
+      return Promise.reject(new Error('${webFailures.unreachable.ar}'))
+    }
+  }`)
+  await signIn(page)
+  await page.see(webFailures.unreachable.ar)
   await signIn(page)
   await page.see('راجع نشاط تسجيل الدخول')
 })

@@ -34,6 +34,13 @@ test('a second launch on the same data says so and ends, and the first quits cle
   expect(JSON.parse(marker)).toMatchObject({ clean: true })
 })
 
+test('a data folder that cannot be locked is told like any other failed start', async () => {
+  const { log } = await start('/proc/shop', []).ended
+  expect(log).toContain('KOLVENPOS: تعذر تشغيل التطبيق')
+  expect(log).toContain('/proc/shop')
+  expect(log).not.toContain('lockFolder')
+})
+
 test('only one process serves a hosted shop, and the next one waits until it has shut down', async () => {
   const folder = temporaryFolder()
   const hosted = async () => start(folder, [], { ...CLOUD, KOLVEN_PORT: String(await freePort()) })

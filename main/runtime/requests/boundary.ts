@@ -4,6 +4,7 @@ import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { schemaRefusal } from '#contract/schema-refusal.ts'
+import { isDiskFull } from '../disk-full.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
 /** Converts a failure for the page: an error whose message is the serialised payload and nothing else. */
@@ -18,6 +19,9 @@ function domainErrorOf(failure: unknown): AuthDomainError {
   if (failure instanceof ProgrammingError)
     return new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.programmingError)
   const code = databaseCodeOf(failure)
+  // a file that had no room says nothing of the database, which may have recorded the request
+  if (isDiskFull(failure))
+    return new AuthDomainError(code ? 'VALIDATION_FAILED' : 'DATABASE_UNAVAILABLE', failureMessages.diskFull)
   switch (code) {
     case undefined:
       return new AuthDomainError('DATABASE_UNAVAILABLE')
