@@ -248,7 +248,7 @@ test.each([
     returnCount: 1,
     totalPurchases: 57.5,
     totalReturns: 9.2,
-    totalPaid: 5, // the other payment was for no purchase in particular
+    totalPaid: 18.3, // 13.30 of it on account
   })
   expect(await request('reports:customers', period)).toEqual({
     ...period,

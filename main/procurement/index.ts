@@ -5,4 +5,5 @@ export {
   createProcurementServices as createPhase7Services,
   type ProcurementOptions,
 } from './services.ts'
+export { selectPaidCents } from './suppliers/settlement.ts'
 export { selectSupplierFigures } from './suppliers/supplier-report.ts'

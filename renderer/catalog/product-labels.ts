@@ -42,8 +42,9 @@ export const products = {
     ar: 'سيتم إخفاؤه من سير العمل التشغيلي.',
   },
   stockDisappears: {
-    en: 'It is still in stock. Its quantity and value disappear from the stock list and from the valuation:',
-    ar: 'ما زال منه مخزون، وستختفي كميته وقيمته من قائمة المخزون ومن تقييمه:',
+    // also of goods that were sold before they were received
+    en: 'Its stock disappears from the stock list and from the valuation:',
+    ar: 'سيختفي رصيده من قائمة المخزون ومن تقييمه:',
   },
   stockValue: { en: 'Value', ar: 'القيمة' },
   enableProductConfirm: { en: 'will be available again.', ar: 'سيكون متاحاً مرة أخرى.' },

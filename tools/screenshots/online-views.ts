@@ -45,6 +45,17 @@ const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label)
 
 const orders = newestOrders('online-orders', 'orders', orderLabels.orders)
 
+/** One of several orders that have changed since their invoice. */
+const settledOrder: View = {
+  name: 'online-order-settled',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page
+      .within('article', text({ en: 'Car 7', ar: 'سيارة 7' }))
+      .click('button', text(orderLabels.settled))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -88,7 +99,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     settingsSection('mobilePairing'),
     receivedOrders,
     orders,
-    further('online-order-settled', orders, orderLabels.settled),
+    settledOrder,
     further('online-paid-elsewhere', orders, orderLabels.paidElsewhere),
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),

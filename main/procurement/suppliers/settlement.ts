@@ -1,4 +1,4 @@
-import { eq, sql } from 'drizzle-orm'
+import { eq, type SQL, sql } from 'drizzle-orm'
 import { mustExist, prepared, preparedSql, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchases } from '../tables.ts'
 import { existingSupplier } from './supplier-record.ts'
@@ -58,6 +58,22 @@ export function settlementsOf(db: Reader, documents: readonly Document[]): Reado
   }
   return settlements
 }
+
+/** What is paid of all purchases that the condition chooses. It looks at every purchase, so read it apart. */
+export const selectPaidCents = (isWanted: SQL | undefined) =>
+  sql<{ cents: number }>`
+    SELECT ifnull(sum("owed" - "sign" * max(0, min("open", "sign" * "balanceCents" - "newer"))), 0) AS "cents"
+    FROM (
+      SELECT *, sum("open") OVER (PARTITION BY "supplierId" ORDER BY "seq" DESC) - "open" AS "newer"
+      FROM (
+        SELECT *, max("sign" * ("owed" - "amountPaidCents"), 0) AS "open"
+        FROM (
+          SELECT "Purchase"."seq", "supplierId", "status", "completedAt", "amountPaidCents", "balanceCents",
+            "totalCents" - ${returnedCents} AS "owed", iif("balanceCents" < 0, -1, 1) AS "sign"
+          FROM "Purchase" JOIN "Supplier" ON "Supplier"."id" = "supplierId" WHERE "kind" = 'purchase'
+        )
+      )
+    ) AS "Purchase" WHERE ${isWanted}`
 
 /** As much of the amount as the limit covers: nothing, where one is owed and the other is a credit. */
 const partWithin = (limit: number, amount: number): number =>

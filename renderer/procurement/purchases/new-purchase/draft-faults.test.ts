@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { faultsOf } from './draft-faults.ts'
 import { fieldId, lineFieldId } from './field-ids.ts'
-import { type DraftLine, emptyDraft, type PurchaseDraft } from './purchase-draft.ts'
+import { type DraftLine, emptyDraft, type PurchaseDraft, withProduct } from './purchase-draft.ts'
 import { totalsOf } from './purchase-request.ts'
 import { draftLine, TEA } from './test-draft.ts'
 
@@ -20,6 +20,11 @@ test.each<[string, Partial<PurchaseDraft>, string[]]>([
   ],
   ['exempt goods without recovery', tea({ product: { ...TEA, taxCategory: 'E' }, recovery: '' }), []],
   ['free goods without recovery', tea({ unitPrice: '0', recovery: '' }), []],
+  [
+    'the price of a new product not entered',
+    { lines: withProduct([], { ...TEA, offeredPrice: 0 }) },
+    [lineFieldId('tea', 'unitPrice')],
+  ],
   ['a recovery above 100 %', tea({ recovery: '100.01' }), [lineFieldId('tea', 'recovery')]],
   ['the largest quantity', tea({ quantity: '10000' }), []],
   ['half a unit', tea({ quantity: '0.5' }), [lineFieldId('tea', 'quantity')]],

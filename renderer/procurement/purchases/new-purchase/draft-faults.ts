@@ -42,6 +42,9 @@ export function isQuantity(line: DraftLine): boolean {
 export const isTaxed = (totals: PurchaseTotals | undefined, index: number): boolean =>
   (totals?.lines[index]?.taxCents ?? 0) > 0
 
+/** Of a product whose price isn't known yet. Nothing is taken for free unasked. */
+export const lacksPrice = (line: DraftLine): boolean => line.unitPrice === ''
+
 export const lacksExpiry = (line: DraftLine): boolean => line.product.trackExpiry && !line.expiresAt
 
 /** In the order in which they are pointed out. */
@@ -60,6 +63,7 @@ export function faultsOf(draft: PurchaseDraft, totals: PurchaseTotals | undefine
     ...ofField('search', newPurchase.tooManyLines, draft.lines.length > MAX_LINES),
     ...ofLines('expiresAt', newPurchase.expiryMissing, lacksExpiry),
     ...ofLines('quantity', newPurchase.quantityInvalid, line => !isQuantity(line)),
+    ...ofLines('unitPrice', newPurchase.priceMissing, lacksPrice),
     ...ofLines('unitPrice', amountOutOfRange, line => !isAmount(line.unitPrice)),
     ...ofLines('recovery', newPurchase.recoveryInvalid, line => !isRecovery(line.recovery)),
     ...ofLines('recoveryChoice', newPurchase.recoveryMissing, lacksRecovery),

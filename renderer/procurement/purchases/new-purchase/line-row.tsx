@@ -12,7 +12,7 @@ import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
-import { isAmount, isQuantity, lacksExpiry } from './draft-faults.ts'
+import { isAmount, isQuantity, lacksExpiry, lacksPrice } from './draft-faults.ts'
 import { fieldId, lineFieldId } from './field-ids.ts'
 import { newPurchase } from './new-purchase-labels.ts'
 import { type DraftLine, quantityOf } from './purchase-draft.ts'
@@ -41,7 +41,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
   const t = useT()
   const name = resolveProductDisplayName(product, useDirection())
   const edit = (edit: Partial<DraftLine>) => onEdit(product.id, edit)
-  const isPriced = isQuantity(line) && isAmount(line.unitPrice)
+  const isPriced = isQuantity(line) && isAmount(line.unitPrice) && !lacksPrice(line)
   return (
     <li onKeyDown={goOn} className="purchase-line px-3 py-2 focus-within:bg-surface">
       <FormLineGrid columns={LINE_COLUMNS}>
@@ -68,9 +68,11 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
           id={lineFieldId(product.id, 'unitPrice')}
           data-stop
           aria-label={t(common.price)}
-          aria-invalid={!isAmount(line.unitPrice) || undefined}
+          aria-invalid={!isAmount(line.unitPrice) || (marksMissing && lacksPrice(line)) || undefined}
           value={line.unitPrice}
           onValueChange={unitPrice => edit({ unitPrice })}
+          // left empty, the field would become 0
+          onBlur={({ target }) => target.value || edit({ unitPrice: '' })}
         />
         <bdi className="text-right font-medium tabular-nums wrap-anywhere">
           {isPriced ? formatMoney(quantityOf(line) * parseDecimalInput(line.unitPrice)) : '—'}

@@ -36,6 +36,10 @@ export const newPurchase = {
     en: 'The quantity of “{name}” must be a whole number from 1 to 10,000.',
     ar: 'كمية الصنف «{name}» عدد صحيح من 1 إلى 10,000.',
   },
+  priceMissing: {
+    en: 'Enter the price of “{name}”, or 0 if it was free.',
+    ar: 'أدخل سعر الصنف «{name}»، أو 0 إن كان مجانيًا.',
+  },
   recoveryInvalid: { en: 'Enter a percentage from 0 to 100.', ar: 'أدخل نسبة من 0 إلى 100.' },
   dateIncomplete: {
     en: 'Complete this date, with a year of four digits, or empty it.',

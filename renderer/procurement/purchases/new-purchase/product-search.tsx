@@ -74,7 +74,9 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
             <CutText>{resolveProductDisplayName(product, direction)}</CutText>
           </span>
           <bdi className="max-w-40 shrink-0 truncate font-mono text-tiny text-quiet">{product.sku}</bdi>
-          <bdi className="min-w-16 shrink-0 text-right tabular-nums">{formatMoney(product.offeredPrice)}</bdi>
+          <bdi className="min-w-16 shrink-0 text-right tabular-nums">
+            {product.offeredPrice ? formatMoney(product.offeredPrice) : '—'}
+          </bdi>
         </>
       )}
     />

@@ -16,7 +16,7 @@ export interface BoughtProduct
 export interface DraftLine {
   readonly product: BoughtProduct
   readonly quantity: string
-  /** Before VAT. */
+  /** Before VAT; empty until it is known. */
   readonly unitPrice: string
   /** The recoverable share of the line's VAT, in percent; empty until it is chosen. */
   readonly recovery: string
@@ -93,7 +93,7 @@ export const withLineEdit = (lines: readonly DraftLine[], productId: string, edi
 export function withProduct(lines: readonly DraftLine[], product: BoughtProduct): DraftLine[] {
   const line = lines.find(line => line.product.id === product.id)
   if (line) return withLineEdit(lines, product.id, { product, quantity: String(quantityOf(line) + 1) })
-  const unitPrice = formatDecimalInputTrimmed(product.offeredPrice)
+  const unitPrice = product.offeredPrice ? formatDecimalInputTrimmed(product.offeredPrice) : ''
   return [
     ...lines,
     { product, quantity: '1', unitPrice, recovery: '', producedAt: '', expiresAt: '', batchNumber: '' },
