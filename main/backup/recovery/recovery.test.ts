@@ -1,5 +1,6 @@
-import { readFileSync, truncateSync, writeFileSync } from 'node:fs'
+import { copyFileSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
 import { Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
@@ -32,11 +33,11 @@ async function closedShop() {
   return { folder, productId, file: shop.file, backupsFolder: shop.backups, mirror: shop.mirror, backups }
 }
 
-function recover(databaseFile: string): Recovery {
+function recover(databaseFile: string, otherDatabases?: string[]): Recovery {
   const host = { onQuit() {}, quit() {}, relaunch: async () => undefined as never }
   const restart = new Restart(host, false)
   onTestFinished(() => restart.cancel())
-  return new Recovery({ databaseFile, restart })
+  return new Recovery({ databaseFile, otherDatabases, restart })
 }
 
 function overwriteMiddle(file: string): void {
@@ -69,6 +70,20 @@ test.each([
     expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000008' })
   },
 )
+
+test("the numbers go on above those that the device's other business has given", async () => {
+  const { file, backupsFolder, backups } = await closedShop()
+  truncateSync(file, 100_000)
+  const other = join(temporaryFolder(), 'cafe.db')
+  copyFileSync(join(backupsFolder, backups[0] ?? ''), other)
+  {
+    using cafe = new DatabaseSync(other)
+    cafe.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 10501')
+  }
+  const recovery = recover(file, [join(backupsFolder, 'missing.db'), other])
+  expect(await recovery.offer()).toMatchObject({ lastInvoice: 'INV-010500' })
+  await expect(recovery.goBack({ lastInvoiceNumber: 'INV-000007' })).rejects.toThrow('lower than INV-010500')
+})
 
 test('a backup that is damaged too is passed over, for its copy in the mirror or an older one', async () => {
   const { file, backupsFolder, mirror, backups } = await closedShop()

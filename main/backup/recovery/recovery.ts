@@ -13,6 +13,8 @@ import { findSoundBackup } from './find-sound-backup.ts'
 export interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
+  /** Where the device's other business may have gone on counting the same invoices. */
+  readonly otherDatabases?: readonly string[]
   readonly findMirror?: () => Promise<string>
   /** Lets the next start open the other business. Present only if that was open last, and so holds the invoice numbers. */
   readonly returnToOther?: () => void
@@ -97,13 +99,14 @@ export class Recovery {
 
   /** The counter of a damaged database can often still be read, and is newer than the backup's. */
   #lastInvoice({ file, record }: FoundBackup): KnownInvoice {
-    const backedUp = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt }
-    try {
-      const { lastInvoice } = readBackedUpShop(this.#shop.databaseFile)
-      lastInvoiceAfter(backedUp, lastInvoice.text) // refuses what can't be true
-      return { ...backedUp, ...lastInvoice }
-    } catch {
-      return backedUp
-    }
+    const { databaseFile, otherDatabases = [] } = this.#shop
+    let known = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt }
+    for (const counted of [databaseFile, ...otherDatabases])
+      try {
+        const { lastInvoice } = readBackedUpShop(counted)
+        lastInvoiceAfter(known, lastInvoice.text) // refuses what can't be true, or is older
+        known = { ...known, ...lastInvoice }
+      } catch {} // what is known already stands
+    return known
   }
 }
