@@ -1,12 +1,10 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { zatcaDevices, zatcaInvoices } from '#main/einvoicing/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { insertDevice, insertEInvoice } from '#main/testing/test-e-invoice.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
-import { openBackedUpShop } from './test-backed-up-shop.ts'
+import { damageTables, openBackedUpShop } from './test-backed-up-shop.ts'
 
 test('a shop that is restored from before its onboarding keeps its e-invoicing device', async () => {
   const folder = temporaryFolder()
@@ -29,12 +27,7 @@ test('damage in one table loses neither the device nor an e-invoice that still w
   const { id: saleId } = await sell(shop, [{ productId: await createProduct(shop) }])
   const deviceId = insertDevice(shop.db, { currentIcv: 1 })
   insertEInvoice(shop.db, { saleId, deviceId, status: 'submitted' })
-  const { rootpage } = shop.db.get<{ rootpage: number }>(
-    sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = 'ZatcaAuditLog'`,
-  )
-  await shop.close()
-  const bytes = readFileSync(shop.file)
-  writeFileSync(shop.file, bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096))
+  await damageTables(shop, 'ZatcaAuditLog')
 
   const damaged = await openBackedUpShop(folder)
   await damaged.request('backup:restore', { backupId, confirmationPhrase: 'RESTORE' })

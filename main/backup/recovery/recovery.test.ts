@@ -102,6 +102,11 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   expect(await offered(async () => mirror)).toBe(join(mirror, newest))
   expect(await offered()).toBe(join(backupsFolder, older))
 
+  // a list that has forgotten the older one
+  const { items } = JSON.parse(readFileSync(list, 'utf8'))
+  writeFileSync(list, JSON.stringify({ items: items.slice(0, 1) }))
+  expect(await offered()).toBe(join(backupsFolder, older))
+
   overwriteMiddle(join(backupsFolder, older))
   expect(await offered()).toBeUndefined()
   await expect(recover(file).goBack({ lastInvoiceNumber: null })).rejects.toThrow('not found')
