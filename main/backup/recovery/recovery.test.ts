@@ -5,6 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openBackedUpShop } from '../test-backed-up-shop.ts'
@@ -83,6 +84,20 @@ test("the numbers go on above those that the device's other business has given",
   const recovery = recover(file, [join(backupsFolder, 'missing.db'), other])
   expect(await recovery.offer()).toMatchObject({ lastInvoice: 'INV-010500' })
   await expect(recovery.goBack({ lastInvoiceNumber: 'INV-000007' })).rejects.toThrow('lower than INV-010500')
+})
+
+test('a failing disk that sends the shop back to the same backup twice repeats no number that nobody knew', async () => {
+  const { folder, productId, file } = await closedShop()
+  const numbers: unknown[] = []
+  for (const minutes of [0, 1]) {
+    truncateSync(file, 100_000)
+    using _clock = testClock(new Date(Date.now() + minutes * 60_000).toISOString())
+    await recover(file).goBack({ lastInvoiceNumber: null })
+    const shop = await open(folder)
+    numbers.push((await sell(shop, [{ productId }])).invoiceNumber)
+    await shop.close()
+  }
+  expect(numbers).toEqual(['INV-010003', 'INV-020003'])
 })
 
 test('a backup that is damaged too is passed over, for its copy in the mirror or an older one', async () => {

@@ -2,7 +2,14 @@ import { basename, dirname } from 'node:path'
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
-import { attempt, damagedNameOf, type Restart, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import {
+  attempt,
+  countKeptDamaged,
+  damagedNameOf,
+  type Restart,
+  recordDiagnostic,
+  recordError,
+} from '#main/runtime/index.ts'
 import { readBackedUpShop } from '../backed-up-shop.ts'
 import { resolveBackupsDirectory } from '../backup-folder.ts'
 import type { FoundBackup } from '../find-backups.ts'
@@ -100,7 +107,8 @@ export class Recovery {
   /** The counter of a damaged database can often still be read, and is newer than the backup's. */
   #lastInvoice({ file, record }: FoundBackup): KnownInvoice {
     const { databaseFile, otherDatabases = [] } = this.#shop
-    let known = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt }
+    const gapsLeft = countKeptDamaged(databaseFile)
+    let known = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt, gapsLeft }
     for (const counted of [databaseFile, ...otherDatabases])
       try {
         const { lastInvoice } = readBackedUpShop(counted)
