@@ -27,6 +27,10 @@ export const backupMessages = {
     en: 'Backup checksum does not match the recorded manifest.',
     ar: 'تغيّر ملف النسخة الاحتياطية أو تلف منذ إنشائه.',
   },
+  backupDamaged: {
+    en: "The shop's data were already damaged when this backup was made. Choose an older one.",
+    ar: 'كانت بيانات المحل تالفة عند إنشاء هذه النسخة. اختر نسخة أقدم.',
+  },
   backupOfAnother: {
     en: 'This file is a database, but not one of this application.',
     ar: 'هذا الملف قاعدة بيانات، لكنها لا تخص هذا التطبيق.',

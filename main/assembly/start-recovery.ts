@@ -6,7 +6,7 @@ import {
   registerHandlers,
   resolveDatabaseFilePath,
 } from '#main/runtime/index.ts'
-import { findWayBack, trackOfDatabase } from '#main/tracks/index.ts'
+import { findWayBack, otherTrackDatabases, trackOfDatabase } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
 import { databaseOptions } from './database-options.ts'
 import { createWindow } from './main-window.ts'
@@ -31,7 +31,8 @@ export async function offerRecovery(application: Application, failure: unknown):
   const track = trackOfDatabase(deviceDatabase, databaseFile)
   const returnToOther = findWayBack(deviceDatabase, databaseFile)
   const findMirror = cloudMode ? undefined : () => backupMirrorRoot(host, track)
-  const recovery = new Recovery({ databaseFile, restart, returnToOther, findMirror })
+  const otherDatabases = otherTrackDatabases(deviceDatabase, databaseFile)
+  const recovery = new Recovery({ databaseFile, otherDatabases, restart, returnToOther, findMirror })
   if (cloudMode) {
     returnToOther?.() // nobody could press the button for it
     throw new Error(await recovery.inWords(), { cause: failure })

@@ -17,6 +17,7 @@ import {
   attempt,
   type DatabaseRuntime,
   isoNow,
+  isSoundDatabase,
   nowMs,
   recordDiagnostic,
   recordError,
@@ -117,9 +118,13 @@ export class BackupService {
     this.#settings.update({ lastAutomaticBackupAt: createdAt })
   }
 
+  /** Reads the database as well: damage that the shop had already is in its backups too, with the right checksum. */
   async validate(backupId: string): Promise<BackupValidationResult> {
     const record = await this.get(backupId)
-    return validateBackup(this.fileOf(record), record)
+    const file = this.fileOf(record)
+    const result = await validateBackup(file, record)
+    if (!result.valid || !result.checksumMatches || (await isSoundDatabase(file))) return result
+    return { ...result, valid: false, message: backupMessages.backupDamaged.en }
   }
 
   getSettings(): BackupSettingsSummary {

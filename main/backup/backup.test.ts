@@ -10,7 +10,7 @@ import { auditTrail } from '#main/testing/test-audit.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
-import { openBackedUpShop } from './test-backed-up-shop.ts'
+import { damageTables, openBackedUpShop } from './test-backed-up-shop.ts'
 
 const HOUR_MS = 3_600_000
 
@@ -116,6 +116,18 @@ test('the mirror keeps fourteen backups and whatever else lies there, and a brok
       message: expect.stringMatching(/^Off-app backup copy failed: /),
     }),
   )
+})
+
+test('a check finds the damage that a backup took over from the shop', async () => {
+  const shop = await open()
+  await damageTables(shop, 'ZatcaAuditLog')
+  const next = await open(join(shop.file, '..'))
+  const { id } = await next.request('backup:create')
+  expect(await next.request('backup:validate', id)).toMatchObject({
+    valid: false,
+    checksumMatches: true,
+    message: expect.stringContaining('already damaged'),
+  })
 })
 
 test('a shop whose folder of backups is gone still opens, and refuses to make one', async () => {

@@ -16,6 +16,8 @@ export interface KnownInvoice {
   readonly text: string
   /** When it was the last one. */
   readonly at: string
+  /** How many gaps the shop may have left after this number already; each is as wide as the next. */
+  readonly gapsLeft?: number
 }
 
 /**
@@ -25,7 +27,7 @@ export interface KnownInvoice {
 export function lastInvoiceAfter(known: KnownInvoice, typed: string | null): number {
   const days = Math.ceil((nowMs() - Date.parse(known.at)) / DAY_MS)
   const gap = Math.max(SMALLEST_GAP, days * INVOICES_A_DAY)
-  if (typed === null) return known.number + gap
+  if (typed === null) return known.number + gap * (1 + (known.gapsLeft ?? 0))
 
   const about = { detail: known.text, field: 'lastInvoiceNumber' } as const
   const digits = /(\d+)\D*$/.exec(toAsciiDigits(typed).replace(/[,\u066c]/g, ''))?.[1]

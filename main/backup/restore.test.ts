@@ -11,7 +11,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
-import { openBackedUpShop } from './test-backed-up-shop.ts'
+import { damageTables, openBackedUpShop } from './test-backed-up-shop.ts'
 
 const confirmationPhrase = ' restore '
 
@@ -113,13 +113,7 @@ test('a shop that opens in spite of its damage can still go back to a backup', a
   const folder = temporaryFolder()
   const shop = await open(folder)
   const { id: backupId } = await shop.request('backup:create')
-  const damaged = shop.db.all<{ rootpage: number }>(
-    sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" IN ('InvoiceSequence', 'AuditLog')`,
-  )
-  await shop.close()
-  const bytes = readFileSync(shop.file)
-  for (const { rootpage } of damaged) bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096)
-  writeFileSync(shop.file, bytes)
+  await damageTables(shop, 'InvoiceSequence', 'AuditLog')
 
   const next = await open(folder)
   const restore = { backupId, confirmationPhrase }

@@ -1,4 +1,6 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { sql } from 'drizzle-orm'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
   AnsweredRequests,
@@ -15,6 +17,20 @@ import { backupHandlers } from './handlers.ts'
 import { createBackupServices } from './services.ts'
 
 const projectRoot = join(import.meta.dirname, '../..')
+
+/** Closes the shop and overwrites the beginning of these tables. */
+export async function damageTables(
+  shop: Awaited<ReturnType<typeof openBackedUpShop>>,
+  ...names: string[]
+): Promise<void> {
+  const damaged = names.map(name =>
+    shop.db.get<{ rootpage: number }>(sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = ${name}`),
+  )
+  await shop.close()
+  const bytes = readFileSync(shop.file)
+  for (const { rootpage } of damaged) bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096)
+  writeFileSync(shop.file, bytes)
+}
 
 /** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */
 export async function openBackedUpShop(folder: string, readDisk?: ReadDisk) {

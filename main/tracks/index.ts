@@ -3,4 +3,10 @@ export { trackHandlers } from './handlers.ts'
 export type { Notice } from './notices.ts'
 export { openDeviceDatabase } from './open-device-database.ts'
 export { openStartupTrack } from './open-startup-track.ts'
-export { stateOfOpen, trackDatabaseFilePath, trackOfDatabase, writeTrackState } from './track-state.ts'
+export {
+  otherTrackDatabases,
+  stateOfOpen,
+  trackDatabaseFilePath,
+  trackOfDatabase,
+  writeTrackState,
+} from './track-state.ts'

@@ -27,6 +27,12 @@ export const trackDatabaseFilePath = (deviceDatabase: string, track: BusinessTra
 export const trackOfDatabase = (deviceDatabase: string, file: string): BusinessTrack | undefined =>
   businessTrackSchema.options.find(track => trackDatabaseFilePath(deviceDatabase, track) === file)
 
+/** The databases of the other tracks, whether or not they exist. */
+export const otherTrackDatabases = (deviceDatabase: string, file: string): string[] =>
+  businessTrackSchema.options
+    .map(track => trackDatabaseFilePath(deviceDatabase, track))
+    .filter(each => each !== file)
+
 /** The shop works on the device database. */
 export const UNSPLIT: TrackState = { lastTrack: null, lastBook: null, splitAt: null }
 

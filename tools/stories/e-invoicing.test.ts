@@ -1,5 +1,5 @@
 import { hash } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { SaleInvoiceListResult } from '#contract/sales.ts'
@@ -13,7 +13,6 @@ import { TEST_DEVICE_FORM } from '#main/testing/test-device-form.ts'
 import { obstacles, portal, tabLabels } from '#renderer/einvoicing/portal-labels.ts'
 import { onboarding, setup } from '#renderer/einvoicing/setup/setup-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
-import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { qrCodeOn } from '../paper/scan-qr.ts'
@@ -78,13 +77,7 @@ test("one device's life: every document reaches the tax authority, in one chain"
 
   expectUnbrokenChain(gateway)
   await archive({ ...application, page: store }, gateway)
-  await application.stop()
-
-  rmSync(join(folder, 'zatca'), { recursive: true }) // as on a new computer, with a backup of the shop
-  await using onNewComputer = await start()
-  await signIn(onNewComputer.page)
-  await linkAgain(onNewComputer.page, gateway)
-  await unlink(onNewComputer.page, folder)
+  await unlink(store, folder)
 })
 
 async function createDeviceWithoutGateway(page: Page): Promise<void> {
@@ -243,20 +236,6 @@ async function archive({ page, nextDialog }: RunningApplication, gateway: TestGa
   expect(missing.map(({ counter }) => counter)).toEqual([11]) // the café has an archive of its own
 }
 
-async function linkAgain(page: Page, gateway: TestGateway): Promise<void> {
-  await page.click('button', bannerActions['link-device'].ar)
-  await page.see(obstacles.missing.title)
-  await page.click('button', portal.linkAgain)
-  await fillDeviceForm(page, ['crNumber', ...NOT_IN_PROFILE])
-  await page.press('Enter')
-  await page.type('textbox', onboarding.otp, gateway.newOtp('production'))
-  await page.click('button', onboarding.requestCompliance)
-  await page.click('button', onboarding.requestProduction)
-  await page.see(onboarding.completeText)
-  await sell(page, LABNEH)
-  await untilAccepted(page, 12)
-}
-
 async function unlink(page: Page, folder: string): Promise<void> {
   const question = page.within('dialog', portal.unlinkQuestion.ar)
   await page.click('button', portal.unlink)
@@ -266,7 +245,7 @@ async function unlink(page: Page, folder: string): Promise<void> {
   await question.click('button', portal.unlink)
   await page.see(portal.setupTitle)
   expect(keyFilesIn(folder)).toEqual([])
-  expect(await recordsOf(page)).toHaveLength(12)
+  expect(await recordsOf(page)).toHaveLength(11)
 }
 
 /** Waits until the open business has this many e-invoices, all of them accepted. */

@@ -13,10 +13,12 @@ export async function openPortalTab(page: Page, tab: keyof typeof tabLabels): Pr
   await page.click('button', portal.refresh)
 }
 
-/** Types the test seller into these fields of the setup form. */
+type FieldName = keyof typeof setupFields
+
+/** Types the test seller into these fields of the setup form, or into all. */
 export async function fillDeviceForm(
   page: Page,
-  names: readonly (keyof typeof setupFields)[],
+  names = Object.keys(setupFields) as readonly FieldName[],
 ): Promise<void> {
   for (const name of names) await page.type('textbox', setupFields[name].label, TEST_DEVICE_FORM[name])
 }

@@ -1,6 +1,9 @@
 import { join } from 'node:path'
 import { isSoundDatabase, recordDiagnostic, recordError } from '#main/runtime/index.ts'
 import { readBackedUpShop } from '../backed-up-shop.ts'
+import { fileIn, resolveBackupsDirectory } from '../backup-folder.ts'
+import { newestFirst } from '../backup-index.ts'
+import { recordsOfFiles } from '../backup-notes.ts'
 import { type FoundBackup, findBackups } from '../find-backups.ts'
 import { validateBackup } from '../validate-backup.ts'
 
@@ -13,12 +16,23 @@ export async function findSoundBackup(
   findMirror?: () => Promise<string>,
 ): Promise<FoundBackup | undefined> {
   const mirror = await findMirror?.().catch(() => undefined)
-  for (const { record, file } of await findBackups(databaseFile, findMirror)) {
+  const listed = await findBackups(databaseFile, findMirror)
+  for (const { record, file } of [...listed, ...(await findUnlisted(databaseFile, listed))]) {
     const copies = mirror ? new Set([file, join(mirror, record.fileName)]) : [file]
     for (const copy of copies) if (await isSound({ record, file: copy })) return { record, file: copy }
     recordDiagnostic('warn', 'recovery', `The backup ${record.fileName} is not whole`)
   }
   return undefined
+}
+
+/** Damage that nobody noticed is in every backup since, and those have pushed the sound ones off the list. */
+async function findUnlisted(databaseFile: string, listed: readonly FoundBackup[]): Promise<FoundBackup[]> {
+  const folder = resolveBackupsDirectory(databaseFile)
+  const known = new Set(listed.map(({ record }) => record.id))
+  return (await recordsOfFiles(folder))
+    .filter(({ id }) => !known.has(id))
+    .sort(newestFirst)
+    .map(record => ({ record, file: fileIn(folder, record) }))
 }
 
 async function isSound({ record, file }: FoundBackup): Promise<boolean> {

@@ -1,9 +1,11 @@
-import { readFileSync, truncateSync, writeFileSync } from 'node:fs'
+import { copyFileSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
 import { Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openBackedUpShop } from '../test-backed-up-shop.ts'
@@ -32,11 +34,11 @@ async function closedShop() {
   return { folder, productId, file: shop.file, backupsFolder: shop.backups, mirror: shop.mirror, backups }
 }
 
-function recover(databaseFile: string): Recovery {
+function recover(databaseFile: string, otherDatabases?: string[]): Recovery {
   const host = { onQuit() {}, quit() {}, relaunch: async () => undefined as never }
   const restart = new Restart(host, false)
   onTestFinished(() => restart.cancel())
-  return new Recovery({ databaseFile, restart })
+  return new Recovery({ databaseFile, otherDatabases, restart })
 }
 
 function overwriteMiddle(file: string): void {
@@ -70,6 +72,34 @@ test.each([
   },
 )
 
+test("the numbers go on above those that the device's other business has given", async () => {
+  const { file, backupsFolder, backups } = await closedShop()
+  truncateSync(file, 100_000)
+  const other = join(temporaryFolder(), 'cafe.db')
+  copyFileSync(join(backupsFolder, backups[0] ?? ''), other)
+  {
+    using cafe = new DatabaseSync(other)
+    cafe.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 10501')
+  }
+  const recovery = recover(file, [join(backupsFolder, 'missing.db'), other])
+  expect(await recovery.offer()).toMatchObject({ lastInvoice: 'INV-010500' })
+  await expect(recovery.goBack({ lastInvoiceNumber: 'INV-000007' })).rejects.toThrow('lower than INV-010500')
+})
+
+test('a failing disk that sends the shop back to the same backup twice repeats no number that nobody knew', async () => {
+  const { folder, productId, file } = await closedShop()
+  const numbers: unknown[] = []
+  for (const minutes of [0, 1]) {
+    truncateSync(file, 100_000)
+    using _clock = testClock(new Date(Date.now() + minutes * 60_000).toISOString())
+    await recover(file).goBack({ lastInvoiceNumber: null })
+    const shop = await open(folder)
+    numbers.push((await sell(shop, [{ productId }])).invoiceNumber)
+    await shop.close()
+  }
+  expect(numbers).toEqual(['INV-010003', 'INV-020003'])
+})
+
 test('a backup that is damaged too is passed over, for its copy in the mirror or an older one', async () => {
   const { file, backupsFolder, mirror, backups } = await closedShop()
   const [newest = '', older = ''] = backups
@@ -85,6 +115,11 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   )
   overwriteMiddle(join(backupsFolder, newest))
   expect(await offered(async () => mirror)).toBe(join(mirror, newest))
+  expect(await offered()).toBe(join(backupsFolder, older))
+
+  // a list that has forgotten the older one
+  const { items } = JSON.parse(readFileSync(list, 'utf8'))
+  writeFileSync(list, JSON.stringify({ items: items.slice(0, 1) }))
   expect(await offered()).toBe(join(backupsFolder, older))
 
   overwriteMiddle(join(backupsFolder, older))

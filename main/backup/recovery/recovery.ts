@@ -2,7 +2,14 @@ import { basename, dirname } from 'node:path'
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
-import { attempt, damagedNameOf, type Restart, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import {
+  attempt,
+  countKeptDamaged,
+  damagedNameOf,
+  type Restart,
+  recordDiagnostic,
+  recordError,
+} from '#main/runtime/index.ts'
 import { readBackedUpShop } from '../backed-up-shop.ts'
 import { resolveBackupsDirectory } from '../backup-folder.ts'
 import type { FoundBackup } from '../find-backups.ts'
@@ -13,6 +20,8 @@ import { findSoundBackup } from './find-sound-backup.ts'
 export interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
+  /** Where the device's other business may have gone on counting the same invoices. */
+  readonly otherDatabases?: readonly string[]
   readonly findMirror?: () => Promise<string>
   /** Lets the next start open the other business. Present only if that was open last, and so holds the invoice numbers. */
   readonly returnToOther?: () => void
@@ -97,13 +106,15 @@ export class Recovery {
 
   /** The counter of a damaged database can often still be read, and is newer than the backup's. */
   #lastInvoice({ file, record }: FoundBackup): KnownInvoice {
-    const backedUp = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt }
-    try {
-      const { lastInvoice } = readBackedUpShop(this.#shop.databaseFile)
-      lastInvoiceAfter(backedUp, lastInvoice.text) // refuses what can't be true
-      return { ...backedUp, ...lastInvoice }
-    } catch {
-      return backedUp
-    }
+    const { databaseFile, otherDatabases = [] } = this.#shop
+    const gapsLeft = countKeptDamaged(databaseFile)
+    let known = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt, gapsLeft }
+    for (const counted of [databaseFile, ...otherDatabases])
+      try {
+        const { lastInvoice } = readBackedUpShop(counted)
+        lastInvoiceAfter(known, lastInvoice.text) // refuses what can't be true, or is older
+        known = { ...known, ...lastInvoice }
+      } catch {} // what is known already stands
+    return known
   }
 }

@@ -12,6 +12,7 @@ import {
 import { insertLostSale } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { zatcaDevices, zatcaInvoices, zatcaSubmissions } from '../tables.ts'
+import { keepReadable } from './keep-readable.ts'
 
 const { id, saleId, deviceId, icv, status } = zatcaInvoices
 
@@ -21,26 +22,16 @@ const { id, saleId, deviceId, icv, status } = zatcaInvoices
  */
 export function keepEInvoices(current: Reader, restored: Tx, counters: ReadonlyMap<string, number>): void {
   const waiting = restored.select({ id }).from(zatcaInvoices).where(eq(status, 'submitted')).all()
-  for (const record of waiting) keepAnswer(current, restored, record.id)
+  for (const record of waiting) keepReadable(restored, () => keepAnswer(current, restored, record.id))
 
-  const devices = current.select({ id: zatcaDevices.id }).from(zatcaDevices).all()
-  const kept = devices.flatMap(device =>
-    issuedSince(current, device.id, counters.get(device.id) ?? 0).flatMap(record => {
-      if (selectUnissued.get(restored, record.saleId)) return record
-      if (record.status !== 'submitted') return []
-      const lost = mustExist(findRow(current, sales, record.saleId))
-      return { ...record, saleId: insertLostSale(restored, lost) }
-    }),
-  )
-  // read one at a time: their documents are large
-  const records = kept.values().map(({ id, saleId }) => ({ ...findRow(current, zatcaInvoices, id), saleId }))
-  copyGivenRows(restored, zatcaInvoices, records)
-  const settled = [...waiting, ...kept]
-  copyGivenRows(
-    restored,
-    zatcaSubmissions,
-    settled.values().flatMap(record => attemptsOf(current, record.id)),
-  )
+  for (const device of restored.select({ id: zatcaDevices.id }).from(zatcaDevices).all())
+    keepReadable(restored, () => {
+      for (const record of issuedSince(current, device.id, counters.get(device.id) ?? 0)) {
+        const hasSale = selectUnissued.get(restored, record.saleId) !== undefined
+        if (hasSale || record.status === 'submitted')
+          keepReadable(restored, () => keepIssued(current, restored, record.id, hasSale))
+      }
+    })
 }
 
 const issuedSince = (current: Reader, device: string, counter: number) =>
@@ -59,11 +50,23 @@ const selectUnissued = prepared((db, sale: Slot<string>) =>
     .where(and(eq(sales.id, sale), eq(sales.status, 'completed'), isNull(id))),
 )
 
+function keepIssued(current: Reader, restored: Tx, recordId: string, hasSale: boolean): void {
+  const record = mustExist(findRow(current, zatcaInvoices, recordId))
+  const saleId = hasSale
+    ? record.saleId
+    : insertLostSale(restored, mustExist(findRow(current, sales, record.saleId)))
+  copyGivenRows(restored, zatcaInvoices, [{ ...record, saleId }])
+  keepAttempts(current, restored, recordId)
+}
+
 /** What has come of an e-invoice that waited when the backup was made. */
 function keepAnswer(current: Reader, restored: Tx, recordId: string): void {
   const { status, clearedXmlBase64, qrBase64 } = findRow(current, zatcaInvoices, recordId) ?? {}
   if (status) updateRow(restored, zatcaInvoices, recordId, { status, clearedXmlBase64, qrBase64 })
+  keepAttempts(current, restored, recordId)
 }
 
-const attemptsOf = (current: Reader, recordId: string) =>
-  current.select().from(zatcaSubmissions).where(eq(zatcaSubmissions.zatcaInvoiceId, recordId)).all()
+function keepAttempts(current: Reader, restored: Tx, recordId: string): void {
+  const ofRecord = eq(zatcaSubmissions.zatcaInvoiceId, recordId)
+  copyGivenRows(restored, zatcaSubmissions, current.select().from(zatcaSubmissions).where(ofRecord).all())
+}

@@ -1,5 +1,6 @@
-import { existsSync, linkSync } from 'node:fs'
+import { existsSync, globSync, linkSync } from 'node:fs'
 import { copyFile } from 'node:fs/promises'
+import { basename, dirname } from 'node:path'
 import { recordError } from '../diagnostics/index.ts'
 import { fileStamp } from '../files/file-stamp.ts'
 import { renameWhenFree } from '../files/move-into-place.ts'
@@ -39,6 +40,10 @@ export class DamagedDatabase extends Error {
 /** The name under which a damaged database is kept, beside its old place. */
 export const damagedNameOf = (file: string): string =>
   file.replace(/(\.db)?$/, `-damaged-${fileStamp(isoNow())}.db`)
+
+/** How often this database has been damaged before, by the files that were kept. */
+export const countKeptDamaged = (file: string): number =>
+  globSync(`${basename(file, '.db')}-damaged-*.db`, { cwd: dirname(file) }).length
 
 /**
  * Gives a damaged database a second name, and its log with it. The first name stays until another file takes it: a

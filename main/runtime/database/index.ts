@@ -1,7 +1,14 @@
 export { createdAt, flag, newId, recordKeys, updatedAt } from './columns.ts'
 export { checkDatabaseConnection } from './connection-check.ts'
 export { copyGivenRows, copyRows } from './copy-rows.ts'
-export { DamagedDatabase, damagedNameOf, ignoreDamage, isDamage, keepDamaged } from './damaged-database.ts'
+export {
+  countKeptDamaged,
+  DamagedDatabase,
+  damagedNameOf,
+  ignoreDamage,
+  isDamage,
+  keepDamaged,
+} from './damaged-database.ts'
 export { type Db, openDatabase, packed } from './database.ts'
 export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-error.ts'
 export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
