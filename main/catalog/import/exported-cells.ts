@@ -10,7 +10,7 @@ export function exportedCells(product: SafeProductSummary): string[] {
     sku: product.sku,
     name: product.name,
     nameAr: product.nameAr,
-    nameEn: product.name,
+    nameEn: null, // an import prefers it to `name`, so an edited name would be lost beside it
     barcode: product.barcodes[0]?.barcode,
     category: product.category?.name,
     brand: product.brand?.name,
