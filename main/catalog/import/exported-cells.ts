@@ -10,7 +10,7 @@ export function exportedCells(product: SafeProductSummary): string[] {
     sku: product.sku,
     name: product.name,
     nameAr: product.nameAr,
-    nameEn: null, // an import prefers it to `name`, so an edited name would be lost beside it
+    nameEn: product.name,
     barcode: product.barcodes[0]?.barcode,
     category: product.category?.name,
     brand: product.brand?.name,

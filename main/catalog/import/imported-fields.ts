@@ -4,6 +4,7 @@ import { effectiveTaxRateBps, grossFromNet, netFromGross } from '#common/vat.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
+import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import type { Tx } from '#main/runtime/index.ts'
 import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
@@ -66,8 +67,13 @@ const read = <Value>(
 const textIn = (cell: string, kept: string | null): string | null =>
   kept !== null && cell.trim() === inOneLine(kept) ? kept : (normalizeOptionalUnicodeText(cell) ?? null)
 
-const nameIn = ({ name, nameEn }: ProductImportFieldValues, current: string | null): string =>
-  textIn(nameEn ?? '', current) ?? textIn(name ?? '', current) ?? ''
+function nameIn(values: ProductImportFieldValues, current: string | null): string {
+  const name = textIn(values.name ?? '', current) ?? ''
+  const english = textIn(values.nameEn ?? '', current)
+  // an export writes the name into both `name` and `nameEn`, and the user may have edited either
+  const isExport = PRODUCT_IMPORT_FIELDS.every(field => field === 'taxRate' || values[field] !== undefined)
+  return english === null || (isExport && english === current) ? name : english
+}
 
 function shelfPriceIn(
   { sellingPrice }: ProductImportFieldValues,

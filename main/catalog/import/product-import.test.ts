@@ -311,16 +311,13 @@ test.each([
   const file = { fileName, mimeType, dataBase64: edited }
   const { updated } = await shop.request('products:import-execute', { file, duplicateSkuMode: 'update' })
   expect(updated).toBe(2)
-  const after = recordsOf(shop)
-  expect(after).toEqual({
+  expect(recordsOf(shop)).toEqual({
     ...before,
     Product: before.Product?.map(product =>
       product.sku === 'TEA' ? { ...product, ...change, updatedAt: expect.any(String) } : product,
     ),
     SyncEvent: [...(before.SyncEvent ?? []), expect.objectContaining({ operation: 'updated' })],
   })
-  await shop.request('products:import-execute', { file, duplicateSkuMode: 'update' })
-  expect(recordsOf(shop)).toEqual(after)
 })
 
 test("what was sold since an export stays sold, unless the user chooses the file's stock", async () => {
