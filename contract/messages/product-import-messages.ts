@@ -19,6 +19,10 @@ export const importMessages = {
     ar: '{detail}: تحتوي الخلية على أكثر من 2,000 حرف',
   },
   errorCell: { en: 'Invalid {detail}: the cell shows an error', ar: '{detail}: تعرض الخلية خطأ' },
+  shortenedNumber: {
+    en: '{detail} is a shortened number: enter it in full and save the file as .xlsx',
+    ar: 'الرقم {detail} مختصر: أدخله كاملاً واحفظ الملف بصيغة ‎.xlsx',
+  },
   purchasePrice: { en: 'Invalid purchase price', ar: 'سعر الشراء غير صالح' },
   sellingPrice: { en: 'Invalid selling price', ar: 'سعر البيع غير صالح' },
   sellingPriceWithVat: {

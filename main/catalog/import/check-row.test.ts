@@ -23,6 +23,11 @@ test.each([
   [{ barcode: ' 629-1 | ABC |', maxStock: ' ', minStock: '5' }, 'valid', ['Ready to import']],
   [{ barcode: '6291|AB' }, 'error', ['Invalid barcode format']],
   [{ barcode: '62 91' }, 'error', ['Invalid barcode format']],
+  [
+    { barcode: '6,28E+12' },
+    'error',
+    ['6,28E+12 is a shortened number: enter it in full and save the file as .xlsx', 'Invalid barcode format'],
+  ],
   [{ nameAr: '#N/A' }, 'error', ['Invalid nameAr: the cell shows an error']],
   [{ minStock: '1000001' }, 'error', ['Invalid minimum stock: use a whole number from 0 to 1,000,000']],
   [{ maxStock: 'many' }, 'error', ['Invalid maximum stock: use a whole number from 0 to 1,000,000']],

@@ -19,6 +19,8 @@ export interface Finding {
 const { shape: form } = createProductInputSchema
 /** The error values of a spreadsheet formula. */
 const ERROR_VALUE = /^#(?:N\/A|DIV\/0!|REF!|VALUE!|NAME\?|NUM!|NULL!|ERROR)$/
+/** What a narrow column shows of a long number, such as 6.28E+12. A CSV file keeps only that. */
+const SHORTENED_NUMBER = /^\d(?:[.,]\d+)?E\+\d+$/i
 
 /** The product form's rules for text fields. */
 const TEXT_RULES = [
@@ -43,6 +45,8 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
 
   for (const [field, cell] of cells)
     if (ERROR_VALUE.test(cell ?? '')) error(labelOf(importMessages.errorCell, field))
+  for (const code of [values.sku, values.barcode])
+    if (code && SHORTENED_NUMBER.test(code)) error(labelOf(importMessages.shortenedNumber, code))
   for (const field of REQUIRED_IMPORT_FIELDS)
     if (isBlank(values[field])) error(labelOf(importMessages.missingField, field))
   const purchasePrice = parseNumberCell(values.purchasePrice)

@@ -2,11 +2,11 @@ import { normalizeDigits } from '#common/normalize-digits.ts'
 import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
 import { MAX_VALUE_LENGTH } from './file-limits.ts'
-import { HEADER_ALIASES, NUMBER_FIELDS } from './import-fields.ts'
+import { HEADER_ALIASES, MARKLESS_FIELDS, NUMBER_FIELDS } from './import-fields.ts'
 import type { ParsedFile } from './parsed-file.ts'
 
 /** "Purchase Price", "purchase_price" and "PURCHASE-PRICE" are one header. */
-const normalizeHeader = (header: string): string => header.toLowerCase().replace(/[\s_-]+/g, '')
+const normalizeHeader = (header: string): string => withoutMarks(header.toLowerCase()).replace(/[\s_-]+/g, '')
 
 /** Of several columns for one field, the first is taken. */
 export function suggestColumnMapping(headers: readonly string[]): ProductImportMapping {
@@ -28,12 +28,16 @@ export function rowMapper(
     const field = fields.get(header)
     return field ? [{ field, index }] : []
   })
-  const textOf = (field: ProductImportField, cell = ''): string =>
-    hasDecimalCommas && NUMBER_FIELDS.includes(field) ? normalizeDigits(shortened(cell)) : shortened(cell)
+  function textOf(field: ProductImportField, cell = ''): string {
+    const text = MARKLESS_FIELDS.includes(field) ? withoutMarks(shortened(cell)) : shortened(cell)
+    return hasDecimalCommas && NUMBER_FIELDS.includes(field) ? normalizeDigits(text) : text
+  }
   return (cells: readonly string[]): ProductImportFieldValues =>
     // the last of several columns for one field counts
     Object.fromEntries(columns.map(({ field, index }) => [field, textOf(field, cells[index])]))
 }
+
+const withoutMarks = (text: string): string => text.replace(/\p{Cf}/gu, '')
 
 /** Truncates, since a workbook can repeat one huge text in every cell. The result still fails the length check. */
 const shortened = (cell: string): string =>

@@ -16,6 +16,9 @@ test.each([
   expect(parseCsvText(text)).toEqual({ headers: ['sku', 'name'], rows })
 })
 
+const workbookOf = (lines: string[][]): Buffer =>
+  write(utils.book_new(utils.aoa_to_sheet(lines)), { type: 'buffer', bookType: 'xlsx' })
+
 const LINES = ['sku;name;price', 'A;شاي، أخضر;12,50', 'B;"Tea; 3,5 ""g""";4', ';Cup;1']
 const inTabs = LINES.join('\r\n').replaceAll(/;(?! )/g, '\t')
 const arabicBytes = new Map(
@@ -40,6 +43,39 @@ test.each([
   ])
 })
 
+const COLUMNS = ['sku', 'name', 'unit', 'purchasePrice', 'sellingPrice']
+test.each([
+  ['a title', [['Price list 2026']]],
+  ['a title, a blank line and a date', [['قائمة الأسعار'], [], ['Date', '2026-05-01']]],
+])('the headers are found below %s', (_, above) => {
+  const lines = [...above, COLUMNS, ['A', 'Tea', 'pc', '1', '2'], ['B']]
+  const text = lines.map(cells => COLUMNS.map((_, index) => cells[index] ?? '').join(';')).join('\n')
+  for (const file of [parseWorkbook(workbookOf(lines)), parseCsvText(text)])
+    expect(file).toMatchObject({
+      headers: COLUMNS,
+      rows: [['A', 'Tea', 'pc', '1', '2'], expect.arrayContaining(['B'])],
+    })
+})
+
+test('a column without a header is no title', () => {
+  expect(parseCsvText('sku,name,,cost,price\nA,Tea,pc,1,2').headers).toEqual([
+    'sku',
+    'name',
+    '',
+    'cost',
+    'price',
+  ])
+})
+
+test('invisible direction marks are no part of a code or a number', () => {
+  const file = parseCsvText(
+    '\u200fsku,name,barcode,price\n\u200eA\u200f,شاي (XL)\u200f,\u202a6281\u202c,\u200e2.5',
+  )
+  expect(file.rows.map(rowMapper(file, suggestColumnMapping(file.headers)))).toEqual([
+    { sku: 'A', name: 'شاي (XL)\u200f', barcode: '6281', sellingPrice: '2.5' },
+  ])
+})
+
 test('a file with commas keeps its semicolons and tabs', () => {
   const { headers, rows } = parseCsvText('sku,"name; long; short; other",price\nA,x;y\tz,"1,5"')
   expect([headers, ...rows]).toEqual([
@@ -50,8 +86,9 @@ test('a file with commas keeps its semicolons and tabs', () => {
 
 test('texts survive a CSV round trip, and are never run as formulas', () => {
   const cells = ['=1+1', '+A1', '-x', '@cmd', "'=1+1", "'quoted", '-5', '+3.5', 'a "b", c', '5-3']
-  const text = serializeCsv([['sku'], cells])
-  expect(text).toBe(`sku\n'=1+1,'+A1,'-x,'@cmd,''=1+1,'quoted,-5,+3.5,"a ""b"", c",5-3`)
+  const headers = [...'abcdefghij']
+  const text = serializeCsv([headers, cells])
+  expect(text).toBe(`${headers}\n'=1+1,'+A1,'-x,'@cmd,''=1+1,'quoted,-5,+3.5,"a ""b"", c",5-3`)
   expect(parseCsvText(text).rows).toEqual([cells])
 })
 
@@ -87,9 +124,6 @@ test('a written product workbook holds nothing but texts, in columns that fit th
   expect(sheet?.['!cols']?.map(({ width = 0 }) => Math.floor(width))).toEqual([8, 15, 50])
   expect(sheet?.A2.z).toBe('@')
 })
-
-const workbookOf = (lines: string[][]): Buffer =>
-  write(utils.book_new(utils.aoa_to_sheet(lines)), { type: 'buffer', bookType: 'xlsx' })
 
 const protectedWorkbook = CFB.utils.cfb_new()
 CFB.utils.cfb_add(

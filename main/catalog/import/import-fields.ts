@@ -10,6 +10,9 @@ export const NUMBER_FIELDS: readonly ProductImportField[] = [
   'initialStock',
 ]
 
+/** Fields in which an invisible direction mark, copied from an Arabic text, is never meant. */
+export const MARKLESS_FIELDS: readonly ProductImportField[] = [...NUMBER_FIELDS, 'sku', 'barcode', 'unit']
+
 /** The headers that select each field, in the form that `normalizeHeader` returns. */
 const HEADER_KEYS: Readonly<Record<ProductImportField, readonly string[]>> = {
   sku: ['sku', 'productsku', 'code'],

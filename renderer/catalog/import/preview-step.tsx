@@ -77,10 +77,13 @@ export function PreviewStep({ preview, choices, isBusy, onChoose }: PreviewStepP
       <ul className="min-h-0 divide-y overflow-y-auto rounded-medium border">
         {worstFirst(preview.rows)
           .slice(0, SHOWN_ROWS)
-          .map(({ rowNumber, status, messages, labels }) => (
+          .map(({ rowNumber, values, status, messages, labels }) => (
             <li key={rowNumber} className="flex items-baseline gap-3 px-4 py-1.5">
               <span className="min-w-8 text-quiet tabular-nums">{rowNumber}</span>
               <Badge tone={STATUSES[status].tone}>{t(STATUSES[status].label)}</Badge>
+              <span className="max-w-36 shrink-0 truncate text-small font-medium">
+                <bdi>{values.sku}</bdi>
+              </span>
               <span className="min-w-0 text-small wrap-anywhere">
                 <RowMessages labels={labels} message={messages.join('; ')} />
               </span>

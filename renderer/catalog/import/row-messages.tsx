@@ -9,6 +9,7 @@ interface RowMessagesProps {
 /** What the service says of a row. */
 export function RowMessages({ labels, message }: RowMessagesProps) {
   const t = useT()
-  const separator = useDirection() === 'rtl' ? '؛ ' : '; '
-  return <bdi>{labels?.map(t).join(separator) ?? message}</bdi>
+  const direction = useDirection()
+  if (!labels) return <bdi>{message}</bdi>
+  return labels.map(t).join(direction === 'rtl' ? '؛ ' : '; ')
 }
