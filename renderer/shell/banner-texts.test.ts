@@ -11,6 +11,7 @@ const quiet: ZatcaAlerts = {
   failed: 0,
   certExpiresAt: null,
   keysLost: false,
+  deviceForgotten: false,
 }
 const GIB = 1024 ** 3
 
@@ -26,6 +27,7 @@ test.each([
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
   [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: .* keys stayed on the old computer/],
+  [{ deviceForgotten: true }, /^danger: .* backup doesn't know it/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],
   [{ certExpiresAt: hours(7 * 24 + 23) }, /^danger: .* expires in 7 day/],

@@ -52,6 +52,7 @@ export function statusBanners({
     storage && storageBanner(storage),
     update && updateBanner(update),
     zatca?.keysLost && LOST_KEYS,
+    zatca?.deviceForgotten && FORGOTTEN_DEVICE,
     zatca && refusedBanner(zatca),
     zatca && !zatca.keysLost && certificateBanner(zatca, now),
     zatca && undeliveredBanner(zatca, now),
@@ -134,6 +135,14 @@ const LOST_KEYS: Banner<Label> = {
   text: {
     en: 'The e-invoicing keys stayed on the old computer — no invoice can be signed until this computer is linked to ZATCA again',
     ar: 'بقيت مفاتيح الفوترة الإلكترونية على الجهاز القديم — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+  },
+}
+
+const FORGOTTEN_DEVICE: Banner<Label> = {
+  ...LOST_KEYS,
+  text: {
+    en: "This computer was linked to ZATCA, but the restored backup doesn't know it — no invoice is signed until it is linked again",
+    ar: 'كان هذا الجهاز مربوطًا بهيئة الزكاة، لكن النسخة المستعادة لا تعرف ذلك — لن توقَّع أي فاتورة حتى يُربط من جديد',
   },
 }
 

@@ -50,6 +50,10 @@ export class DeviceClients {
     return !this.#cached.has(id) && this.#files.isMissing(id, environment)
   }
 
+  holdsCertifiedDevice(): boolean {
+    return this.#files.holdCertifiedDevice()
+  }
+
   /** Needs no configuration, so it also answers for an unlinked device. */
   stateOf(device: ZatcaDeviceRow): StoredState {
     const cached = this.#cached.get(device.id)

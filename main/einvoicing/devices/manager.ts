@@ -93,6 +93,11 @@ export class ZatcaManager {
     return !device?.isActive || this.#clients.hasLostKeys(device)
   }
 
+  /** The keys of a linked device lie on this computer, also when the database doesn't know it any more. */
+  holdsCertifiedDevice(): boolean {
+    return this.#clients.holdsCertifiedDevice()
+  }
+
   /** Asks nothing of the gateway. */
   testConnection(deviceId: string): { success: true } | { success: false; error: string } {
     if (!loadDevice(this.#db, deviceId)) return DEVICE_NOT_FOUND

@@ -38,6 +38,14 @@ test('a shop that was restored on a new computer is told that its keys are gone,
   expect(allRecords(shop.db).at(-1)).toMatchObject({ saleId: sale.id, deviceId, icv: 1, status: 'accepted' })
 })
 
+test('a shop whose backup knows nothing of its device is told to link it again', async () => {
+  await using gateway = await startTestGateway()
+  const userDataFolder = temporaryFolder()
+  await openTill(gateway, { ...NO_HAND_OFF, userDataFolder })
+  const { request } = await openTestShop({ userDataFolder })
+  expect(await request('zatca:alerts')).toMatchObject({ deviceForgotten: true, keysLost: false })
+})
+
 test('a locked keyring is no lost key', async () => {
   await using gateway = await startTestGateway()
   const till = await openTill(gateway, { ...NO_HAND_OFF, secureStorage: keyring })

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { readFileSync, rmSync, statSync } from 'node:fs'
+import { globSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import type { SecureStorage } from '#host/desktop-host.ts'
@@ -79,6 +79,16 @@ export class DeviceStateFiles {
     } catch (failure) {
       return { kind: 'unreadable', reason: reasonOf(failure) }
     }
+  }
+
+  /** Whether a device lies here that could issue, whatever the database knows of it. */
+  holdCertifiedDevice(): boolean {
+    const files = globSync('*.*.enc', { cwd: this.#folder })
+    return files.some(name => {
+      const [deviceId = '', environment = ''] = name.split('.')
+      const stored = this.loadEncryptedState(deviceId, environment)
+      return stored.kind === 'found' && stored.state.egsState.productionCertificate !== undefined
+    })
   }
 
   #find(deviceId: string, environment: string): string | undefined {

@@ -189,7 +189,14 @@ test('the alerts count what needs attention, and know when the linked device mus
     till.deviceId,
     gateway.newOtp('production'),
   )
-  const counts = { pending: 2, oldestPendingAt, rejected: 1, failed: 0, keysLost: false }
+  const counts = {
+    pending: 2,
+    oldestPendingAt,
+    rejected: 1,
+    failed: 0,
+    keysLost: false,
+    deviceForgotten: false,
+  }
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: dataOf(renewed).expiresAt })
   await till.request('zatca:unlink')
   // nobody can send them any more
