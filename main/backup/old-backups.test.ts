@@ -77,7 +77,7 @@ test('a clock that went back costs neither the latest backup nor its copy, and a
   await expect.poll(files).toHaveLength(6)
   const latest = files().filter(name => name.startsWith('backup-2026'))
   await expect.poll(() => readdirSync(mirror)).toEqual(expect.arrayContaining(latest))
-  disk.freeBytes = 0
+  Object.assign(disk, { freeBytes: 0, totalBytes: 1e12 })
   await clock.advance(HOUR_MS)
   await expect.poll(files).toEqual(['backup-20200101-000000-dead.db', ...latest])
 })
