@@ -21,6 +21,9 @@ export class TestWindows implements System {
   readonly faults: Outcome[] = []
   /** Queued outcomes of the next `execute` calls, such as a user's answers to dialogs. */
   readonly outcomes: Outcome[] = []
+  /** Queued answers of the next tasks for the desk process; an error is thrown. */
+  readonly answers: unknown[] = []
+  readonly asked: { task: string; input: unknown }[] = []
   readonly ran: Command[] = []
   readonly executed: Command[] = []
   readonly started: StartCommand[] = []
@@ -50,6 +53,13 @@ export class TestWindows implements System {
     if (!this.isProgram(command.program)) throw new Error(`spawn ${command.program} ENOENT`)
     this.started.push(command)
     return { exitCode: Promise.resolve(0) }
+  }
+
+  async desk(request: { task: string; input: unknown }): Promise<unknown> {
+    this.asked.push(request)
+    const answer = this.answers.shift()
+    if (answer instanceof Error) throw answer
+    return answer
   }
 
   replaceProcess(): never {

@@ -1,0 +1,7 @@
+import { listPrinters } from './printers.ts'
+
+/**
+ * What is done in a process of its own, because a driver may crash there or a dialog stay open. Input and answer are
+ * plain data; what a task throws reaches its caller as a message.
+ */
+export const deskTasks = { listPrinters }
