@@ -5,6 +5,7 @@ import { homedir } from 'node:os'
 import path from 'node:path'
 import type { Command, Outcome, StartCommand, Started, System } from './system.ts'
 import { createDesk } from './windows/desk.ts'
+import { protectForUser, unprotectForUser } from './windows/protect-key.ts'
 
 /** The system that this process runs on. */
 export const thisSystem: System = {
@@ -19,6 +20,8 @@ export const thisSystem: System = {
   execute,
   start,
   desk: createDesk(),
+  protectForUser,
+  unprotectForUser,
   get ownCommand() {
     return { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] }
   },

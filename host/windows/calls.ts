@@ -10,7 +10,13 @@ export function windowsLibrary<const Definitions extends FunctionDefinitions>(
   definitions: Definitions,
 ): () => WrappedFunctionsFromDefinitions<Definitions> {
   let functions: WrappedFunctionsFromDefinitions<Definitions> | undefined
-  return () => (functions ??= ffi().dlopen(systemFile(file), definitions).functions)
+  return () => {
+    if (functions) return functions
+    functions = ffi().dlopen(systemFile(file), definitions).functions
+    // loaded only after a failed call, it would overwrite the reason
+    kernel32()
+    return functions
+  }
 }
 
 /** The full path: a bare name could be taken from another folder. */
