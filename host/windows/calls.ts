@@ -1,4 +1,9 @@
-import type { FunctionDefinitions, WrappedFunctionsFromDefinitions } from 'node:ffi'
+import type {
+  DynamicLibrary,
+  FunctionDefinitions,
+  FunctionSignature,
+  WrappedFunctionsFromDefinitions,
+} from 'node:ffi'
 import { win32 } from 'node:path'
 
 // Loaded at the first call: it prints a warning, and Linux never needs it.
@@ -8,16 +13,23 @@ const ffi = () => process.getBuiltinModule('node:ffi')
 export function windowsLibrary<const Definitions extends FunctionDefinitions>(
   file: string,
   definitions: Definitions,
+  { byName = false } = {},
 ): () => WrappedFunctionsFromDefinitions<Definitions> {
   let functions: WrappedFunctionsFromDefinitions<Definitions> | undefined
   return () => {
     if (functions) return functions
-    functions = ffi().dlopen(systemFile(file), definitions).functions
+    functions = ffi().dlopen(byName ? file : systemFile(file), definitions).functions
     // loaded only after a failed call, it would overwrite the reason
     kernel32()
     return functions
   }
 }
+
+/** The address of a function that Windows calls during a call of ours. It is never freed: a process has one or two. */
+export const windowsCallback = <const Signature extends FunctionSignature>(
+  signature: Signature,
+  callback: Parameters<typeof DynamicLibrary.prototype.registerCallback<Signature>>[1],
+): bigint => new (ffi().DynamicLibrary)(systemFile('kernel32.dll')).registerCallback(signature, callback)
 
 /** The full path: a bare name could be taken from another folder. */
 const systemFile = (file: string): string =>
@@ -37,6 +49,9 @@ export function wideText(text: string): Buffer {
   if (text.includes('\0')) throw new Error('A text for Windows holds a NUL character.')
   return Buffer.from(`${text}\0`, 'utf16le')
 }
+
+/** The text that Windows has written into our bytes. */
+export const textIn = (bytes: Buffer): string => bytes.toString('utf16le').split('\0', 1)[0] ?? ''
 
 /** The text that Windows keeps at this address. */
 export function textAt(address: bigint): string {

@@ -1,7 +1,9 @@
+import { askQuestion, showError } from './message-dialogs.ts'
+import { chooseFileToSave, chooseFolder } from './path-dialogs.ts'
 import { listPrinters } from './printers.ts'
 
 /**
  * What is done in a process of its own, because a driver may crash there or a dialog stay open. Input and answer are
  * plain data; what a task throws reaches its caller as a message.
  */
-export const deskTasks = { listPrinters }
+export const deskTasks = { listPrinters, chooseFileToSave, chooseFolder, askQuestion, showError }

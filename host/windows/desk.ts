@@ -21,16 +21,16 @@ export const runInDesk = async <Task extends DeskTask>(
 ): Promise<Awaited<ReturnType<Tasks[Task]>>> =>
   (await system.desk({ task, input }, signal)) as Awaited<ReturnType<Tasks[Task]>>
 
-/** Each process does one task and ends. After the first one a spare stands ready, so that nobody waits for its start. */
+/**
+ * Each process does one task and ends. Then a spare one is started, so that nobody waits for that again: on a cheap till
+ * it takes a second.
+ */
 export function createDesk(): System['desk'] {
   let spare: ChildProcess | undefined
 
-  function startSpare(): ChildProcess {
-    const child = fork(new URL('./serve-desk.ts', import.meta.url), {
-      execArgv: ['--disable-warning=ExperimentalWarning'],
-      serialization: 'advanced',
-      stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
-    })
+  function keepSpare(): void {
+    if (spare) return
+    const child = startProcess()
     const forget = () => {
       if (spare === child) spare = undefined
     }
@@ -38,13 +38,14 @@ export function createDesk(): System['desk'] {
     // one that waits doesn't keep the application running
     child.unref()
     child.channel?.unref()
-    return child
+    spare = child
   }
 
   return (request, signal) =>
     new Promise((resolve, reject) => {
       signal.throwIfAborted()
-      const child = spare ?? startSpare()
+      const child = spare ?? startProcess()
+      spare = undefined
       child.ref()
       child.channel?.ref()
       const end = () => void child.kill()
@@ -56,12 +57,19 @@ export function createDesk(): System['desk'] {
       child.once('error', reject)
       child.once('exit', code => {
         signal.removeEventListener('abort', end)
+        if (!signal.aborted) keepSpare()
         // without effect after an answer
         reject(
           signal.aborted ? signal.reason : new Error(`The process for "${request.task}" ended (${code}).`),
         )
       })
       child.send(request)
-      spare = startSpare()
     })
 }
+
+const startProcess = (): ChildProcess =>
+  fork(new URL('./serve-desk.ts', import.meta.url), {
+    execArgv: ['--disable-warning=ExperimentalWarning'],
+    serialization: 'advanced',
+    stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
+  })
