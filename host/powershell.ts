@@ -36,3 +36,13 @@ export const powerShell = (system: System, script: string, values: Values): Comm
   ],
   ...values,
 })
+
+/** A background process can't take the foreground, so the dialog belongs to an unseen window that stays on top. */
+export const inFront = (script: string): string => `Add-Type -AssemblyName System.Windows.Forms
+  [Windows.Forms.Application]::EnableVisualStyles()
+  $owner = New-Object Windows.Forms.Form -Property @{
+    TopMost = $true; ShowInTaskbar = $false; Opacity = 0; StartPosition = 'CenterScreen'
+  }
+  $owner.Show()
+  $owner.Activate()
+  ${script}`

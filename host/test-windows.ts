@@ -16,7 +16,7 @@ export class TestWindows implements System {
 
   /** Windows decrypts only for the user that it encrypted for. */
   user = 'noura'
-  programs = [POWERSHELL, 'D:\\Win\\System32\\rundll32.exe', 'D:\\Win\\explorer.exe', this.ownCommand.program]
+  programs = [POWERSHELL, 'D:\\Win\\explorer.exe', this.ownCommand.program]
   /** Queued failures of the next calls that protect a key or open it. */
   readonly faults: Error[] = []
   protections = 0

@@ -12,8 +12,13 @@ export async function showError(
 ): Promise<void> {
   console.error(`${title}: ${text}`.replaceAll(/\s*\n\s*/g, ' '))
   if (!hasDisplay(system)) return
-  const dialog = findDialogs(system)?.showError(title, text) ?? plainDialog(system, title, text)
-  if (dialog) await system.execute(dialog, ending)
+  const dialogs = findDialogs(system)
+  const plain = dialogs ? undefined : plainDialog(system, title, text)
+  if (plain) await system.execute(plain, ending)
+  else
+    await dialogs
+      ?.showError({ title, text }, ending)
+      .catch(failure => ending.aborted || console.error(failure))
 }
 
 /** These programs don't show our other dialogs, but they can say why the application doesn't start. */

@@ -1,3 +1,4 @@
+import type { ShownError, YesOrNo } from '../dialogs/system-dialogs.ts'
 import { structure, WindowsError, wideText, windowsLibrary } from './calls.ts'
 import { ownerInFront, useModernControls } from './in-front.ts'
 
@@ -10,13 +11,6 @@ const controls = windowsLibrary(
   { TaskDialogIndirect: { arguments: ['pointer', 'pointer', 'pointer', 'pointer'], return: 'int32' } },
   { byName: true },
 )
-
-interface YesOrNo {
-  readonly title: string
-  readonly text: string
-  readonly yes: string
-  readonly no: string
-}
 
 const IS_RIGHT_TO_LEFT = /^\P{L}*\p{Script=Arabic}/u
 
@@ -82,7 +76,7 @@ const ERROR_ON_TOP = 0x10 | 0x1_0000 | 0x4_0000
 const ALIGNED_RIGHT_TO_LEFT = 0x8_0000 | 0x10_0000
 
 /** The plainest dialog, because it tells of a start that failed: a full disk must not keep it away. */
-export function showError({ title, text }: { readonly title: string; readonly text: string }): void {
+export function showError({ title, text }: ShownError): void {
   const style = ERROR_ON_TOP | (IS_RIGHT_TO_LEFT.test(text) ? ALIGNED_RIGHT_TO_LEFT : 0)
   if (!user32().MessageBoxW(ownerInFront(), wideText(text), wideText(title), style))
     throw new WindowsError('MessageBox')
