@@ -1,5 +1,4 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { thisSystem } from '../this-system.ts'
@@ -15,7 +14,8 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
   let folder: string
   let ending: AbortController
   beforeEach(() => {
-    folder = mkdtempSync(join(tmpdir(), 'kolven-حوارات-'))
+    // not among the temporary files: the dialog lists no hidden folders
+    folder = mkdtempSync('C:\\kolven-حوارات-')
     ending = new AbortController()
   })
   afterEach(() => {
