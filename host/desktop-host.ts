@@ -202,6 +202,7 @@ export interface SecureStorage {
    */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array
+  /** Throws an `EncryptedByLostKey` where a replaced master key may be the one that fits. */
   decrypt(bytes: Uint8Array): string
 }
 
@@ -230,6 +231,11 @@ export class MasterKeyUnreadable extends Error {
   constructor(file: string, reason: string) {
     super(`The master key in ${file} cannot be read, and was left as it is. ${reason}`)
   }
+}
+
+/** The master key of these bytes had to be replaced, and still doesn't open. */
+export class EncryptedByLostKey extends Error {
+  override readonly name = 'EncryptedByLostKey'
 }
 
 /** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */

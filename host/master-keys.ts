@@ -10,15 +10,15 @@ import type { System } from './system.ts'
 export interface MasterKeys {
   /** Undefined when no keyring is reachable; throws a `MasterKeyUnreadable` as long as the system refuses it. */
   current(): Buffer | undefined
-  /** Those that were replaced, and that the system opens again. */
-  earlier(): readonly Buffer[]
+  /** Those that were replaced; undefined for one that the system still refuses. */
+  earlier(): readonly (Buffer | undefined)[]
   trouble(): KeyTrouble | undefined
   renew(): void
 }
 
 export function keepMasterKeys(system: System, userData: () => string, now?: () => number): MasterKeys {
   let current = rememberKey(readNewest, now)
-  let earlier: readonly Buffer[] | undefined
+  let earlier: readonly (Buffer | undefined)[] | undefined
   let isLasting: boolean | undefined
 
   /** Its file tells the next start that this one failed. */
@@ -51,7 +51,7 @@ export function keepMasterKeys(system: System, userData: () => string, now?: () 
 
   return {
     current: () => current(),
-    earlier: () => (earlier ??= keyNumbers(userData()).slice(0, -1).flatMap(openAgain)),
+    earlier: () => (earlier ??= keyNumbers(userData()).slice(0, -1).map(openAgain)),
     trouble,
     renew() {
       if (!trouble()?.isLasting) throw new Error('The master key may still open after a restart.')
@@ -63,11 +63,11 @@ export function keepMasterKeys(system: System, userData: () => string, now?: () 
     },
   }
 
-  function openAgain(number: number): Buffer[] {
+  function openAgain(number: number): Buffer | undefined {
     try {
-      return [readMasterKey(system, userData(), number)].flatMap(key => key ?? [])
+      return readMasterKey(system, userData(), number)
     } catch {
-      return [] // still lost
+      return undefined
     }
   }
 }

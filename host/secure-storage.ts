@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import type { RenewableStorage } from './desktop-host.ts'
+import { EncryptedByLostKey, type RenewableStorage } from './desktop-host.ts'
 import type { MasterKeys } from './master-keys.ts'
 
 const cipher = 'aes-256-gcm'
@@ -23,15 +23,17 @@ export function createSecureStorage(keys: MasterKeys): RenewableStorage {
       return Buffer.concat([iv, encryption.getAuthTag(), secret])
     },
     decrypt(bytes) {
+      const key = neededKey()
       try {
-        return decryptWith(neededKey(), bytes)
+        return decryptWith(key, bytes)
       } catch (failure) {
-        for (const key of keys.earlier())
-          try {
-            return decryptWith(key, bytes)
-          } catch {
-            // not this one either
-          }
+        const earlier = keys.earlier()
+        for (const key of earlier) {
+          const text = key && attemptWith(key, bytes)
+          if (text !== undefined) return text
+        }
+        if (earlier.includes(undefined))
+          throw new EncryptedByLostKey('Its master key is lost.', { cause: failure })
         throw failure
       }
     },
@@ -44,4 +46,12 @@ function decryptWith(key: Buffer, bytes: Uint8Array): string {
   const decryption = createDecipheriv(cipher, key, bytes.subarray(0, ivLength), { authTagLength: tagLength })
   decryption.setAuthTag(bytes.subarray(ivLength, ivLength + tagLength))
   return decryption.update(bytes.subarray(ivLength + tagLength), undefined, 'utf8') + decryption.final('utf8')
+}
+
+function attemptWith(key: Buffer, bytes: Uint8Array): string | undefined {
+  try {
+    return decryptWith(key, bytes)
+  } catch {
+    return undefined
+  }
 }

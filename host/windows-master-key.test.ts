@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, wr
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EncryptedByLostKey } from './desktop-host.ts'
 import { keepMasterKeys } from './master-keys.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { TestWindows } from './test-windows.ts'
@@ -109,7 +110,7 @@ test('a lost key is replaced only after a restart has failed too, and is used ag
   second.renewKey()
   expect(second.keyTrouble()).toBeUndefined()
   const recent = second.encrypt('recent')
-  expect(() => second.decrypt(old)).toThrow()
+  expect(() => second.decrypt(old)).toThrow(EncryptedByLostKey)
 
   const third = nextStart()
   expect(third.decrypt(recent)).toBe('recent')

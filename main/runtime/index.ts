@@ -1,7 +1,7 @@
 export { assertSecureBaseUrl, type BackendConfig, resolveBackendConfig } from './backend-config.ts'
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
-export { protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
+export { isUnderLostKey, protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
 export { hasSignatureOf } from './files/file-signatures.ts'
 export { fileStamp } from './files/file-stamp.ts'
 export { keepPrivate } from './files/keep-private.ts'
