@@ -224,6 +224,18 @@ export interface KeyTrouble {
   readonly isLasting: boolean
 }
 
+/** The browser has started and takes no commands, so its window would stay blank. */
+export class BrowserUnreachable extends Error {
+  override readonly name = 'BrowserUnreachable'
+  /** It said that a policy of the machine forbids them. */
+  readonly isForbidden: boolean
+
+  constructor(isForbidden: boolean) {
+    super(isForbidden ? 'A policy forbids remote debugging of the browser.' : 'The browser stayed silent.')
+    this.isForbidden = isForbidden
+  }
+}
+
 /** The master key was made earlier, and the system no longer gives it to this user. */
 export class MasterKeyUnreadable extends Error {
   override readonly name = 'MasterKeyUnreadable'

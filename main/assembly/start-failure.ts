@@ -2,9 +2,10 @@ import { statfs } from 'node:fs/promises'
 import type { Label } from '#common/label.ts'
 import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
+import { BrowserUnreachable } from '#host/desktop-host.ts'
 import { sqliteCodeOf } from '#main/runtime/index.ts'
 
-const { dataInUse, diskFull, folderNotWritable } = startMessages
+const { browserForbidden, browserSilent, dataInUse, diskFull, folderNotWritable } = startMessages
 
 /** SQLite's own codes. */
 const DATABASE_REASONS: Readonly<Record<number, Message>> = {
@@ -34,6 +35,7 @@ export async function reasonOfFailedStart(failure: unknown, dataFolder: string):
 }
 
 async function reasonOf(failure: unknown, folder: string): Promise<Message | undefined> {
+  if (failure instanceof BrowserUnreachable) return failure.isForbidden ? browserForbidden : browserSilent
   const code = sqliteCodeOf(failure)
   // what it reports as a broken disk can be a full one
   const mayBeFull = code === SQLITE_IOERR || code === SQLITE_CANTOPEN
