@@ -16,6 +16,12 @@ interface FileToSave {
 
 /** In characters: the longest path that Windows knows. */
 const LONGEST_PATH = 32_768
+/** The dialogs themselves still open no longer one; such a proposal is left out. */
+const LONGEST_FOLDER = 247
+
+const folderToOpen = (folder = ''): Buffer | null =>
+  folder !== '' && folder.length <= LONGEST_FOLDER ? wideText(folder) : null
+
 const ASK_BEFORE_REPLACING = 0x2
 const HIDE_READ_ONLY = 0x4
 const EXISTING_FOLDER = 0x800
@@ -38,7 +44,7 @@ export function chooseFileToSave({ title, folder, name, filter }: FileToSave): s
     ['u32', LONGEST_PATH],
     ['pointer', null],
     ['u32', 0],
-    ['pointer', folder ? wideText(folder) : null],
+    ['pointer', folderToOpen(folder)],
     ['pointer', title ? wideText(title) : null],
     ['u32', ASK_BEFORE_REPLACING | HIDE_READ_ONLY | EXISTING_FOLDER | EXPLORER_STYLE],
     ['u16', 0],
@@ -80,7 +86,7 @@ const SELECT_FOLDER = 0x467
 /** The chosen folder, or null when the user cancelled. */
 export function chooseFolder({ title, proposed }: FolderToChoose): string | null {
   const name = Buffer.alloc(LONGEST_PATH * 2)
-  const folder = proposed ? wideText(proposed) : undefined
+  const folder = folderToOpen(proposed)
   const onEvent = windowsCallback(
     { arguments: ['pointer', 'uint32', 'pointer', 'pointer'], return: 'int32' },
     (dialog, event) => {
