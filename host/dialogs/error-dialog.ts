@@ -13,12 +13,13 @@ export async function showError(
   console.error(`${title}: ${text}`.replaceAll(/\s*\n\s*/g, ' '))
   if (!hasDisplay(system)) return
   const dialogs = findDialogs(system)
-  const plain = dialogs ? undefined : plainDialog(system, title, text)
+  if (dialogs) {
+    const shown = dialogs.showError({ title, text }, ending)
+    await shown.catch(failure => ending.aborted || console.error(failure))
+    return
+  }
+  const plain = plainDialog(system, title, text)
   if (plain) await system.execute(plain, ending)
-  else
-    await dialogs
-      ?.showError({ title, text }, ending)
-      .catch(failure => ending.aborted || console.error(failure))
 }
 
 /** These programs don't show our other dialogs, but they can say why the application doesn't start. */

@@ -102,7 +102,7 @@ export class WindowsError extends Error {
 
   /** Make it right after the call: the next one overwrites the last error. */
   constructor(call: string, code = kernel32().GetLastError()) {
-    super(`${reasonOf(code)} (${call}, ${code})`)
+    super(`${reasonOf(code >>> 0)} (${call}, ${code})`) // some calls answer with a negative code
     this.code = code
   }
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
-import { phoneMessages } from '#contract/messages/phone-messages.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring, lockedKeyring } from '#main/testing/test-keyring.ts'
@@ -140,7 +140,7 @@ test('a keyring that is locked at the start neither replaces the token nor cuts 
     expect(restarted.server.isRunning).toBe(false)
     for (const channel of ['get-status', 'generate-code', 'get-qr', 'rotate-token', 'set-demo'] as const)
       await expect(restarted.request(`pos-sync:${channel}`)).rejects.toThrow(
-        phoneMessages.phonePairingUnreadable.en,
+        failureMessages.masterKeyUnreadable.en,
       )
   }
   expect(readFileSync(file)).toEqual(stored)
