@@ -25,6 +25,7 @@ export const auditActions = {
   'user.password.change': { en: 'Password changed', ar: 'تغيير كلمة المرور' },
   'user.roles.assign': { en: 'Roles assigned', ar: 'إسناد أدوار' },
   'user.platform-create': { en: 'User for online orders created', ar: 'إنشاء مستخدم الطلبات الأونلاين' },
+  'secret-key.renew': { en: 'New key for stored secrets made', ar: 'إنشاء مفتاح جديد للبيانات السرية' },
   'role.create': { en: 'Role created', ar: 'إنشاء دور' },
   'role.update': { en: 'Role updated', ar: 'تحديث دور' },
   'role.disable': { en: 'Role disabled', ar: 'تعطيل دور' },

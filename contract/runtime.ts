@@ -110,6 +110,19 @@ const appRuntimeInfoSchema = z.object({
 })
 export type AppRuntimeInfo = z.infer<typeof appRuntimeInfoSchema>
 
+/** What was connected with secrets, and has to be connected anew when their key is lost. */
+const lostConnectionSchema = z.enum(['eInvoicing', 'ordering', 'phones', 'centralServer'])
+export type LostConnection = z.infer<typeof lostConnectionSchema>
+
+const secretKeyTroubleSchema = z.object({
+  /** In the system's own words. */
+  reason: z.string(),
+  /** A restart hasn't helped either, so a new key may be made. */
+  isLasting: z.boolean(),
+  connections: z.array(lostConnectionSchema),
+})
+export type SecretKeyTrouble = z.infer<typeof secretKeyTroubleSchema>
+
 export const runtimeChannels = defineChannels({
   databaseStatus: {
     channel: 'database:status',
@@ -150,6 +163,21 @@ export const runtimeChannels = defineChannels({
     browsers: 'closed',
     isQuiet: true,
     result: appRuntimeInfoSchema,
+  },
+  secretKeyTrouble: {
+    channel: 'secret-key:trouble',
+    api: 'secretKey.findTrouble',
+    does: 'reads',
+    browsers: 'closed',
+    isQuiet: true,
+    result: secretKeyTroubleSchema.nullable(),
+  },
+  secretKeyRenew: {
+    channel: 'secret-key:renew',
+    api: 'secretKey.renew',
+    does: 'writes',
+    browsers: 'closed',
+    answer: 'nothing',
   },
   appOpenSite: {
     channel: 'app:open-site',

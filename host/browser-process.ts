@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
+import { BrowserUnreachable } from './desktop-host.ts'
 import { connectProtocol, type ProtocolClient } from './protocol-client.ts'
 import { utf8Locale } from './utf8-locale.ts'
 
@@ -19,29 +20,45 @@ export interface Browser {
 }
 
 const patienceMs = 10_000
+/** The first start on a cheap till, under the eyes of a virus scanner, takes half a minute. */
+const answeringMs = 90_000
 const closingMs = 3_000
 /** The exit codes of a browser whose profile is locked by another. */
 const profileInUse = [0, 21]
 
+/** What a browser says on stderr when a policy forbids the private pipe. It shows a blank window then, and stays. */
+const FORBIDDEN = /remote debugging is disallowed/i
+
 /**
- * Starts a browser on this profile folder and waits for its first answer over the private pipe. One that
- * stays silent for `answerMs` is ended.
+ * Starts a browser on this profile folder and waits for its first answer over the private pipe. One that stays silent for
+ * `answerMs` is ended, with a `BrowserUnreachable`.
  */
 export async function startBrowser(
   program: string,
   profile: string,
   args: readonly string[],
-  answerMs?: number,
+  answerMs = answeringMs,
 ): Promise<Browser> {
   const deadline = Date.now() + patienceMs
   for (;;) {
-    const { browser, ending } = spawnBrowser(program, profile, args)
-    const silent = answerMs === undefined ? undefined : setTimeout(browser.close, answerMs)
+    let isForbidden = false
+    let isGivenUp = false
+    const { browser, ending } = spawnBrowser(program, profile, args, words => {
+      if (isForbidden || !FORBIDDEN.test(words)) return
+      isForbidden = true
+      giveUp()
+    })
+    function giveUp(): void {
+      isGivenUp = true
+      void browser.close()
+    }
+    const silent = setTimeout(giveUp, answerMs)
     try {
       await browser.protocol.send('Target.setDiscoverTargets', { discover: true })
       return browser
     } catch {
       const { code, words } = await ending
+      if (isGivenUp) throw new BrowserUnreachable(isForbidden)
       // the browser of a service process that was killed may need a moment to close
       if (!profileInUse.includes(code) || Date.now() > deadline)
         throw new Error(`The browser ended before it showed a window (${code}). ${words}`.trim())
@@ -63,6 +80,7 @@ function spawnBrowser(
   program: string,
   profile: string,
   args: readonly string[],
+  onWords: (words: string) => void,
 ): { browser: Browser; ending: Promise<Ending> } {
   const child = spawn(program, [`--user-data-dir=${profile}`, ...args], {
     // crash dumps hold screen contents, and would otherwise go to the user's home folder
@@ -76,6 +94,7 @@ function spawnBrowser(
   let words = ''
   child.stderr?.on('data', (text: Buffer) => {
     words = (words + text).slice(-1000)
+    onWords(words)
   })
   const ending = new Promise<Ending>(resolve => {
     child.once('exit', (code, signal) => resolve({ code: code ?? -1, signal, words: words.trim() }))

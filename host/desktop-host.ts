@@ -43,7 +43,7 @@ export interface DesktopHost {
   openFile(path: string): Promise<boolean>
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
-  readonly secureStorage: SecureStorage
+  readonly secureStorage: RenewableStorage
 }
 
 export interface UpdateFeed {
@@ -197,12 +197,57 @@ export interface HostWindow extends AnyWindow {
 /** The keyring of the signed-in user of the machine. */
 export interface SecureStorage {
   /**
-   * False when no keyring is reachable. Like `encrypt` and `decrypt`, throws when the master key exists but
-   * can't be read: callers must then keep their encrypted data, which may still be valid.
+   * False when no keyring is reachable. Like `encrypt` and `decrypt`, throws a `MasterKeyUnreadable` when the key exists
+   * but can't be read: callers must then keep their encrypted data, which may still be valid.
    */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array
+  /** Throws an `EncryptedByLostKey` where a replaced master key may be the one that fits. */
   decrypt(bytes: Uint8Array): string
+}
+
+/** The host's own secure storage. Its master key can be replaced when the system doesn't open it any more. */
+export interface RenewableStorage extends SecureStorage {
+  /** Undefined while the key opens, and where there is none. */
+  keyTrouble(): KeyTrouble | undefined
+  /**
+   * Makes a new master key. The old one stays, and what it encrypted can be decrypted again once it opens. Throws unless
+   * the trouble is lasting.
+   */
+  renewKey(): void
+}
+
+export interface KeyTrouble {
+  /** In the system's own words. */
+  readonly reason: string
+  /** An earlier start has failed at the same key. */
+  readonly isLasting: boolean
+}
+
+/** The browser has started and takes no commands, so its window would stay blank. */
+export class BrowserUnreachable extends Error {
+  override readonly name = 'BrowserUnreachable'
+  /** It said that a policy of the machine forbids them. */
+  readonly isForbidden: boolean
+
+  constructor(isForbidden: boolean) {
+    super(isForbidden ? 'A policy forbids remote debugging of the browser.' : 'The browser stayed silent.')
+    this.isForbidden = isForbidden
+  }
+}
+
+/** The master key was made earlier, and the system no longer gives it to this user. */
+export class MasterKeyUnreadable extends Error {
+  override readonly name = 'MasterKeyUnreadable'
+
+  constructor(file: string, reason: string) {
+    super(`The master key in ${file} cannot be read, and was left as it is. ${reason}`)
+  }
+}
+
+/** The master key of these bytes had to be replaced, and still doesn't open. */
+export class EncryptedByLostKey extends Error {
+  override readonly name = 'EncryptedByLostKey'
 }
 
 /** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */

@@ -2,9 +2,9 @@ import { existsSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { HostFolders } from './desktop-host.ts'
-import { powerShell } from './powershell.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
+import { runInDesk } from './windows/desk.ts'
 
 const productFolder = 'KOLVENPOS'
 
@@ -44,6 +44,8 @@ function applicationDataFolder({ platform, environment, home, path }: System): s
   }
 }
 
+const patienceMs = 10_000
+
 type KnownFolder = 'Documents' | 'Desktop'
 
 /** Asks the system, because the folder may be redirected to a cloud drive or have a localized name. */
@@ -59,23 +61,12 @@ function knownFolder(system: System, name: KnownFolder): () => Promise<string> {
 async function askForFolder(system: System, name: KnownFolder): Promise<string | undefined> {
   switch (system.platform) {
     case 'win32':
-      return windowsFolder(system, name)
+      return runInDesk(system, 'knownFolder', name, AbortSignal.timeout(patienceMs)).catch(() => undefined)
     case 'darwin':
       return undefined
     default:
       return xdgFolder(system, name)
   }
-}
-
-/** The names in .NET's `Environment.SpecialFolder`. */
-const specialFolders = { Documents: 'MyDocuments', Desktop: 'DesktopDirectory' }
-const patienceMs = 10_000
-
-async function windowsFolder(system: System, name: KnownFolder): Promise<string | undefined> {
-  const environment = { KOLVEN_FOLDER: specialFolders[name] }
-  const command = powerShell(system, '[Environment]::GetFolderPath($env:KOLVEN_FOLDER)', { environment })
-  const { status, stdout } = await system.execute(command, AbortSignal.timeout(patienceMs))
-  return (status === 0 && stdout.trim()) || undefined
 }
 
 function xdgFolder(system: System, name: KnownFolder): string | undefined {

@@ -7,8 +7,8 @@ import { createDialogs } from './dialogs/index.ts'
 import { hostFolders, isInstalled } from './folders.ts'
 import { hasDisplay as findDisplay } from './has-display.ts'
 import { lockFolder } from './instance-lock.ts'
-import { readMasterKey } from './keyring.ts'
 import { createLifeCycle } from './life-cycle.ts'
+import { keepMasterKeys } from './master-keys.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
 import { createPrinting } from './printing/index.ts'
@@ -90,7 +90,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     revealFile(path) {
       if (hasDisplay) void revealFile(system, path)
     },
-    secureStorage: createSecureStorage(() => readMasterKey(system, folders.userData)),
+    secureStorage: createSecureStorage(keepMasterKeys(system, () => folders.userData)),
   }
 }
 

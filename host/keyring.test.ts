@@ -1,8 +1,8 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { readMasterKey } from './keyring.ts'
+import { keepMasterKeys } from './master-keys.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { installTestSecretTool } from './test-secret-tool.ts'
 import { thisSystem } from './this-system.ts'
@@ -22,15 +22,18 @@ function installTool(search?: string) {
   return { hasSecret }
 }
 
+/** A new secure storage, as after a restart. */
+const nextStart = () => createSecureStorage(keepMasterKeys(thisSystem, () => folder))
+
 describe.skipIf(process.platform !== 'linux')('the keyring', () => {
   test('makes a master key once, and what it encrypted can be read after a restart', () => {
     installTool()
-    const first = createSecureStorage(() => readMasterKey(thisSystem, folder))
-    const next = createSecureStorage(() => readMasterKey(thisSystem, folder))
+    const first = nextStart()
+    const next = nextStart()
     const secret = first.encrypt('كلمة السر')
     expect(Buffer.from(secret).includes('السر')).toBe(false)
     expect(next.decrypt(secret)).toBe('كلمة السر')
-    expect(readFileSync(join(folder, 'kept'), 'utf8')).toMatch(/^[0-9a-f]{64}$/)
+    expect(readFileSync(join(folder, 'kept-master-key'), 'utf8')).toMatch(/^[0-9a-f]{64}$/)
   })
 
   test.each([
@@ -39,13 +42,35 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
     ['holds something else', 'echo "[/1]"; echo "secret = 1234"'],
   ])('a keyring that %s is not available, and never gets a new key', (_, search) => {
     const tool = installTool(search)
-    expect(createSecureStorage(() => readMasterKey(thisSystem, folder)).isAvailable()).toBe(false)
+    expect(nextStart().isAvailable()).toBe(false)
     expect(tool.hasSecret()).toBe(false)
+  })
+
+  test('a key that the keyring has lost is replaced only after a restart, and the new one has a name of its own', () => {
+    installTool()
+    const old = nextStart().encrypt('old')
+    const kept = join(folder, 'kept-master-key')
+    const key = readFileSync(kept)
+    rmSync(kept)
+    expect(() => nextStart().isAvailable()).toThrow('no longer holds it')
+    expect(existsSync(kept)).toBe(false)
+
+    const storage = nextStart()
+    storage.renewKey()
+    const recent = storage.encrypt('recent')
+    expect(() => storage.decrypt(old)).toThrow()
+    writeFileSync(kept, key)
+    expect([old, recent].map(nextStart().decrypt)).toEqual(['old', 'recent'])
   })
 })
 
 test('tampered or truncated ciphertext is refused', () => {
-  const storage = createSecureStorage(() => Buffer.alloc(32, 1))
+  const storage = createSecureStorage({
+    current: () => Buffer.alloc(32, 1),
+    earlier: () => [],
+    trouble: () => undefined,
+    renew() {},
+  })
   const secret = Buffer.from(storage.encrypt('secret'))
   const changed = Buffer.from(secret)
   changed[changed.length - 1] = (changed.at(-1) ?? 0) ^ 1

@@ -1,25 +1,28 @@
-import { randomBytes } from 'node:crypto'
-import { existsSync } from 'node:fs'
+import { createHash, randomBytes } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { MasterKeyUnreadable } from './desktop-host.ts'
+import { keyFile, MASTER_KEY_BYTES, writeKeyFile } from './key-file.ts'
 import type { Outcome, System } from './system.ts'
 import { windowsMasterKey } from './windows-master-key.ts'
 
 const service = 'KOLVENPOS'
-const account = 'master-key'
 const timeoutMs = 5_000
 
 /**
- * The OS user's master key, created on first use; undefined when the keyring is unreachable. Throws on
- * Windows when the key exists but can't be read.
+ * The data folder's master key of this number, made at its first use; undefined when the keyring is unreachable. Throws
+ * a `MasterKeyUnreadable` when the key was made earlier and the system no longer gives it.
  */
-export function readMasterKey(system: System, userData: string): Buffer | undefined {
+export function readMasterKey(system: System, userData: string, number: number): Buffer | undefined {
+  const file = keyFile(userData, number)
+  const account = number === 1 ? 'master-key' : `master-key-${number}`
   switch (system.platform) {
     case 'win32':
-      return windowsMasterKey(system, join(userData, 'secure-storage.key'))
+      return windowsMasterKey(system, file)
     case 'darwin':
-      return keyFrom(system, securityTool)
+      return keyFrom(system, securityTool(account), file)
     default:
-      return hasSessionBus(system) ? keyFrom(system, secretTool) : undefined
+      return hasSessionBus(system) ? keyFrom(system, secretTool(account), file) : undefined
   }
 }
 
@@ -34,7 +37,7 @@ interface KeyringTool {
   readonly storeInput: (secret: string) => string
 }
 
-const secretTool: KeyringTool = {
+const secretTool = (account: string): KeyringTool => ({
   program: 'secret-tool',
   // unlike `lookup`, `search` tells a locked keyring from an empty one, and shows no unlock prompt
   find: ['search', 'service', service, 'account', account],
@@ -42,29 +45,37 @@ const secretTool: KeyringTool = {
   saysAbsent: ({ status, stdout }) => status === 0 && stdout === '',
   store: ['store', `--label=${service}`, 'service', service, 'account', account],
   storeInput: secret => secret,
-}
+})
 
-const securityTool: KeyringTool = {
+const securityTool = (account: string): KeyringTool => ({
   program: 'security',
   find: ['find-generic-password', '-s', service, '-a', account, '-w'],
   secretIn: ({ status, stdout }) => (status === 0 ? stdout.trim() : undefined),
   saysAbsent: ({ status }) => status === 44,
   store: ['-i'],
   storeInput: secret => `add-generic-password -s ${service} -a ${account} -w ${secret}\n`,
-}
+})
 
-function keyFrom(system: System, tool: KeyringTool): Buffer | undefined {
+function keyFrom(system: System, tool: KeyringTool, file: string): Buffer | undefined {
   const run = (args: readonly string[], input = '') =>
     system.run({ program: tool.program, args, input }, timeoutMs)
+  const mark = existsSync(file) ? readFileSync(file, 'utf8') : undefined
   let found = run(tool.find)
   if (tool.saysAbsent(found)) {
-    run(tool.store, tool.storeInput(randomBytes(32).toString('hex')))
+    if (mark) throw new MasterKeyUnreadable(file, 'The keyring no longer holds it.')
+    run(tool.store, tool.storeInput(randomBytes(MASTER_KEY_BYTES).toString('hex')))
     // read it back: use only the key that was really stored
     found = run(tool.find)
   }
   const key = Buffer.from(tool.secretIn(found) ?? '', 'hex')
-  return key.length === 32 ? key : undefined
+  if (key.length !== MASTER_KEY_BYTES) return undefined
+  if (mark && mark !== markOf(key)) throw new MasterKeyUnreadable(file, 'The keyring holds another one.')
+  if (!mark) writeKeyFile(file, markOf(key))
+  return key
 }
+
+/** Tells that a key was made, and which, without giving it away. */
+const markOf = (key: Buffer): string => createHash('sha256').update(key).digest('hex')
 
 function hasSessionBus({ environment }: System): boolean {
   const { DBUS_SESSION_BUS_ADDRESS: bus, XDG_RUNTIME_DIR: runtimeFolder } = environment

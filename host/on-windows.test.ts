@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { findBrowser } from './find-browser.ts'
 import { createDesktopHost } from './index.ts'
-import { POWERSHELL, TestWindows } from './test-windows.ts'
+import { TestWindows } from './test-windows.ts'
 
 let application: string
 let windows: TestWindows
@@ -58,52 +58,33 @@ test('an installed build keeps its data in APPDATA', () => {
   expect(createHost().folders.userData).toBe('\\\\server\\noura\\KOLVENPOS')
 })
 
-test.each([
-  ['documents', 'MyDocuments', 'Documents'],
-  ['desktop', 'DesktopDirectory', 'Desktop'],
-] as const)(
-  'Windows is asked for the %s folder without blocking, until it has answered',
-  async (place, name, usual) => {
-    const find = createHost().folders[place]
-    const moved = 'C:\\Users\\نورة\\Cloud\\ملفاتي'
-    windows.outcomes.push(
-      { status: 1, stdout: '', stderr: 'Blocked' },
-      { status: 0, stdout: `\ufeff${moved}\r\n`, stderr: '' },
-    )
-    expect([await find(), await find(), await find()]).toEqual([`C:\\Users\\نورة\\${usual}`, moved, moved])
-    expect(windows.executed).toMatchObject(Array(2).fill({ environment: { KOLVEN_FOLDER: name } }))
-    expect(windows.ran).toEqual([])
-  },
-)
-
-test('the text of an error reaches its dialog by the environment, never as part of the script', async () => {
-  const text = "'); Remove-Item C:\\ #"
-  await createHost().showError('KOLVENPOS', text)
-  expect(windows.executed).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_TEXT: text } }])
-  expect(windows.executed[0]?.args.join(' ')).not.toContain('Remove-Item')
+test('Windows is asked for the documents folder until it has answered', async () => {
+  const find = createHost().folders.documents
+  const moved = 'C:\\Users\\نورة\\Cloud\\ملفاتي'
+  windows.answers.push(new Error('Blocked'), moved)
+  expect([await find(), await find(), await find()]).toEqual(['C:\\Users\\نورة\\Documents', moved, moved])
+  expect(windows.asked).toEqual(Array(2).fill({ task: 'knownFolder', input: 'Documents' }))
 })
 
-test("addresses and files go to Windows' own programs, named by their full path", async () => {
+test('only addresses and documents are opened, and a missing viewer is reported', async () => {
   const host = createHost()
+  const document = "C:\\Temp\\فاتورة [1]'.pdf"
   expect(await host.openInBrowser('file:///C:/Windows/notepad.exe')).toBe(false)
+  expect(await host.openFile('C:\\Windows\\notepad.exe')).toBe(false)
   expect(await host.openInBrowser('https://example.com/a b?c="d"&e')).toBe(true)
-  host.revealFile('C:\\a, b\\report.txt')
-  expect(windows.started.map(({ program, args }) => [program, ...args])).toEqual([
-    [
-      'D:\\Win\\System32\\rundll32.exe',
-      'url.dll,FileProtocolHandler',
-      'https://example.com/a%20b?c=%22d%22&e',
-    ],
-    ['D:\\Win\\explorer.exe', '/select,', 'C:\\a, b\\report.txt'],
+  windows.answers.push(new Error('No application is associated'))
+  expect(await host.openFile(document)).toBe(false)
+  expect(windows.asked).toEqual([
+    { task: 'openDocument', input: 'https://example.com/a%20b?c=%22d%22&e' },
+    { task: 'openDocument', input: document },
   ])
 })
 
-test('a document goes to its viewer by the environment, and a missing viewer is reported', async () => {
-  const path = "C:\\Temp\\فاتورة [1]'.pdf"
-  expect(await createHost().openFile(path)).toBe(true)
-  expect(windows.executed).toMatchObject([{ program: POWERSHELL, environment: { KOLVEN_FILE: path } }])
-  windows.outcomes.push({ status: 1, stdout: '', stderr: 'No application is associated' })
-  expect(await createHost().openFile(path)).toBe(false)
+test('a file is shown in the folder window', () => {
+  createHost().revealFile('C:\\a, b\\report.txt')
+  expect(windows.started.map(({ program, args }) => [program, ...args])).toEqual([
+    ['D:\\Win\\explorer.exe', '/select,', 'C:\\a, b\\report.txt'],
+  ])
 })
 
 const edge = 'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe'

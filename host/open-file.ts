@@ -1,4 +1,4 @@
-import { powerShell } from './powershell.ts'
+import { openOnWindows } from './open-on-windows.ts'
 import { startProgram } from './start-program.ts'
 import type { System } from './system.ts'
 
@@ -9,11 +9,8 @@ const VIEWABLE = /\.(pdf|png|jpe?g|webp)$/i
 export async function openFile(system: System, path: string): Promise<boolean> {
   if (!system.path.isAbsolute(path) || !VIEWABLE.test(path)) return false
   switch (system.platform) {
-    case 'win32': {
-      const environment = { KOLVEN_FILE: path }
-      const script = 'Invoke-Item -LiteralPath $env:KOLVEN_FILE'
-      return (await system.execute(powerShell(system, script, { environment }))).status === 0
-    }
+    case 'win32':
+      return openOnWindows(system, path)
     case 'darwin':
       return startProgram(system, 'open', [path])
     default:

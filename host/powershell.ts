@@ -1,17 +1,8 @@
 import type { Command, System } from './system.ts'
 import { windowsProgram } from './windows-program.ts'
 
-const timeoutMs = 10_000
-
 /** Values reach a script through its environment or its input, never as part of its text. */
 type Values = Pick<Command, 'environment' | 'input'>
-
-/** Runs a fixed script and returns its output. Throws with PowerShell's own message. */
-export function runPowerShell(system: System, script: string, values: Values): string {
-  const { status, stdout, stderr } = system.run(powerShell(system, script, values), timeoutMs)
-  if (status !== 0) throw new Error(`PowerShell failed (${status ?? 'no exit code'}): ${stderr.trim()}`)
-  return stdout.trim()
-}
 
 /**
  * Ends a failing script with exit code 2 and the system's own reason. PowerShell would exit with 1, and wrap the
@@ -36,3 +27,13 @@ export const powerShell = (system: System, script: string, values: Values): Comm
   ],
   ...values,
 })
+
+/** A background process can't take the foreground, so the dialog belongs to an unseen window that stays on top. */
+export const inFront = (script: string): string => `Add-Type -AssemblyName System.Windows.Forms
+  [Windows.Forms.Application]::EnableVisualStyles()
+  $owner = New-Object Windows.Forms.Form -Property @{
+    TopMost = $true; ShowInTaskbar = $false; Opacity = 0; StartPosition = 'CenterScreen'
+  }
+  $owner.Show()
+  $owner.Activate()
+  ${script}`

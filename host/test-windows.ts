@@ -16,11 +16,15 @@ export class TestWindows implements System {
 
   /** Windows decrypts only for the user that it encrypted for. */
   user = 'noura'
-  programs = [POWERSHELL, 'D:\\Win\\System32\\rundll32.exe', 'D:\\Win\\explorer.exe', this.ownCommand.program]
-  /** Queued outcomes that the next `run` calls return instead of succeeding. */
-  readonly faults: Outcome[] = []
+  programs = [POWERSHELL, 'D:\\Win\\explorer.exe', this.ownCommand.program]
+  /** Queued failures of the next calls that protect a key or open it. */
+  readonly faults: Error[] = []
+  protections = 0
   /** Queued outcomes of the next `execute` calls, such as a user's answers to dialogs. */
   readonly outcomes: Outcome[] = []
+  /** Queued answers of the next tasks for the desk process; an error is thrown. */
+  readonly answers: unknown[] = []
+  readonly asked: { task: string; input: unknown }[] = []
   readonly ran: Command[] = []
   readonly executed: Command[] = []
   readonly started: StartCommand[] = []
@@ -32,12 +36,25 @@ export class TestWindows implements System {
   run(command: Command): Outcome {
     this.ran.push(command)
     if (!this.isProgram(command.program)) return { status: null, stdout: '', stderr: 'ENOENT' }
+    return { status: 0, stdout: '', stderr: '' }
+  }
+
+  protectForUser(data: Buffer): Buffer {
+    this.#countProtection()
+    return Buffer.concat([Buffer.from(`${this.user}:`), data.toReversed()])
+  }
+
+  unprotectForUser(secret: Buffer): Buffer {
+    this.#countProtection()
+    const owner = `${this.user}:`
+    if (secret.indexOf(owner) !== 0) throw new Error('Key not valid for use in specified state.')
+    return Buffer.from(secret.subarray(owner.length).toReversed())
+  }
+
+  #countProtection(): void {
+    this.protections += 1
     const fault = this.faults.shift()
-    if (fault) return fault
-    const answer = this.#powerShellAnswer(command)
-    return answer === undefined
-      ? { status: 1, stdout: '', stderr: 'Exception calling the method\r\n' }
-      : { status: 0, stdout: `\ufeff${answer}\r\n`, stderr: '' }
+    if (fault) throw fault
   }
 
   async execute(command: Command): Promise<Outcome> {
@@ -52,6 +69,13 @@ export class TestWindows implements System {
     return { exitCode: Promise.resolve(0) }
   }
 
+  async desk(request: { task: string; input: unknown }): Promise<unknown> {
+    this.asked.push(request)
+    const answer = this.answers.shift()
+    if (answer instanceof Error) throw answer
+    return answer
+  }
+
   replaceProcess(): never {
     throw new TypeError('The feature process.execve is unavailable on the current platform')
   }
@@ -62,14 +86,4 @@ export class TestWindows implements System {
 
   // unlike the real one it returns, or it would end the test process
   readonly exit = (code: number) => this.exitCodes.push(code) as never
-
-  #powerShellAnswer({ args, input = '' }: Command): string | undefined {
-    const script = args.at(-1) ?? ''
-    const bytes = Buffer.from(input, 'base64')
-    const owner = Buffer.from(`${this.user}:`)
-    if (script.includes('::Protect(')) return Buffer.concat([owner, bytes.reverse()]).toString('base64')
-    if (script.includes('::Unprotect(') && bytes.indexOf(owner) === 0)
-      return bytes.subarray(owner.length).reverse().toString('base64')
-    return undefined
-  }
 }

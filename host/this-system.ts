@@ -4,6 +4,8 @@ import { accessSync, constants, statSync } from 'node:fs'
 import { homedir } from 'node:os'
 import path from 'node:path'
 import type { Command, Outcome, StartCommand, Started, System } from './system.ts'
+import { createDesk } from './windows/desk.ts'
+import { protectForUser, unprotectForUser } from './windows/protect-key.ts'
 
 /** The system that this process runs on. */
 export const thisSystem: System = {
@@ -17,6 +19,9 @@ export const thisSystem: System = {
   run,
   execute,
   start,
+  desk: createDesk(),
+  protectForUser,
+  unprotectForUser,
   get ownCommand() {
     return { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] }
   },

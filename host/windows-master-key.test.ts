@@ -2,7 +2,8 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, wr
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { readMasterKey } from './keyring.ts'
+import { EncryptedByLostKey } from './desktop-host.ts'
+import { keepMasterKeys } from './master-keys.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { TestWindows } from './test-windows.ts'
 
@@ -24,37 +25,33 @@ afterEach(() => {
 /** A new secure storage, as after a restart. */
 const nextStart = () =>
   createSecureStorage(
-    () => readMasterKey(windows, folder),
-    () => time,
+    keepMasterKeys(
+      windows,
+      () => folder,
+      () => time,
+    ),
   )
 const files = () => readdirSync(folder).map(name => [name, readFileSync(join(folder, name), 'utf8')])
+const keyFiles = () => files().filter(([name]) => name?.endsWith('.key'))
+const refused = () => new Error('The data is invalid.')
 
-const refused = { status: 1, stdout: '', stderr: 'Key not valid for use in specified state.' }
-const timedOut = { status: null, stdout: '', stderr: 'ETIMEDOUT' }
-const silent = { status: 0, stdout: '', stderr: '' }
-const chatty = { status: 0, stdout: 'Transcript started\r\n', stderr: '' }
-
-test('the key is made once, and is neither stored nor passed as an argument in the clear', () => {
+test('the key is made once, and is not stored in the clear', () => {
   const secret = nextStart().encrypt('كلمة السر')
   expect(nextStart().decrypt(secret)).toBe('كلمة السر')
   expect(readdirSync(folder)).toEqual(['secure-storage.key'])
-  const key = readMasterKey(windows, folder)?.toString('base64')
-  expect(JSON.stringify([files(), windows.ran.map(({ args }) => args)])).not.toContain(key)
+  const stored = Buffer.from(readFileSync(file, 'utf8'), 'base64')
+  expect(stored.includes(windows.unprotectForUser(stored))).toBe(false)
 })
 
-test.each([
-  ['refuses', refused],
-  ['runs out of time', timedOut],
-  ['answers nothing', silent],
-  ['answers something else', chatty],
-])('when PowerShell %s at two starts, that is an error and the third still has the key', (_, fault) => {
+test('when Windows refuses at two starts, that is an error and the third still has the key', () => {
   const secret = nextStart().encrypt('private key')
   const before = files()
-  windows.faults.push(fault, fault)
+  windows.faults.push(refused(), refused())
   expect(() => nextStart().isAvailable()).toThrow(`The master key in ${file} cannot be read`)
-  expect(() => nextStart().encrypt('another')).toThrow('cannot be read')
-  expect(files()).toEqual(before)
+  expect(() => nextStart().encrypt('another')).toThrow('The data is invalid.')
+  expect(keyFiles()).toEqual(before)
   expect(nextStart().decrypt(secret)).toBe('private key')
+  expect(files()).toEqual(before)
 })
 
 test("another user's key, an empty file and one that cannot be opened all stay as they are", () => {
@@ -62,11 +59,11 @@ test("another user's key, an empty file and one that cannot be opened all stay a
   const before = files()
   windows.user = 'sara'
   expect(() => nextStart().isAvailable()).toThrow('cannot be read')
-  expect(files()).toEqual(before)
+  expect(keyFiles()).toEqual(before)
 
   writeFileSync(file, '')
   expect(() => nextStart().isAvailable()).toThrow('cannot be read')
-  expect(files()).toEqual([['secure-storage.key', '']])
+  expect(keyFiles()).toEqual([['secure-storage.key', '']])
 
   rmSync(file)
   mkdirSync(file) // reading it fails, for root as well
@@ -74,12 +71,9 @@ test("another user's key, an empty file and one that cannot be opened all stay a
   expect(statSync(file).isDirectory()).toBe(true)
 })
 
-test.each([
-  ['cannot be protected', timedOut],
-  ['cannot be read back', chatty],
-])('a new key that %s is neither stored nor used', (_, fault) => {
+test('a new key that cannot be protected is neither stored nor used', () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
-  windows.faults.push(fault)
+  windows.faults.push(refused())
   expect(nextStart().isAvailable()).toBe(false)
   expect(files()).toEqual([])
   expect(log).toHaveBeenCalledOnce()
@@ -87,15 +81,40 @@ test.each([
 
 test('after a failure the same process retries with backoff until it has the key', () => {
   const secret = nextStart().encrypt('private key')
-  windows.faults.push(timedOut, timedOut)
-  windows.ran.length = 0
+  windows.faults.push(refused(), refused())
+  windows.protections = 0
   const storage = nextStart()
   const triesAt = (moment: number) => {
     time = moment
-    expect(() => storage.decrypt(secret)).toThrow('ETIMEDOUT')
-    return windows.ran.length
+    expect(() => storage.decrypt(secret)).toThrow('The data is invalid.')
+    return windows.protections
   }
   expect([0, 4_999, 5_000, 14_999].map(triesAt)).toEqual([1, 1, 2, 2])
   for (time of [15_000, 1_000_000]) expect(storage.decrypt(secret)).toBe('private key')
-  expect(windows.ran).toHaveLength(3)
+  expect(windows.protections).toBe(3)
+})
+
+test('a lost key is replaced only after a restart has failed too, and is used again once it opens', () => {
+  const old = nextStart().encrypt('old')
+  const key = windows.unprotectForUser(Buffer.from(readFileSync(file, 'utf8'), 'base64'))
+  windows.user = 'noura, whose password was reset'
+  const first = nextStart()
+  expect(first.keyTrouble()).toMatchObject({ isLasting: false })
+  expect(() => first.renewKey()).toThrow('after a restart')
+
+  const second = nextStart()
+  expect(second.keyTrouble()).toMatchObject({
+    reason: expect.stringContaining('Key not valid'),
+    isLasting: true,
+  })
+  second.renewKey()
+  expect(second.keyTrouble()).toBeUndefined()
+  const recent = second.encrypt('recent')
+  expect(() => second.decrypt(old)).toThrow(EncryptedByLostKey)
+
+  const third = nextStart()
+  expect(third.decrypt(recent)).toBe('recent')
+  expect(readdirSync(folder)).toEqual(['secure-storage-2.key', 'secure-storage.key'])
+  writeFileSync(file, windows.protectForUser(key).toString('base64'))
+  expect(nextStart().decrypt(old)).toBe('old')
 })

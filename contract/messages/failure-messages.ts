@@ -24,6 +24,14 @@ export const failureMessages = {
     en: 'The disk is full, so this could not be saved. Delete files that nobody needs or move them to another disk, and try again.',
     ar: 'القرص ممتلئ، لذلك تعذر الحفظ. احذف الملفات التي لا تحتاج إليها أو انقلها إلى قرص آخر، ثم حاول من جديد.',
   },
+  masterKeyUnreadable: {
+    en: "This computer no longer opens the key of the shop's stored secrets. That happens when the password of its user was reset, or the data came from another computer. Restart the computer. If that does not help, an administrator finds the way on under Settings.",
+    ar: 'لم يعد هذا الجهاز يفتح مفتاح البيانات السرية المحفوظة للمحل. يحدث ذلك عند إعادة تعيين كلمة مرور مستخدم الجهاز أو نقل البيانات من جهاز آخر. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
+  },
+  masterKeyMayOpen: {
+    en: 'The key of the stored secrets may open again after a restart. Restart the computer first.',
+    ar: 'قد يُفتح مفتاح البيانات السرية المحفوظة بعد إعادة التشغيل. أعد تشغيل الجهاز أولًا.',
+  },
   valueTaken: { en: 'That value is already in use.', ar: 'هذه القيمة مستخدمة بالفعل.' },
   stillReferenced: {
     en: 'This record is still referenced elsewhere. ({detail})',

@@ -12,6 +12,14 @@ export const startMessages = {
     en: 'The application may not write to the folder with the data of the shop. Give your user the right to change this folder and all that is in it, and start again: {detail}',
     ar: 'لا يملك التطبيق صلاحية الكتابة في مجلد بيانات المحل. امنح المستخدم صلاحية تعديل هذا المجلد وكل ما فيه، ثم شغّل التطبيق من جديد: {detail}',
   },
+  browserForbidden: {
+    en: 'The window cannot be shown, because a policy of this computer forbids the application to control the browser. Ask whoever manages the computer to allow the policy "RemoteDebuggingAllowed" for Edge, Chrome or Chromium, and start again.',
+    ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تمنع التطبيق من التحكم في المتصفح. اطلب من المسؤول عن الجهاز السماح بالسياسة RemoteDebuggingAllowed لمتصفح Edge أو Chrome أو Chromium، ثم شغّل التطبيق من جديد.',
+  },
+  browserSilent: {
+    en: 'The browser that shows the window does not answer. Restart the computer. If that does not help, ask whoever manages it to allow the policy "RemoteDebuggingAllowed" for Edge, Chrome or Chromium.',
+    ar: 'المتصفح الذي يعرض النافذة لا يستجيب. أعد تشغيل الجهاز، وإذا تكرر ذلك فاطلب من المسؤول عنه السماح بالسياسة RemoteDebuggingAllowed لمتصفح Edge أو Chrome أو Chromium.',
+  },
   unknown: {
     en: "The application could not start. Restart the computer. If that doesn't help, send this text to support:",
     ar: 'تعذر تشغيل التطبيق. أعد تشغيل الجهاز، وإذا تكرر ذلك فتواصل مع الدعم وأرسل له النص التالي:',

@@ -12,8 +12,14 @@ export async function showError(
 ): Promise<void> {
   console.error(`${title}: ${text}`.replaceAll(/\s*\n\s*/g, ' '))
   if (!hasDisplay(system)) return
-  const dialog = findDialogs(system)?.showError(title, text) ?? plainDialog(system, title, text)
-  if (dialog) await system.execute(dialog, ending)
+  const dialogs = findDialogs(system)
+  if (dialogs) {
+    const shown = dialogs.showError({ title, text }, ending)
+    await shown.catch(failure => ending.aborted || console.error(failure))
+    return
+  }
+  const plain = plainDialog(system, title, text)
+  if (plain) await system.execute(plain, ending)
 }
 
 /** These programs don't show our other dialogs, but they can say why the application doesn't start. */

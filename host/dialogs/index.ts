@@ -1,9 +1,9 @@
 import { access } from 'node:fs/promises'
 import { type HostDialogs, HostFailure, type HostFolders, type SaveFileRequest } from '../desktop-host.ts'
 import { hasDisplay } from '../has-display.ts'
-import type { Command, System } from '../system.ts'
-import { type DialogProgram, isDeclined } from './dialog-program.ts'
+import type { System } from '../system.ts'
 import { findDialogs } from './find-dialogs.ts'
+import type { SystemDialogs } from './system-dialogs.ts'
 
 export const dialogFailures = {
   noProgram: 'This machine has no program for dialogs. Install zenity and try again.',
@@ -21,27 +21,24 @@ export function createDialogs(
   const failure = (reason: string, cause?: string) =>
     new HostFailure(hasDisplay(system) ? reason : dialogFailures.noDisplay, { cause })
 
-  /** Looked for every time: it may just have been installed. */
-  function program(): DialogProgram {
-    const found = findDialogs(system)
-    if (!found) throw failure(dialogFailures.noProgram)
-    return found
+  /** Null when the user declined. The program is looked for every time: it may just have been installed. */
+  async function show<Answer>(dialog: (dialogs: SystemDialogs) => Promise<Answer>): Promise<Answer | null> {
+    const dialogs = findDialogs(system)
+    if (!dialogs) throw failure(dialogFailures.noProgram)
+    try {
+      return await dialog(dialogs)
+    } catch (error) {
+      if (ending.aborted) return null
+      throw failure(dialogFailures.failed, error instanceof Error ? error.message : String(error))
+    }
   }
 
-  /** The program's output, or null when the user declined. */
-  async function show(command: Command): Promise<string | null> {
-    const outcome = await system.execute(command, ending)
-    if (ending.aborted || isDeclined(outcome)) return null
-    if (outcome.status === 0) return outcome.stdout
-    throw failure(dialogFailures.failed, outcome.stderr.trim())
-  }
-
-  async function choosePath(commandOf: (dialogs: DialogProgram) => Command): Promise<string | null> {
-    const dialogs = program()
-    const output = await show(commandOf(dialogs))
-    if (output === null) return null
-    const chosen = dialogs.pathIn(output)
-    if (!path.isAbsolute(chosen)) throw failure(dialogFailures.failed, `It answered "${chosen}".`)
+  async function choosePath(
+    choose: (dialogs: SystemDialogs) => Promise<string | null>,
+  ): Promise<string | null> {
+    const chosen = await show(choose)
+    if (chosen !== null && !path.isAbsolute(chosen))
+      throw failure(dialogFailures.failed, `It answered "${chosen}".`)
     return chosen
   }
 
@@ -54,7 +51,7 @@ export function createDialogs(
 
   async function saveFile(request: SaveFileRequest): Promise<string | null> {
     const proposed = await withFolder(request.proposed)
-    const chosen = await choosePath(dialogs => dialogs.saveFile({ ...request, proposed }))
+    const chosen = await choosePath(dialogs => dialogs.saveFile({ ...request, proposed }, ending))
     const suffix = request.filter ? `.${request.filter.extension}` : ''
     if (chosen === null || chosen.toLowerCase().endsWith(suffix.toLowerCase())) return chosen
     const completed = chosen + suffix
@@ -64,12 +61,12 @@ export function createDialogs(
 
   return {
     saveFile,
-    chooseFolder: request => choosePath(dialogs => dialogs.chooseFolder(request)),
+    chooseFolder: request => choosePath(dialogs => dialogs.chooseFolder(request, ending)),
     async ask({ title, message, detail, buttons, cancelButton }) {
       const other = cancelButton === 0 ? 1 : 0
       const text = detail ? `${message}\n\n${detail}` : message
       const question = { title, text, yes: buttons[other], no: buttons[cancelButton] }
-      return (await show(program().ask(question))) === null ? cancelButton : other
+      return (await show(dialogs => dialogs.ask(question, ending))) ? other : cancelButton
     },
   }
 }

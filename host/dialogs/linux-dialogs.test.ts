@@ -1,13 +1,15 @@
 import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, test as everywhere, expect, vi } from 'vitest'
 import { HostFailure } from '../desktop-host.ts'
 import { createDesktopHost } from '../index.ts'
 import type { System } from '../system.ts'
 import { thisSystem } from '../this-system.ts'
 import { dialogFailures } from './index.ts'
 import { installTestZenity, type OpenDialog } from './test-zenity.ts'
+
+const test = everywhere.skipIf(process.platform !== 'linux')
 
 const filter = { name: 'PDF', extension: 'pdf' }
 let home: string

@@ -1,21 +1,27 @@
 import { findProgram } from '../find-program.ts'
-import type { Command, System } from '../system.ts'
+import type { Outcome, System } from '../system.ts'
 import { utf8Locale } from '../utf8-locale.ts'
-import type { DialogProgram } from './dialog-program.ts'
+import type { SystemDialogs } from './system-dialogs.ts'
 
 /** zenity's dialogs. KDE's program is no stand-in: its question takes Enter as "yes". */
-export function linuxDialogs(system: System): DialogProgram | undefined {
+export function linuxDialogs(system: System): SystemDialogs | undefined {
   const program = findProgram(system, ['zenity'])
   if (!program) return undefined
   const environment = utf8Locale(system.environment)
-  const command = (title: string, ...args: string[]): Command => ({
-    program,
-    args: [`--title=${title}`, ...args],
-    environment,
-  })
+
+  /** The program's output, or null when the user declined. */
+  const show = async (ending: AbortSignal, title: string, ...args: string[]): Promise<string | null> => {
+    const command = { program, args: [`--title=${title}`, ...args], environment }
+    const outcome = await system.execute(command, ending)
+    if (outcome.status === 0) return outcome.stdout.replace(/\n$/, '')
+    if (isDeclined(outcome)) return null
+    throw new Error(outcome.stderr.trim())
+  }
+
   return {
-    saveFile: ({ title = 'KOLVENPOS', proposed, filter }) =>
-      command(
+    saveFile: ({ title = 'KOLVENPOS', proposed, filter }, ending) =>
+      show(
+        ending,
         title,
         '--file-selection',
         '--save',
@@ -24,19 +30,25 @@ export function linuxDialogs(system: System): DialogProgram | undefined {
         ...(filter ? [`--file-filter=${filter.name} | *.${filter.extension}`] : []),
       ),
     // without the slash, the dialog opens in the folder above
-    chooseFolder: ({ title, proposed }) =>
-      command(title, '--file-selection', '--directory', ...(proposed ? [`--filename=${proposed}/`] : [])),
-    ask: ({ title, text, yes, no }) =>
-      command(
+    chooseFolder: ({ title, proposed }, ending) =>
+      show(
+        ending,
         title,
-        '--question',
-        '--no-markup',
-        '--default-cancel',
-        `--text=${text}`,
-        `--ok-label=${yes}`,
-        `--cancel-label=${no}`,
+        '--file-selection',
+        '--directory',
+        ...(proposed ? [`--filename=${proposed}/`] : []),
       ),
-    showError: (title, text) => command(title, '--error', '--no-markup', `--text=${text}`),
-    pathIn: output => output.replace(/\n$/, ''),
+    async ask({ title, text, yes, no }, ending) {
+      const labels = [`--ok-label=${yes}`, `--cancel-label=${no}`]
+      const question = ['--question', '--no-markup', '--default-cancel', `--text=${text}`, ...labels]
+      return (await show(ending, title, ...question)) !== null
+    },
+    async showError({ title, text }, ending) {
+      await show(ending, title, '--error', '--no-markup', `--text=${text}`)
+    },
   }
 }
+
+/** zenity exits with the same code when it never came up. */
+export const isDeclined = ({ status, stderr }: Outcome): boolean =>
+  status === 1 && !/(cannot|failed to) open display|option is not available/i.test(stderr)

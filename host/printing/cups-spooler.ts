@@ -1,6 +1,6 @@
 import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
-import { isDeclined } from '../dialogs/dialog-program.ts'
 import { dialogFailures } from '../dialogs/index.ts'
+import { isDeclined } from '../dialogs/linux-dialogs.ts'
 import { findProgram } from '../find-program.ts'
 import type { Outcome, System } from '../system.ts'
 import { printFailure } from './failures.ts'

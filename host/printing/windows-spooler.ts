@@ -1,5 +1,4 @@
-import { inFront } from '../dialogs/windows-dialogs.ts'
-import { powerShell, withPlainErrors } from '../powershell.ts'
+import { inFront, powerShell, withPlainErrors } from '../powershell.ts'
 import type { System } from '../system.ts'
 import { printFailure } from './failures.ts'
 import { A4, MM_PER_INCH } from './sheets.ts'

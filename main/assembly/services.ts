@@ -12,6 +12,7 @@ import { updateStatusText, updatesHandlers } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
+import { lostKeyHandlers } from './lost-key.ts'
 import { createOutsideServices, type OutsideServices, outsideHandlers } from './outside-services.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
@@ -71,6 +72,7 @@ export const handlerTable = (
   services: ShopServices & { readonly backup: BackupServices; readonly outside: OutsideServices },
 ): readonly Handler[] => [
   ...runtimeHandlers(application, database),
+  ...lostKeyHandlers(application.host, database.client),
   ...shopHandlers(services),
   ...backupHandlers(services.backup),
   ...outsideHandlers(services.outside),

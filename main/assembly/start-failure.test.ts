@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, test } from 'vitest'
+import { BrowserUnreachable } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { reasonOfFailedStart } from './start-failure.ts'
 
@@ -51,6 +52,14 @@ test.each([
   expect(reason?.en).toEqual(expected && expect.stringContaining(expected))
   if (reason) expect(reason.ar).toContain(DATA)
 })
+
+test.each([true, false])(
+  'a browser that takes no commands is a matter for the administrator (%s)',
+  async isForbidden => {
+    const reason = await reasonOfFailedStart(new BrowserUnreachable(isForbidden), DATA)
+    for (const text of Object.values(reason ?? { en: '' })) expect(text).toContain('RemoteDebuggingAllowed')
+  },
+)
 
 test('an I/O error counts as a full disk only where there is no room', async () => {
   const failure = Object.assign(new Error('disk I/O error'), { errcode: 4874 })

@@ -4,11 +4,11 @@ import { join } from 'node:path'
 import type { Label } from '#common/label.ts'
 import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
-import type { DesktopHost } from '#host/desktop-host.ts'
+import { BrowserUnreachable, type DesktopHost } from '#host/desktop-host.ts'
 import { isDiskFull, recordError, sqliteCodeOf } from '#main/runtime/index.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
-const { dataInUse, diskFull, folderNotWritable } = startMessages
+const { browserForbidden, browserSilent, dataInUse, diskFull, folderNotWritable } = startMessages
 
 /** SQLite's own codes. */
 const DATABASE_REASONS: Readonly<Record<number, Message>> = {
@@ -54,6 +54,7 @@ export async function reasonOfFailedStart(failure: unknown, dataFolder: string):
 
 async function reasonOf(failure: unknown, folder: string): Promise<Message | undefined> {
   if (isDiskFull(failure)) return diskFull
+  if (failure instanceof BrowserUnreachable) return failure.isForbidden ? browserForbidden : browserSilent
   const code = sqliteCodeOf(failure)
   // what it reports as a broken disk can be a full one
   const mayBeFull = code === SQLITE_IOERR || code === SQLITE_CANTOPEN

@@ -1,3 +1,4 @@
+export { connectionsWithToken } from './connection/connections-with-token.ts'
 export { findEarlierConnection } from './connection/earlier-connection.ts'
 export { ticketLink } from './delivery/ticket-link.ts'
 export { onlineHandlers } from './handlers.ts'

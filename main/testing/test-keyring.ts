@@ -1,4 +1,4 @@
-import type { SecureStorage } from '#host/desktop-host.ts'
+import { MasterKeyUnreadable, type SecureStorage } from '#host/desktop-host.ts'
 
 export const noStorage: SecureStorage = {
   isAvailable: () => false,
@@ -17,7 +17,7 @@ export const keyring: SecureStorage = {
 }
 
 const failLocked = () => {
-  throw new Error('The master key cannot be read')
+  throw new MasterKeyUnreadable('secure-storage.key', 'Refused.')
 }
 export const lockedKeyring: SecureStorage = {
   isAvailable: failLocked,

@@ -30,13 +30,13 @@ export const obstacles = {
   not_set: { title: 'عنوان خادم الهيئة غير مضبوط', text: NO_GATEWAY },
   invalid: { title: 'عنوان خادم الهيئة غير صالح', text: NO_GATEWAY },
   missing: {
-    title: 'بقيت مفاتيح الفوترة على الجهاز القديم',
+    title: 'مفاتيح الفوترة لم تعد متاحة على هذا الجهاز',
     text: 'لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز من جديد. ما يُباع قبل ذلك تصدر فواتيره الإلكترونية وتُرسل تلقائيًا بعد الربط.',
-    en: 'The e-invoicing keys stayed on the old computer. No invoice can be signed until this computer is linked again. The e-invoices of what is sold meanwhile follow by themselves.',
+    en: 'This computer no longer has the e-invoicing keys. No invoice can be signed until this computer is linked again. The e-invoices of what is sold meanwhile follow by themselves.',
   },
   unreadable: {
     title: 'تعذّرت قراءة مفاتيح الجهاز',
-    text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل البرنامج بحساب النظام الذي رُبط به الجهاز، وإن بقيت المشكلة فتواصل مع الدعم الفني قبل فك الربط.',
+    text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل الجهاز وادخل إليه بحساب النظام الذي رُبط به، وإن بقيت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات. لا تفك الربط قبل ذلك.',
   },
 } as const
 

@@ -76,5 +76,7 @@ export function errorText(failure: unknown): Label {
   const { code, message } = toAuthError(failure)
   // a missing permission, or a browser
   if (code === 'AUTH_FORBIDDEN') return refusalLabel(failure)
-  return siteError(message.replace(/^ONLINE_SITE:/, '')) ?? UNEXPECTED
+  const label = refusalLabel(failure)
+  const isWorded = code === 'VALIDATION_FAILED' && label.en !== label.ar
+  return siteError(message.replace(/^ONLINE_SITE:/, '')) ?? (isWorded ? label : UNEXPECTED)
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { ChoiceList } from '#renderer/ui/choice-buttons.tsx'
@@ -7,6 +8,7 @@ import { Loaded } from '#renderer/ui/loaded.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { Success } from '#renderer/ui/success.tsx'
+import { SecretKeyNotice } from './secret-key-notice.tsx'
 import { settings } from './section-labels.ts'
 import { SECTION_IDS, SECTIONS, type Section, type SectionId } from './sections.ts'
 import { settingsFields } from './settings-labels.ts'
@@ -52,6 +54,7 @@ export function SettingsManagementPage({ actor, version, onPasswordChanged }: Se
           <div className="flex min-w-0 grow flex-col">
             {/* above the form, which scrolls: the answer to the button at its end must be seen from there */}
             <div className="flex flex-col gap-2 px-5 pt-5 empty:hidden max-md:sticky max-md:top-0 max-md:z-20">
+              {!isWebClient && page.may('permissions.assign') && <SecretKeyNotice />}
               {error && <Alert>{error}</Alert>}
               {notice && <Success>{t(notice)}</Success>}
             </div>

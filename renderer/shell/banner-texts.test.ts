@@ -26,7 +26,7 @@ test.each([
     { rejected: 2, failed: 1 },
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
-  [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: .* keys stayed on the old computer/],
+  [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: This computer no longer has the e-invoicing keys/],
   [{ deviceForgotten: true }, /^danger: .* backup doesn't know it/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],

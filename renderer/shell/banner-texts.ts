@@ -133,8 +133,8 @@ const LOST_KEYS: Banner<Label> = {
   role: 'alert',
   action: 'link-device',
   text: {
-    en: 'The e-invoicing keys stayed on the old computer — no invoice can be signed until this computer is linked to ZATCA again',
-    ar: 'بقيت مفاتيح الفوترة الإلكترونية على الجهاز القديم — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+    en: 'This computer no longer has the e-invoicing keys — no invoice can be signed until this computer is linked to ZATCA again',
+    ar: 'لم تعد مفاتيح الفوترة الإلكترونية متاحة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
   },
 }
 

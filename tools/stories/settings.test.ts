@@ -1,9 +1,14 @@
+import { existsSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { accessMessages } from '#contract/messages/access-messages.ts'
 import { authErrors } from '#contract/messages/auth-errors.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
+import { installTestSecretTool } from '#host/test-secret-tool.ts'
+import { PAIRING_FILE } from '#main/remote/phone/pairing-file.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
+import { lostConnections, secretKey } from '#renderer/settings/secret-key-labels.ts'
 import { settings } from '#renderer/settings/section-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
@@ -79,6 +84,24 @@ test('an owner sets up the shop and their own password, and finds both after a r
     { system: { defaultTaxRate: 10 }, invoice: { salePrefix: 'OLY' } },
     { company: { footerText: 'أهلاً بكم' }, settings: { copies: 2, autoPrintOnComplete: true } },
   ])
+})
+
+test('an administrator makes a new key for the stored secrets once the old one is lost', async () => {
+  const folder = temporaryFolder()
+  writeFileSync(join(folder, 'secure-storage.key'), 'the mark of a key that the keyring no longer holds')
+  writeFileSync(join(folder, 'secure-storage.failed'), '') // an earlier start has failed at it too
+  writeFileSync(join(folder, PAIRING_FILE), Buffer.alloc(100, 0xff))
+  const { environment } = installTestSecretTool(join(folder, 'keyring'))
+  await using application = await startApplication({ folder, track: 'retail', environment })
+  const { page } = application
+  await employ(page)
+  await signIn(page)
+  await page.click('button', getShellRoute('settings').label.ar)
+  await page.click('button', secretKey.renew.ar)
+  await page.see(lostConnections.phones.ar)
+  await page.within('dialog', secretKey.renew.ar).click('button', secretKey.renew.ar)
+  await page.gone(secretKey.title.ar)
+  expect(existsSync(join(folder, 'secure-storage-2.key'))).toBe(true)
 })
 
 test('a browser saves settings, but none before they have been loaded', async () => {

@@ -45,9 +45,9 @@ export class DeviceClients {
     return client
   }
 
-  /** The secrets aren't on this computer, as after a restore on a new one. A locked keyring doesn't count. */
+  /** As after a restore on a new computer. */
   hasLostKeys({ id, environment }: ZatcaDeviceRow): boolean {
-    return !this.#cached.has(id) && this.#files.isMissing(id, environment)
+    return !this.#cached.has(id) && this.#files.isLost(id, environment)
   }
 
   holdsCertifiedDevice(): boolean {

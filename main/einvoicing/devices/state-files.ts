@@ -6,6 +6,7 @@ import type { SecureStorage } from '#host/desktop-host.ts'
 import { reasonOf, type ZATCAClientState } from '#main/einvoice/index.ts'
 import {
   getMachineId,
+  isUnderLostKey,
   protectText,
   replaceFile,
   type StateProtection,
@@ -59,10 +60,11 @@ export class DeviceStateFiles {
     replaceFile(this.getStateFilePath(deviceId, environment), content)
   }
 
-  /** Asks for no key, so it is also known while the keyring is locked. */
-  isMissing(deviceId: string, environment: string): boolean {
+  /** It isn't on this computer, or its master key had to be replaced. A locked keyring doesn't count. */
+  isLost(deviceId: string, environment: string): boolean {
     try {
-      return this.#find(deviceId, environment) === undefined
+      const file = this.#find(deviceId, environment)
+      return file === undefined || isUnderLostKey(readFileSync(file), this.#protection)
     } catch {
       return false // a folder that can't be read may hold it
     }

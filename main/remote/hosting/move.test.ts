@@ -49,7 +49,7 @@ test.each<[string, string, (shop: Shop) => unknown]>([
   ],
   [
     'a locked keyring',
-    'يلزم تفعيل الجهاز',
+    'This computer no longer opens the key',
     ({ machine }) => Object.assign(machine, { secureStorage: lockedKeyring }),
   ],
   ['no hosting', 'تعذر إتمام النقل. تواصل مع الدعم.', () => vi.stubEnv('KOLVEN_WORKSPACE_HOST', '')],

@@ -45,19 +45,11 @@ export async function planMove(shop: MovableShop): Promise<{ started: boolean }>
 
 async function requireMovable(shop: MovableShop): Promise<void> {
   const { host, db, deviceKey } = shop
-  if (!deviceKey() || !canEncrypt(host)) throw refusal(hostingMessages.deviceNotReady)
+  if (!host.secureStorage.isAvailable() || !deviceKey()) throw refusal(hostingMessages.deviceNotReady)
   refuseSecondMove(host)
   if (!findWorkspaceHost()) throw refusal(hostingMessages.noHosting)
   readDeviceStates(db, host)
   if ((await snapshotSize(shop)) > MAX_SNAPSHOT) throw refusal(hostingMessages.tooLarge)
-}
-
-function canEncrypt({ secureStorage }: MovingHost): boolean {
-  try {
-    return secureStorage.isAvailable()
-  } catch {
-    return false // locked
-  }
 }
 
 /** Makes the snapshot as the move will, on a thread of its own, and throws it away. */

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import type { BackgroundJobs } from '#main/runtime/index.ts'
+import { PAIRING_FILE } from './pairing-file.ts'
 import { PosSyncServer } from './pos-sync-server.ts'
 import { PosSyncStore } from './pos-sync-store.ts'
 import type { ShopViews } from './shop-views.ts'
@@ -29,7 +30,7 @@ export const createPhoneServer = ({
     live,
     demo,
     jobs,
-    store: new PosSyncStore(join(userDataFolder, 'pos-sync.json'), secureStorage),
+    store: new PosSyncStore(join(userDataFolder, PAIRING_FILE), secureStorage),
     port: portIn(environment.POS_SYNC_PORT),
     alwaysOn: environment.POS_SYNC_ENABLED === '1',
   })

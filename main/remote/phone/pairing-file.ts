@@ -3,6 +3,7 @@ import { readFileSync, statSync } from 'node:fs'
 import { z } from 'zod'
 import { refusal } from '#contract/domain-error.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
+import { MasterKeyUnreadable } from '#host/desktop-host.ts'
 import {
   protectText,
   recordError,
@@ -38,6 +39,8 @@ const pairingSchema = z.object({
 })
 export type PosSyncFile = z.infer<typeof pairingSchema>
 
+export const PAIRING_FILE = 'pos-sync.json'
+
 /**
  * Undefined when there is none, or when it is damaged. Refuses while the file or its key can't be read: a new token
  * in its place would lock the paired phones out.
@@ -51,7 +54,7 @@ export function readPairing(path: string, protection: StateProtection): PosSyncF
     return json === undefined ? undefined : pairingIn(json)
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(phoneMessages.phonePairingUnreadable)
+    throw failure instanceof MasterKeyUnreadable ? failure : refusal(phoneMessages.phonePairingUnreadable)
   }
 }
 
@@ -60,7 +63,7 @@ export function writePairing(path: string, protection: StateProtection, pairing:
     replaceFile(path, protectText(JSON.stringify(pairing, null, 2), protection))
   } catch (failure) {
     recordError('pos-sync', failure)
-    throw refusal(phoneMessages.phonePairingNotSaved)
+    throw failure instanceof MasterKeyUnreadable ? failure : refusal(phoneMessages.phonePairingNotSaved)
   }
 }
 

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { testClock } from '#main/testing/test-clock.ts'
@@ -133,15 +134,16 @@ test('a keyring that is locked at the start neither replaces the token nor cuts 
     secureStorage: storage,
     alwaysOn: true,
   })
-  for (const isAvailable of [lockedKeyring.isAvailable, () => false]) {
+  for (const [isAvailable, reason] of [
+    [lockedKeyring.isAvailable, failureMessages.masterKeyUnreadable],
+    [() => false, phoneMessages.phonePairingUnreadable],
+  ] as const) {
     storage.isAvailable = isAvailable
     await restarted.server.startIfPaired()
     expect(getDiagnostics()[0]?.message).toMatch('Failed to start POS sync: ')
     expect(restarted.server.isRunning).toBe(false)
     for (const channel of ['get-status', 'generate-code', 'get-qr', 'rotate-token', 'set-demo'] as const)
-      await expect(restarted.request(`pos-sync:${channel}`)).rejects.toThrow(
-        phoneMessages.phonePairingUnreadable.en,
-      )
+      await expect(restarted.request(`pos-sync:${channel}`)).rejects.toThrow(reason.en)
   }
   expect(readFileSync(file)).toEqual(stored)
 

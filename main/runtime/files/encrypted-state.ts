@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import { EncryptedByLostKey, type SecureStorage } from '#host/desktop-host.ts'
 import { getOrCreateFallbackKey } from './fallback-key.ts'
 
 const CIPHER = 'aes-256-gcm'
@@ -39,6 +39,17 @@ export function unprotectText(
     return secureStorage.decrypt(bytes)
   } catch {
     return undefined // damaged, or written by another user
+  }
+}
+
+/** Whether the master key of these bytes had to be replaced. While it may still open, they aren't lost. */
+export function isUnderLostKey(bytes: Uint8Array, { secureStorage }: StateProtection): boolean {
+  if (Buffer.from(bytes).toString().startsWith(`${MARK}:`)) return false
+  try {
+    secureStorage?.decrypt(bytes)
+    return false
+  } catch (failure) {
+    return failure instanceof EncryptedByLostKey
   }
 }
 

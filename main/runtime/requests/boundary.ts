@@ -4,6 +4,7 @@ import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { wireFormOf } from '#contract/error-payload.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { schemaRefusal } from '#contract/schema-refusal.ts'
+import { MasterKeyUnreadable } from '#host/desktop-host.ts'
 import { isDiskFull } from '../disk-full.ts'
 import { ProgrammingError } from '../programming-error.ts'
 
@@ -15,6 +16,7 @@ export const toIpcError = (failure: unknown): Error =>
 function domainErrorOf(failure: unknown): AuthDomainError {
   if (failure instanceof AuthDomainError) return failure
   if (failure instanceof AmountTooLargeError) return refusal(failureMessages.amountTooLarge)
+  if (failure instanceof MasterKeyUnreadable) return refusal(failureMessages.masterKeyUnreadable)
   // same code as any unexpected failure, but its own message: the database is fine
   if (failure instanceof ProgrammingError)
     return new AuthDomainError('DATABASE_UNAVAILABLE', failureMessages.programmingError)

@@ -1,0 +1,19 @@
+import { knownFolder } from './known-folder.ts'
+import { askQuestion, showError } from './message-dialogs.ts'
+import { openDocument } from './open-document.ts'
+import { chooseFileToSave, chooseFolder } from './path-dialogs.ts'
+import { listPrinters } from './printers.ts'
+
+/**
+ * What is done in a process of its own, because a driver may crash there or a dialog stay open. Input and answer are
+ * plain data; what a task throws reaches its caller as a message.
+ */
+export const deskTasks = {
+  listPrinters,
+  chooseFileToSave,
+  chooseFolder,
+  askQuestion,
+  showError,
+  knownFolder,
+  openDocument,
+}

@@ -1,0 +1,41 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import { textIn, wideText, windowsLibrary } from './calls.ts'
+
+const user32 = windowsLibrary('user32.dll', {
+  FindWindowW: { arguments: ['pointer', 'pointer'], return: 'pointer' },
+  GetDlgItem: { arguments: ['pointer', 'int32'], return: 'pointer' },
+  GetForegroundWindow: { return: 'pointer' },
+  GetWindowTextW: { arguments: ['pointer', 'pointer', 'int32'], return: 'int32' },
+  PostMessageW: { arguments: ['pointer', 'uint32', 'int64', 'int64'], return: 'int32' },
+  SendMessageW: { arguments: ['pointer', 'uint32', 'int64', 'pointer'], return: 'int64' },
+})
+
+const SET_TEXT = 0xc
+const COMMAND = 0x111
+const CLOSE = 0x10
+const FILE_NAME = 1148
+const SETTLING_MS = 300
+
+/** A dialog on the screen, found by the title of its window. Its buttons have Windows' numbers: 1 is OK or Save. */
+export async function findDialog(title: string) {
+  for (;;) {
+    const dialog = user32().FindWindowW(null, wideText(title))
+    if (dialog) {
+      await delay(SETTLING_MS) // what is pressed while it is being built is lost
+      return {
+        isInFront: () => user32().GetForegroundWindow() === dialog,
+        labelOf(button: number): string {
+          const text = Buffer.alloc(1000)
+          user32().GetWindowTextW(user32().GetDlgItem(dialog, button), text, text.length / 2)
+          return textIn(text)
+        },
+        typeFileName(name: string) {
+          user32().SendMessageW(user32().GetDlgItem(dialog, FILE_NAME), SET_TEXT, 0n, wideText(name))
+        },
+        press: (button: number) => void user32().PostMessageW(dialog, COMMAND, BigInt(button), 0n),
+        close: () => void user32().PostMessageW(dialog, CLOSE, 0n, 0n),
+      }
+    }
+    await delay(50)
+  }
+}
