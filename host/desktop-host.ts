@@ -1,3 +1,5 @@
+import type { Socket } from 'node:net'
+
 /**
  * Everything the application needs from the machine. The rest of the code knows only this interface; a new
  * platform or a test supplies another implementation.
@@ -44,6 +46,15 @@ export interface DesktopHost {
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
   readonly secureStorage: SecureStorage
+  /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
+  openPort(port: number, receive: (connection: Socket) => void): Promise<OpenPort>
+}
+
+export interface OpenPort {
+  readonly port: number
+  /** Resolves when no more connections come, also when the system has ended it. */
+  readonly closed: Promise<void>
+  close(): void
 }
 
 export interface UpdateFeed {

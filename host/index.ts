@@ -11,6 +11,7 @@ import { readMasterKey } from './keyring.ts'
 import { createLifeCycle } from './life-cycle.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
+import { openPort } from './ports/open-port.ts'
 import { createPrinting } from './printing/index.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
@@ -91,6 +92,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
       if (hasDisplay) void revealFile(system, path)
     },
     secureStorage: createSecureStorage(() => readMasterKey(system, folders.userData)),
+    openPort: (port, receive) => openPort(system.platform, application, port, receive),
   }
 }
 

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import type { BackgroundJobs } from '#main/runtime/index.ts'
 import { PosSyncServer } from './pos-sync-server.ts'
 import { PosSyncStore } from './pos-sync-store.ts'
@@ -14,6 +14,7 @@ interface PhoneServerOptions {
   readonly jobs: BackgroundJobs
   readonly userDataFolder: string
   readonly secureStorage?: SecureStorage
+  readonly openPort: DesktopHost['openPort']
   readonly environment?: Readonly<Record<string, string | undefined>>
 }
 
@@ -23,12 +24,14 @@ export const createPhoneServer = ({
   jobs,
   userDataFolder,
   secureStorage,
+  openPort,
   environment = process.env,
 }: PhoneServerOptions): PosSyncServer =>
   new PosSyncServer({
     live,
     demo,
     jobs,
+    openPort,
     store: new PosSyncStore(join(userDataFolder, 'pos-sync.json'), secureStorage),
     port: portIn(environment.POS_SYNC_PORT),
     alwaysOn: environment.POS_SYNC_ENABLED === '1',
