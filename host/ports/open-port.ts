@@ -20,7 +20,10 @@ export async function openPort(
       return await startListener(await lastingRuntime(application), port, receive)
     } catch (failure) {
       // the folder may be write-protected, or a virus scanner against the copy; a taken port is refused here too
-      console.error('The firewall will ask again after an update.', failure)
+      console.error(
+        'No lasting program could open the port: the firewall may ask again after an update.',
+        failure,
+      )
     }
   }
   return openHere(port, receive)
