@@ -1,5 +1,5 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { TAMPERING } from '../package/test-feed.ts'
@@ -121,4 +121,7 @@ test.concurrent('an installed build refuses a damaged update, takes the sound on
   expect(await updated.evaluate('desktopApi.auth.me().then(user => user.username)')).toBe(OWNER.username)
   const phones = `http://127.0.0.1:${phonePort}/api/pos/sync/health`
   await expect.poll(() => fetch(phones).then(answer => answer.ok)).toBe(true)
+  // the program that Windows' firewall was asked about
+  const listening = join(dirname(delivered.launcher), 'runtime', process.version, 'node.exe')
+  expect(existsSync(listening)).toBe(delivered.launcher.endsWith('.exe'))
 })
