@@ -29,6 +29,8 @@ export interface DesktopHost {
   relaunch(): Promise<never>
   /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
   followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
+  /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
+  openPort(port: number, receive: (connection: Socket) => void): Promise<OpenPort>
 
   /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void
@@ -46,15 +48,6 @@ export interface DesktopHost {
   /** Shows a file in the system's file manager, where there is one. */
   revealFile(path: string): void
   readonly secureStorage: SecureStorage
-  /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
-  openPort(port: number, receive: (connection: Socket) => void): Promise<OpenPort>
-}
-
-export interface OpenPort {
-  readonly port: number
-  /** Resolves when no more connections come, also when the system has ended it. */
-  readonly closed: Promise<void>
-  close(): void
 }
 
 export interface UpdateFeed {
@@ -77,6 +70,13 @@ export interface UpdateClient {
    * start runs that version. Rejects when the feed can't be read or isn't signed by its key.
    */
   check(): Promise<void>
+}
+
+export interface OpenPort {
+  readonly port: number
+  /** Resolves when no more connections come, also when the system has ended it. */
+  readonly closed: Promise<void>
+  close(): void
 }
 
 export interface HostFolders {

@@ -80,6 +80,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
     followUpdates: (feed, onNotice) => createUpdateClient(system, { application, version }, feed, onNotice),
+    openPort: (port, receive) => openPort(system.platform, application, port, receive),
     prepareWindow: sessions.prepare,
     openWindow: async window => showPage(await sessions.openWindow(window), window),
     openWebWindow: async window => showWebSite(await sessions.openWindow(window, window.session), window),
@@ -92,7 +93,6 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
       if (hasDisplay) void revealFile(system, path)
     },
     secureStorage: createSecureStorage(() => readMasterKey(system, folders.userData)),
-    openPort: (port, receive) => openPort(system.platform, application, port, receive),
   }
 }
 

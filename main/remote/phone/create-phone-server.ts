@@ -31,10 +31,10 @@ export const createPhoneServer = ({
     live,
     demo,
     jobs,
-    openPort,
     store: new PosSyncStore(join(userDataFolder, 'pos-sync.json'), secureStorage),
     port: portIn(environment.POS_SYNC_PORT),
     alwaysOn: environment.POS_SYNC_ENABLED === '1',
+    openPort,
   })
 
 /** Undefined for a setting that is no port. */
