@@ -1,3 +1,5 @@
+import type { Socket } from 'node:net'
+
 /**
  * Everything the application needs from the machine. The rest of the code knows only this interface; a new
  * platform or a test supplies another implementation.
@@ -27,6 +29,8 @@ export interface DesktopHost {
   relaunch(): Promise<never>
   /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
   followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
+  /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
+  openPort(port: number, receive: (connection: Socket) => void): Promise<OpenPort>
 
   /** Opens the window early, blank in its background colour, so that `openWindow` is faster. */
   prepareWindow(frame: WindowFrame): void
@@ -66,6 +70,13 @@ export interface UpdateClient {
    * start runs that version. Rejects when the feed can't be read or isn't signed by its key.
    */
   check(): Promise<void>
+}
+
+export interface OpenPort {
+  readonly port: number
+  /** Resolves when no more connections come, also when the system has ended it. */
+  readonly closed: Promise<void>
+  close(): void
 }
 
 export interface HostFolders {

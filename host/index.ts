@@ -11,6 +11,7 @@ import { createLifeCycle } from './life-cycle.ts'
 import { keepMasterKeys } from './master-keys.ts'
 import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
+import { openPort } from './ports/open-port.ts'
 import { createPrinting } from './printing/index.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
@@ -79,6 +80,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
     followUpdates: (feed, onNotice) => createUpdateClient(system, { application, version }, feed, onNotice),
+    openPort: (port, receive) => openPort(system.platform, application, port, receive),
     prepareWindow: sessions.prepare,
     openWindow: async window => showPage(await sessions.openWindow(window), window),
     openWebWindow: async window => showWebSite(await sessions.openWindow(window, window.session), window),

@@ -1,5 +1,4 @@
-import { findPackageJSON } from 'node:module'
-import { dirname, join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { createDesktopHost } from '#host/index.ts'
 import { withoutHeapGrowth } from './assembly/heap-growth.ts'
 import { isBulkImportCheck } from './assembly/self-checks/requested.ts'
@@ -9,7 +8,8 @@ const DATA_DIR_NAME = 'ORBIPOS'
 
 const cloudMode = process.env.KOLVEN_CLOUD === '1'
 // the built service lies deeper in the application's folder than this source
-const host = createDesktopHost({ application: dirname(findPackageJSON(import.meta.url) ?? '') })
+const toApplication = import.meta.filename.endsWith('.ts') ? '..' : '../..'
+const host = createDesktopHost({ application: resolve(import.meta.dirname, toApplication) })
 if (host.installed && !host.folders.userDataIsGiven)
   host.useUserDataFolder(join(host.folders.applicationData, DATA_DIR_NAME))
 

@@ -5,7 +5,8 @@ import { buildWhenStale } from './build.ts'
 import { archive } from './package/archive.ts'
 import { composeBuild } from './package/compose-build.ts'
 import { publicHalf, signatureBy, writeFeed } from './package/feed.ts'
-import type { BuildSystem } from './package/runtime.ts'
+import { type BuildSystem, windowsRuntime } from './package/runtime.ts'
+import { signProgram } from './package/sign-program.ts'
 import { root } from './root.ts'
 
 const SYSTEMS: readonly BuildSystem[] = ['linux-x64', 'win-x64']
@@ -39,10 +40,18 @@ for (const system of SYSTEMS) {
   const installation = join(folder, system)
   mkdirSync(installation, { recursive: true })
   composeBuild(installation, { system, version })
+  if (system === 'win-x64' && !signProgram(join(installation, 'KOLVENPOS.exe')))
+    console.error(
+      'KOLVEN_SIGNING_CERTIFICATE names no certificate: Windows warns of KOLVENPOS.exe at its first start.',
+    )
   const file = join(folder, `KOLVENPOS-${version}-${system}.zip`)
   await archive(installation, file)
   rmSync(installation, { recursive: true })
   archives.push(file)
 }
 await writeFeed(version, archives, signer)
+const runtime = windowsRuntime()
+console.error(`The Windows build runs Node.js ${runtime.version}, whose node.exe has the SHA-256
+  ${runtime.sha256}
+  Compare it with the line "win-x64/node.exe" of ${runtime.list}`)
 console.error(`Done: see ${folder}`)

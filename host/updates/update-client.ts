@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import type { UpdateClient, UpdateFeed, UpdateNotice } from '../desktop-host.ts'
 import { lockFolder, shareFolder } from '../instance-lock.ts'
+import { removeOtherRuntimes } from '../ports/lasting-runtime.ts'
 import type { System } from '../system.ts'
 import { download, readText } from './download.ts'
 import { type PublishedBuild, readFeedManifest } from './feed-manifest.ts'
@@ -45,6 +46,7 @@ export function createUpdateClient(
     }
     try {
       await removeOtherVersions(versions, running)
+      await removeOtherRuntimes(versions)
       const { bavail, bsize } = await statfs(versions)
       if (bavail * bsize < build.size * ROOM_PER_ARCHIVE)
         throw new Error('The disk has no room for an update')

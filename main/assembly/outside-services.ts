@@ -34,6 +34,7 @@ export function createOutsideServices(
     jobs,
     userDataFolder: host.folders.userData,
     secureStorage: host.secureStorage,
+    openPort: host.openPort,
   })
   return { sync, phones, move: { host, restart, deviceKey, databasePath, db, accountCode } }
 }

@@ -1,10 +1,11 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { TAMPERING } from '../package/test-feed.ts'
 import { browserWithPort, deliver } from '../package/test-installation.ts'
 import { startApplication } from '../window/application.ts'
+import { freePort } from '../window/hosted-shop.ts'
 import { startLogged } from '../window/logged-process.ts'
 import type { Page } from '../window/page.ts'
 import { OWNER } from '../window/small-shop.ts'
@@ -79,13 +80,18 @@ test.concurrent('the product check passes in the installed build, and the bulk i
   )
 })
 
-test.concurrent('an installed build refuses a damaged update, takes the sound one, and comes back with its shop', async ({
+test.concurrent('an installed build refuses a damaged update, takes the sound one, and comes back with its shop and its phones', async ({
   expect,
 }) => {
+  const phonePort = String(await freePort())
   const start = {
     folder: temporaryFolder(),
     launcher: delivered.launcher,
-    environment: { KOLVEN_BROWSER: browserWithPort() },
+    environment: {
+      KOLVEN_BROWSER: browserWithPort(),
+      POS_SYNC_ENABLED: '1',
+      POS_SYNC_PORT: phonePort,
+    },
   }
   const version = (page: Page) => page.evaluate('desktopApi.app.getVersion()')
   delivered.feed.tamperWith(TAMPERING['a changed byte'])
@@ -113,4 +119,9 @@ test.concurrent('an installed build refuses a damaged update, takes the sound on
   const updated = await second.restarted()
   expect(await version(updated)).toBe('1.1.0')
   expect(await updated.evaluate('desktopApi.auth.me().then(user => user.username)')).toBe(OWNER.username)
+  const phones = `http://127.0.0.1:${phonePort}/api/pos/sync/health`
+  await expect.poll(() => fetch(phones).then(answer => answer.ok)).toBe(true)
+  // the program that Windows' firewall was asked about
+  const listening = join(dirname(delivered.launcher), 'runtime', process.version, 'node.exe')
+  expect(existsSync(listening)).toBe(delivered.launcher.endsWith('.exe'))
 })

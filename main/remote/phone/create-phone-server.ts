@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import type { BackgroundJobs } from '#main/runtime/index.ts'
 import { PAIRING_FILE } from './pairing-file.ts'
 import { PosSyncServer } from './pos-sync-server.ts'
@@ -15,6 +15,7 @@ interface PhoneServerOptions {
   readonly jobs: BackgroundJobs
   readonly userDataFolder: string
   readonly secureStorage?: SecureStorage
+  readonly openPort: DesktopHost['openPort']
   readonly environment?: Readonly<Record<string, string | undefined>>
 }
 
@@ -24,6 +25,7 @@ export const createPhoneServer = ({
   jobs,
   userDataFolder,
   secureStorage,
+  openPort,
   environment = process.env,
 }: PhoneServerOptions): PosSyncServer =>
   new PosSyncServer({
@@ -33,6 +35,7 @@ export const createPhoneServer = ({
     store: new PosSyncStore(join(userDataFolder, PAIRING_FILE), secureStorage),
     port: portIn(environment.POS_SYNC_PORT),
     alwaysOn: environment.POS_SYNC_ENABLED === '1',
+    openPort,
   })
 
 /** Undefined for a setting that is no port. */

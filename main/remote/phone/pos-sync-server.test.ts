@@ -4,10 +4,12 @@ import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { textOf } from '#contract/messages/message.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
+import type { OpenPort } from '#host/desktop-host.ts'
 import { BackgroundJobs, getDiagnostics } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createPhoneServer } from './create-phone-server.ts'
-import { echoing, screensOf, testPhoneServer } from './test-phone-server.ts'
+import { echoing, openTestPort, screensOf, testPhoneServer } from './test-phone-server.ts'
 
 const serverWith = (environment: Record<string, string>) =>
   createPhoneServer({
@@ -15,6 +17,7 @@ const serverWith = (environment: Record<string, string>) =>
     demo: echoing('demo'),
     jobs: new BackgroundJobs(),
     userDataFolder: temporaryFolder(),
+    openPort: openTestPort,
     environment,
   })
 
@@ -89,4 +92,18 @@ test('the server stops at once, whoever is connected', async () => {
   expect(shop.server.isRunning).toBe(false)
   await shop.server.ensureStarted()
   expect(await shop.phone(token).send('GET', '/api/pos/sync/alerts')).toMatchObject([200, {}])
+})
+
+test('a port that the system closes is opened again', async () => {
+  using clock = testClock()
+  let open: OpenPort | undefined
+  await using shop = testPhoneServer({
+    alwaysOn: true,
+    openPort: async (port, receive) => (open = await openTestPort(port, receive)),
+  })
+  await shop.server.startIfPaired()
+  open?.close()
+  await expect.poll(() => shop.server.isRunning).toBe(false)
+  await clock.advance(60_000)
+  await expect.poll(() => shop.server.isRunning).toBe(true)
 })

@@ -1,9 +1,9 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import type { Socket } from 'node:net'
 import { refusal } from '#contract/domain-error.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
+import type { DesktopHost, OpenPort } from '#host/desktop-host.ts'
 import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
 import { createHttpServer } from '../http-server.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
@@ -22,6 +22,7 @@ const CROSS_ORIGIN = {
 
 export interface PosSyncServerInputs extends PhoneApiInputs {
   readonly jobs: BackgroundJobs
+  readonly openPort: DesktopHost['openPort']
   /** Undefined if the setting is no port: then the server stays off. */
   readonly port: number | undefined
   /** Opens the port at the start even if no phone is paired. */
@@ -37,7 +38,8 @@ export class PosSyncServer {
   readonly #api: PhoneApi
   /** The server outlives the request that opens its port, and the log mustn't name that one for every phone. */
   readonly #detach = AsyncLocalStorage.snapshot()
-  #server: Server | undefined
+  #open: OpenPort | undefined
+  readonly #connections = new Set<Socket>()
   #starting: Promise<void> | undefined
   readonly #opening: Job
   #retryMs = FIRST_RETRY_MS
@@ -50,13 +52,13 @@ export class PosSyncServer {
   }
 
   get isRunning(): boolean {
-    return this.#server !== undefined
+    return this.#open !== undefined
   }
 
   get port(): number {
     const { port } = this.#inputs
     if (port === undefined) throw refusal(phoneMessages.phonePortSetting)
-    return (this.#server?.address() as AddressInfo | undefined)?.port ?? port // a string only for pipes
+    return this.#open?.port ?? port
   }
 
   get baseUrl(): string {
@@ -82,12 +84,12 @@ export class PosSyncServer {
 
   async stop(): Promise<void> {
     await Promise.allSettled([this.#starting])
-    const server = this.#server
-    if (!server) return
-    this.#server = undefined
-    server.close()
-    server.closeAllConnections()
-    await once(server, 'close')
+    const open = this.#open
+    if (!open) return
+    this.#open = undefined
+    open.close()
+    for (const connection of this.#connections) connection.destroy()
+    await open.closed
   }
 
   async #openIfPaired(): Promise<void> {
@@ -114,15 +116,32 @@ export class PosSyncServer {
     }
     const server = await createHttpServer(limits, (request, response) => this.#serve(request, response))
     server.setTimeout(patienceMs)
-    server.maxConnections = MAX_CONNECTIONS
-    server.listen(port, '0.0.0.0')
-    await once(server, 'listening').catch(failure => {
+    server.emit('listening') // from here on it watches over slow clients; the port is the host's
+    const receive = (connection: Socket) => this.#admit(server, connection)
+    const open = await this.#inputs.openPort(port, receive).catch(failure => {
+      server.close()
       throw portRefusal(port, failure)
     })
-    // such as a connection that the system can't accept; unheard, it would end the process
-    server.on('error', failure => log('warn', String(failure)))
-    this.#server = server
+    this.#open = open
+    void open.closed.then(() => {
+      server.close()
+      if (this.#open === open) this.#openAgain()
+    })
     log('info', `POS sync listening on 0.0.0.0:${this.port}${BASE_PATH} ips=${getLanIps().join(',')}`)
+  }
+
+  #admit(server: Server, connection: Socket): void {
+    if (this.#connections.size === MAX_CONNECTIONS) return void connection.destroy()
+    this.#connections.add(connection)
+    connection.once('close', () => this.#connections.delete(connection))
+    server.emit('connection', connection)
+  }
+
+  /** The system has closed the port. */
+  #openAgain(): void {
+    this.#open = undefined
+    log('warn', `POS sync lost its port ${this.port}`)
+    this.#opening.runAfter(FIRST_RETRY_MS)
   }
 
   async #serve(request: IncomingMessage, response: ServerResponse): Promise<void> {

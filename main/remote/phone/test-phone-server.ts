@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import type { PermissionKey } from '#contract/permissions.ts'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
+import { openPort } from '#host/ports/open-port.ts'
 import { BackgroundJobs, RequestRouter, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClient } from '#main/testing/test-client.ts'
@@ -16,6 +17,9 @@ interface TestPhoneServerOptions extends Partial<PosSyncServerInputs> {
   readonly permissions?: PermissionKey[]
 }
 
+/** As a till that runs from its sources opens it. */
+export const openTestPort: DesktopHost['openPort'] = (port, receive) => openPort('linux', '', port, receive)
+
 /** The phone server on a free port, with the requests of the screens and a phone. */
 export function testPhoneServer(options: TestPhoneServerOptions = {}) {
   const { folder = temporaryFolder(), secureStorage, ...inputs } = options
@@ -24,6 +28,7 @@ export function testPhoneServer(options: TestPhoneServerOptions = {}) {
     live: echoing('live'),
     demo: echoing('demo'),
     jobs: new BackgroundJobs(),
+    openPort: openTestPort,
     store,
     port: 0,
     ...inputs,

@@ -33,16 +33,33 @@ static int find_newest(wchar_t *folder) {
 }
 
 static int refuse(const wchar_t *text) {
-  MessageBoxW(NULL, text, L"KOLVENPOS", MB_ICONERROR);
+  MessageBoxW(NULL, text, L"KOLVENPOS", MB_ICONERROR | MB_SETFOREGROUND);
   return 1;
 }
+
+// \u200F keeps a mark on the Arabic side of its line; a Latin word would change the order of the sentence.
+
+// Explorer unpacks a program that is opened inside an archive alone, into a temporary folder.
+static const wchar_t incomplete[] =
+  L"The other files of KOLVENPOS are missing here.\n\n"
+  L"If you opened it inside the ZIP file, extract everything first: right-click the ZIP file, choose "
+  L"\"Extract All\", and start KOLVENPOS from the new folder. Otherwise, download it again.\n\n\n"
+  L"بقية ملفات التطبيق غير موجودة هنا.\u200F\n\n"
+  L"إذا فتحته من داخل الملف المضغوط فاستخرج محتوياته كلها أولاً:\u200F انقر الملف المضغوط بزر الفأرة الأيمن واختر "
+  L"«استخراج الكل»\u200F ثم شغّل التطبيق من المجلد الجديد.\u200F وإلا فنزّله من جديد.\u200F";
+
+static const wchar_t blocked[] =
+  L"Windows did not start KOLVENPOS. A virus scanner may have blocked it: allow it there, or restart the computer "
+  L"and try again.\n\n\n"
+  L"لم يبدأ تشغيل التطبيق.\u200F ربما حظره برنامج مكافحة الفيروسات:\u200F اسمح به هناك أو أعد تشغيل الجهاز ثم حاول "
+  L"مرة أخرى.\u200F";
 
 int WINAPI wWinMain(HINSTANCE instance, HINSTANCE previous, wchar_t *arguments, int show) {
   static wchar_t folder[LONGEST_PATH], command[LONGEST_PATH], cache[LONGEST_PATH];
   GetModuleFileNameW(NULL, folder, LONGEST_PATH);
   wchar_t *name = wcsrchr(folder, L'\\');
   wcscpy(name, L"\\versions");
-  if (!find_newest(folder)) return refuse(L"KOLVENPOS is not complete here: download it again.");
+  if (!find_newest(folder)) return refuse(incomplete);
 
   _snwprintf(cache, LONGEST_PATH, L"%ls\\cache", folder);
   SetEnvironmentVariableW(L"NODE_COMPILE_CACHE", cache);
@@ -56,7 +73,7 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE previous, wchar_t *arguments, 
   start.hStdError = GetStdHandle(STD_ERROR_HANDLE);
   PROCESS_INFORMATION service;
   if (!CreateProcessW(NULL, command, NULL, NULL, TRUE, CREATE_NO_WINDOW, NULL, NULL, &start, &service))
-    return refuse(L"KOLVENPOS could not be started.");
+    return refuse(blocked);
   WaitForSingleObject(service.hProcess, INFINITE);
   DWORD code = 1;
   GetExitCodeProcess(service.hProcess, &code);

@@ -1,0 +1,29 @@
+import { execFileSync } from 'node:child_process'
+import { renameSync } from 'node:fs'
+import { findProgram } from '#host/find-program.ts'
+import { thisSystem } from '#host/this-system.ts'
+import { installDebianPackage } from '../debian-package.ts'
+
+/** Signs a Windows program with the certificate that the environment names; false when it names none. */
+export function signProgram(file: string, environment = process.env): boolean {
+  const {
+    KOLVEN_SIGNING_CERTIFICATE: certificate,
+    KOLVEN_SIGNING_KEY: key,
+    KOLVEN_SIGNING_PASSWORD_FILE: passwordFile,
+    KOLVEN_SIGNING_TIME_SERVER: timeServer,
+  } = environment
+  if (!certificate) return false
+  const signer = 'osslsigncode'
+  if (!findProgram(thisSystem, [signer])) installDebianPackage(signer, 'the signer of Windows programs')
+  const signed = `${file}.signed`
+  const options = [
+    ...(key ? ['-certs', certificate, '-key', key] : ['-pkcs12', certificate]),
+    ...(passwordFile ? ['-readpass', passwordFile] : []),
+    ...(timeServer ? ['-ts', timeServer] : []),
+  ]
+  execFileSync(signer, ['sign', ...options, '-n', 'KOLVENPOS', '-in', file, '-out', signed], {
+    stdio: ['inherit', 'ignore', 'inherit'],
+  })
+  renameSync(signed, file)
+  return true
+}
