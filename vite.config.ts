@@ -12,6 +12,8 @@ export default defineConfig({
     target: 'esnext',
     assetsInlineLimit: 0,
     rollupOptions: {
+      // what most pages share compresses better in one file
+      output: { codeSplitting: { groups: [{ name: 'shared', minShareCount: 20 }] } },
       onwarn(warning, show) {
         // packages mark their client components for servers that we don't have
         if (warning.code !== 'MODULE_LEVEL_DIRECTIVE') show(warning)

@@ -1,7 +1,7 @@
 import './ui/tokens.css'
+import { lazy, Suspense } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isWebClient } from '#bridge/is-web-client.ts'
-import { RecoveryPage } from './recovery/recovery-page.tsx'
 import { App } from './shell/app.tsx'
 import { installClientDiagnostics, reportClientError } from './shell/client-diagnostics.ts'
 import { Screens } from './shell/screens.tsx'
@@ -13,9 +13,14 @@ if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopA
 installClientDiagnostics()
 if (!root) throw new Error('Renderer root element was not found')
 
+const RecoveryPage = lazy(async () => ({
+  default: (await import('./recovery/recovery-page.tsx')).RecoveryPage,
+}))
 /** The service names the part of the application that the window shows, unless it is the shop. */
 const DesktopApp = location.hash === '#recovery' ? RecoveryPage : App
 const report = (error: unknown) => reportClientError('react', error)
 createRoot(root, { onCaughtError: report, onUncaughtError: report }).render(
-  <Screens>{isWebClient ? <WebApp /> : <DesktopApp />}</Screens>,
+  <Screens>
+    <Suspense>{isWebClient ? <WebApp /> : <DesktopApp />}</Suspense>
+  </Screens>,
 )

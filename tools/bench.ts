@@ -31,31 +31,31 @@ ensureBrowser()
 await buildWhenStale()
 const bigShop = await ensureBigShop()
 console.error('Measuring; this takes about twelve minutes …')
-for (const figure of [
-  measureEntry(),
-  await measureService(),
-  ...(await measureCatalog()),
-  ...(await measureSales(bigShop)),
-  ...(await measurePurchases(bigShop)),
-  ...(await measureOpenOrders()),
-  ...(await measureWindow()),
-  ...(await measurePages()),
-  await measureScanToLine(),
-  ...(await measureCafeRegister()),
-  await measureKitchenMemory(),
-  ...(await measureSigning()),
-  ...(await measureOnboardedSales()),
-  ...(await measureBigShopEInvoices(bigShop)),
-  ...(await measureBackOffice()),
-  ...(await measurePosting(bigShop)),
-  ...(await measureTill(bigShop)),
-  ...(await measurePrinting()),
-  ...(await measureBackup(bigShop)),
-  ...(await measureOnlineOrders(bigShop)),
-  ...(await measurePhone(bigShop)),
-  await measureCentralSync(bigShop),
+for (const measure of [
+  () => measureEntry(),
+  () => measureService(),
+  () => measureCatalog(),
+  () => measureSales(bigShop),
+  () => measurePurchases(bigShop),
+  () => measureOpenOrders(),
+  () => measureWindow(),
+  () => measurePages(),
+  () => measureScanToLine(),
+  () => measureCafeRegister(),
+  () => measureKitchenMemory(),
+  () => measureSigning(),
+  () => measureOnboardedSales(),
+  () => measureBigShopEInvoices(bigShop),
+  () => measureBackOffice(),
+  () => measurePosting(bigShop),
+  () => measureTill(bigShop),
+  () => measurePrinting(),
+  () => measureBackup(bigShop),
+  () => measureOnlineOrders(bigShop),
+  () => measurePhone(bigShop),
+  () => measureCentralSync(bigShop),
 ])
-  console.log(lineOf(figure))
+  for (const figure of [await measure()].flat()) console.log(lineOf(figure))
 process.exit(0)
 
 async function measureBackOffice(): Promise<Figure[]> {

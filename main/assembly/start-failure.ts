@@ -1,11 +1,11 @@
 import { globSync } from 'node:fs'
-import { access, constants, statfs } from 'node:fs/promises'
+import { access, constants } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Label } from '#common/label.ts'
 import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
 import { BrowserUnreachable, type DesktopHost } from '#host/desktop-host.ts'
-import { isDiskFull, recordError, sqliteCodeOf } from '#main/runtime/index.ts'
+import { isDiskFull, readDiskSpace, recordError, sqliteCodeOf } from '#main/runtime/index.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
 const { browserForbidden, browserSilent, dataInUse, diskFull, folderNotWritable } = startMessages
@@ -83,8 +83,7 @@ async function reasonOfClosed(folder: string): Promise<Message | undefined> {
 
 async function isFull(folder: string): Promise<boolean> {
   try {
-    const { bavail, bsize } = await statfs(folder)
-    return bavail * bsize < ROOM_TO_OPEN
+    return (await readDiskSpace(folder)).freeBytes < ROOM_TO_OPEN
   } catch {
     return false // the disk fails in another way
   }

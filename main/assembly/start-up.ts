@@ -5,7 +5,6 @@ import { WebServer } from '#main/remote/index.ts'
 import { attempt, type DatabaseRuntime, recordDiagnostic } from '#main/runtime/index.ts'
 import { type Notice, openDeviceDatabase, openStartupTrack } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
-import { closeDataFolder } from './close-data-folder.ts'
 import { databaseOptions } from './database-options.ts'
 import { keepCurrent } from './keep-current.ts'
 import { createWindow } from './main-window.ts'
@@ -18,7 +17,6 @@ export async function initializeApplication(application: Application): Promise<v
   const { cloudMode, runMode } = application
   recordDiagnostic('info', 'app', `Starting ${runMode} desktop runtime`)
   await assembleServices(application, await openWorkingDatabase(application))
-  closeDataFolder(application.host.folders) // also what the first start has just made
   if (cloudMode) await openWebServer(application)
   else await createWindow(application)
   // not awaited: nobody at the counter waits for a phone

@@ -33,13 +33,14 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     await initializeApplication(application).catch(failure => offerRecovery(application, failure))
   } catch (failure) {
     await endFailedStart(host, cloudMode, failure)
+  } finally {
+    closeDataFolder(host.folders) // last: nobody waits for it, and what the first start has made is there
   }
 }
 
 function load(host: DesktopHost, cloudMode: boolean): Application {
   const { userData } = host.folders
   const logFile = initializeLogger(userData, !host.installed && process.env.APP_ENV !== 'production')
-  closeDataFolder(host.folders)
   const runMode = readEnvironment(host.installed)
   const jobs = new BackgroundJobs()
   const readDeviceKey = watchDeviceKey(new DeviceKeyFile(getKeyFilePath(userData), host.secureStorage))

@@ -17,7 +17,6 @@ import {
   attempt,
   type DatabaseRuntime,
   isoNow,
-  isSoundDatabase,
   nowMs,
   recordDiagnostic,
   recordError,
@@ -32,7 +31,7 @@ import { missingRoom, type ReadDisk, requireRoom } from './disk-room.ts'
 import { BackupFinder } from './find-backups.ts'
 import { mirrorBackup } from './mirror.ts'
 import { removeUnlisted } from './remove-unlisted.ts'
-import { validateBackup } from './validate-backup.ts'
+import { validateWhole } from './validate-backup.ts'
 
 const HOUR_MS = 3_600_000
 
@@ -118,13 +117,9 @@ export class BackupService {
     this.#settings.update({ lastAutomaticBackupAt: createdAt })
   }
 
-  /** Reads the database as well: damage that the shop had already is in its backups too, with the right checksum. */
   async validate(backupId: string): Promise<BackupValidationResult> {
     const record = await this.get(backupId)
-    const file = this.fileOf(record)
-    const result = await validateBackup(file, record)
-    if (!result.valid || !result.checksumMatches || (await isSoundDatabase(file))) return result
-    return { ...result, valid: false, message: backupMessages.backupDamaged.en }
+    return validateWhole(this.fileOf(record), record)
   }
 
   getSettings(): BackupSettingsSummary {

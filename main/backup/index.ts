@@ -1,6 +1,5 @@
 export { resolveBackupsDirectory } from './backup-folder.ts'
 export { readBackupIndex } from './backup-index.ts'
-export { type FoundBackup, findBackups } from './find-backups.ts'
 export { backupHandlers } from './handlers.ts'
 export { backupMirrorRoot, copyToMirror } from './mirror.ts'
 export { recoveryHandlers } from './recovery/handlers.ts'

@@ -40,7 +40,7 @@ export async function prepareShop(backup: CheckedFile, databaseFile: string): Pr
 }
 
 /** The copy of a backup that is about to become the shop. */
-export class RestoredShop {
+class RestoredShop {
   readonly #file: string
   readonly #db: Db
 

@@ -28,6 +28,13 @@ export async function validateBackup(
   }
 }
 
+/** Reads the data as well: damage that the shop had already is in its backups too, with the right checksum. */
+export async function validateWhole(file: string, record: BackupRecord): Promise<BackupValidationResult> {
+  const result = await validateBackup(file, record)
+  if (!result.valid || !result.checksumMatches || (await isSoundDatabase(file))) return result
+  return { ...result, valid: false, message: backupMessages.backupDamaged.en }
+}
+
 type Checks = Pick<BackupValidationResult, 'fileExists' | 'sqliteHeaderValid' | 'checksumMatches'>
 
 export function findingOf({ fileExists, sqliteHeaderValid, checksumMatches }: Checks): Message {

@@ -2,6 +2,7 @@ export { assertSecureBaseUrl, type BackendConfig, resolveBackendConfig } from '.
 export * from './database/index.ts'
 export * from './diagnostics/index.ts'
 export { isDiskFull } from './disk-full.ts'
+export { type DiskSpace, readDiskSpace } from './files/disk-space.ts'
 export { isUnderLostKey, protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
 export { hasSignatureOf } from './files/file-signatures.ts'
 export { fileStamp } from './files/file-stamp.ts'

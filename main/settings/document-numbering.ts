@@ -36,7 +36,7 @@ export class DocumentNumbering {
 }
 
 /** As it stands on the paper: "INV-000530". */
-export const documentNumber = (prefix: string, number: number): string =>
+const documentNumber = (prefix: string, number: number): string =>
   `${prefix}-${String(number).padStart(6, '0')}`
 
 /** Takes a counter's next number, with the prefix from the settings or one that is fixed. */

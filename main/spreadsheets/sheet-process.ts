@@ -1,8 +1,9 @@
-import { type ChildProcess, fork } from 'node:child_process'
 import { once } from 'node:events'
+import type { Worker } from 'node:worker_threads'
 import { refusal } from '#contract/domain-error.ts'
 import { fileMessages } from '#contract/messages/file-messages.ts'
 import { MAX_FILE_BASE64_LENGTH } from '#contract/product-import.ts'
+import { END, startInThread } from './process-thread.ts'
 import type { SheetAnswer, SheetTasks } from './serve-tasks.ts'
 
 export interface SheetLimits {
@@ -23,19 +24,15 @@ export function limitsFor(base64Length: number): SheetLimits {
  * It does one task at a time, of those that its script hands to `serveTasks`.
  */
 export class SheetProcess<Tasks extends SheetTasks> {
-  readonly #child: ChildProcess
+  readonly #thread: Worker
   readonly #deadlineMs: number
   readonly #end = new AbortController()
   readonly #started: Promise<unknown>
 
   constructor(script: URL, { memoryMb, deadlineMs }: SheetLimits = limitsFor(MAX_FILE_BASE64_LENGTH)) {
     this.#deadlineMs = deadlineMs
-    this.#child = fork(script, [String(memoryMb)], {
-      execArgv: [`--max-old-space-size=${memoryMb}`],
-      serialization: 'advanced',
-      stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
-    })
-    this.#child.on('exit', () => this.#end.abort()).on('error', failure => this.#end.abort(failure))
+    this.#thread = startInThread({ script: script.href, memoryMb })
+    this.#thread.on('exit', () => this.#end.abort()).on('error', failure => this.#end.abort(failure))
     this.#started = this.#nextMessage(cause => new Error('The spreadsheet process did not start', { cause }))
   }
 
@@ -47,10 +44,10 @@ export class SheetProcess<Tasks extends SheetTasks> {
     let isLate = false
     const deadline = setTimeout(() => {
       isLate = true
-      this.#child.kill('SIGKILL')
+      this.#thread.postMessage(END)
     }, this.#deadlineMs)
     try {
-      this.#child.send([name, ...input])
+      this.#thread.postMessage([name, ...input])
       // the child reports its own errors as replies, so an exit means that it hit a limit
       const reply = await this.#nextMessage<SheetAnswer<ReturnType<Tasks[Name]>>>(() =>
         refusal(isLate ? fileMessages.fileTooSlow : fileMessages.fileNeedsTooMuchMemory),
@@ -63,12 +60,12 @@ export class SheetProcess<Tasks extends SheetTasks> {
   }
 
   async [Symbol.asyncDispose](): Promise<void> {
-    this.#child.kill('SIGKILL')
+    this.#thread.postMessage(END)
     if (!this.#end.signal.aborted) await once(this.#end.signal, 'abort')
   }
 
   async #nextMessage<Message>(failureAtEnd: (cause: unknown) => Error): Promise<Message> {
-    const [message] = await once(this.#child, 'message', { signal: this.#end.signal }).catch(cause => {
+    const [message] = await once(this.#thread, 'message', { signal: this.#end.signal }).catch(cause => {
       throw failureAtEnd(cause)
     })
     return message

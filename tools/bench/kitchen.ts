@@ -20,8 +20,10 @@ export async function measureKitchenMemory(): Promise<Figure> {
     const { page } = application
     await employ(page)
     await signIn(page)
+    const kitchen = getShellRoute('kitchen').label.ar
+    await page.see(kitchen) // the workspace comes by the real clock
     await page.evaluate(`(${installQuickClock})()`)
-    await page.evaluate(`(${openRoute})('${getShellRoute('kitchen').label.ar}')`)
+    await page.evaluate(`(${openRoute})('${kitchen}')`)
     await page.see(orderLabels.noOrders.ar)
     await page.evaluate(`(${staffKitchen})(${OPEN_ORDERS}, ${POLL_MS}, ${DOUBLE_TAP_MS})`)
 

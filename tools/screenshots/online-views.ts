@@ -32,13 +32,16 @@ const receivedOrders: View = {
   },
 }
 
+const orderOf = (car: number, page: Page, text: (label: Label) => string) =>
+  page.within('article', text({ en: `Car ${car}`, ar: `سيارة ${car}` }))
+
 /** The newest orders, which come last. */
 const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label): View => ({
   name,
   async open(page, text) {
     await route(routeId).open(page, text)
     await page.see(text(title))
-    await page.within('article', text({ en: 'Car 7', ar: 'سيارة 7' })).see(ADDED.product_name)
+    await orderOf(7, page, text).see(ADDED.product_name)
     await page.evaluate(`[...document.querySelectorAll('article')].at(-1).scrollIntoView()`)
   },
 })
@@ -50,9 +53,7 @@ const settledOrder: View = {
   name: 'online-order-settled',
   async open(page, text) {
     await orders.open(page, text)
-    await page
-      .within('article', text({ en: 'Car 7', ar: 'سيارة 7' }))
-      .click('button', text(orderLabels.settled))
+    await orderOf(7, page, text).click('button', text(orderLabels.settled))
   },
 }
 
@@ -61,9 +62,7 @@ const ticket: View = {
   name: 'online-ticket',
   async open(page, text) {
     await orders.open(page, text)
-    await page
-      .within('article', text({ en: 'Car 6', ar: 'سيارة 6' }))
-      .click('button', text(orderLabels.openOnlineOrder))
+    await orderOf(6, page, text).click('button', text(orderLabels.openOnlineOrder))
     await page.click('button', text(register.removeLine))
     await page.see(text(payment.orderKeepsLastLine))
   },

@@ -8,3 +8,5 @@ END;
 
 -- For the cash that was in a drawer when it was counted, though its shift didn't expect it.
 CREATE INDEX "Sale_without_shift_idx" ON "Sale" ("completedAt") WHERE "status" = 'completed' AND "shiftId" IS NULL;
+CREATE INDEX "CustomerPayment_cash_idx" ON "CustomerPayment" ("createdAt") WHERE "method" = 'cash';
+CREATE INDEX "Shift_closedAt_idx" ON "Shift" ("closedAt");

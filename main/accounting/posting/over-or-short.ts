@@ -9,7 +9,8 @@ const selectOverOrShort = preparedSql(
   (shiftId: Slot<string>) => sql<{ cents: number }>`
     SELECT "counted"."differenceCents" - (
       SELECT ifnull(sum("cents"), 0) FROM (
-        SELECT "createdAt" AS "at", "amountCents" AS "cents" FROM "CustomerPayment"
+        SELECT "createdAt" AS "at", "amountCents" AS "cents"
+        FROM "CustomerPayment" INDEXED BY "CustomerPayment_cash_idx"
         WHERE "method" = 'cash' AND "createdAt" BETWEEN "counted"."openedAt" AND "counted"."closedAt"
         UNION ALL
         SELECT "completedAt", iif("kind" = 'return', -1, 1) * (
@@ -24,8 +25,9 @@ const selectOverOrShort = preparedSql(
           AND "platformOrderId" IS NULL
       ) AS "uncounted"
       WHERE NOT EXISTS (
-        SELECT 1 FROM "Shift" AS "other"
-        WHERE "other"."openedAt" <= "uncounted"."at" AND "other"."closedAt" >= "uncounted"."at"
+        SELECT 1 FROM "Shift" AS "other" INDEXED BY "Shift_closedAt_idx"
+        WHERE "other"."closedAt" BETWEEN "uncounted"."at" AND "counted"."closedAt"
+          AND "other"."openedAt" <= "uncounted"."at"
           AND ("other"."closedAt", "other"."seq") < ("counted"."closedAt", "counted"."seq"))
     ) AS "cents"
     FROM "Shift" AS "counted" WHERE "counted"."id" = ${shiftId}`,

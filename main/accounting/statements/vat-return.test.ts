@@ -88,6 +88,7 @@ test('a database from before knows which of its entries paid VAT or closed a yea
       .select({ description: journalEntries.description })
       .from(journalEntries)
       .where(eq(journalEntries.isSettlement, true))
+      .orderBy(journalEntries.seq)
       .all()
       .map(({ description }) => description)
   const before = settlements()

@@ -1,11 +1,11 @@
 import { join } from 'node:path'
-import { isSoundDatabase, recordDiagnostic, recordError } from '#main/runtime/index.ts'
+import { recordDiagnostic, recordError } from '#main/runtime/index.ts'
 import { readBackedUpShop } from '../backed-up-shop.ts'
 import { fileIn, resolveBackupsDirectory } from '../backup-folder.ts'
 import { newestFirst } from '../backup-index.ts'
 import { recordsOfFiles } from '../backup-notes.ts'
 import { type FoundBackup, findBackups } from '../find-backups.ts'
-import { validateBackup } from '../validate-backup.ts'
+import { validateWhole } from '../validate-backup.ts'
 
 /**
  * The newest backup that is whole. Each is read from its first byte to its last: what has damaged the shop's file may have
@@ -37,8 +37,7 @@ async function findUnlisted(databaseFile: string, listed: readonly FoundBackup[]
 
 async function isSound({ record, file }: FoundBackup): Promise<boolean> {
   try {
-    const { valid } = await validateBackup(file, record)
-    if (!valid || !(await isSoundDatabase(file))) return false
+    if (!(await validateWhole(file, record)).valid) return false
     readBackedUpShop(file)
     return true
   } catch (failure) {

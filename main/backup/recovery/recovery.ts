@@ -17,7 +17,7 @@ import { type KnownInvoice, lastInvoiceAfter } from '../last-invoice.ts'
 import { prepareShop, removeUnfinished } from '../restored-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 
-export interface DamagedShop {
+interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
   /** Where the device's other business may have gone on counting the same invoices. */

@@ -27,7 +27,8 @@ export interface ImportRun {
   readonly onProgress: (progress: ProductImportProgress) => void
 }
 
-const SLICE_MS = 15
+/** Its commit can take twice as long again. */
+const SLICE_MS = 10
 const PROGRESS_STEP = 50
 
 /** Imports the rows in short slices, one transaction each, so that other requests run in between. */

@@ -26,7 +26,6 @@ export async function openTill(gateway: TestGateway, options: Options = {}) {
     tea,
     customerId: customer.id,
     sellTea,
-
     process: (sale: { readonly id: string }) => shop.einvoicing.issuance.processSaleForZatca(sale.id),
   }
 }

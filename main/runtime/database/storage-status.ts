@@ -1,7 +1,8 @@
-import { readdir, stat, statfs } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import type { StorageStatus } from '#contract/runtime.ts'
 import { recordError } from '../diagnostics/index.ts'
+import { readDiskSpace } from '../files/disk-space.ts'
 import { isoNow } from '../time/clock.ts'
 
 export const MB = 1024 ** 2
@@ -45,8 +46,7 @@ async function measureDataBytes(folder: string, levels = SUBFOLDER_LEVELS): Prom
 
 async function readVolume(folder: string): Promise<Pick<StorageStatus, 'freeBytes' | 'totalBytes'>> {
   try {
-    const { bavail, blocks, bsize } = await statfs(folder)
-    return { freeBytes: bavail * bsize, totalBytes: blocks * bsize }
+    return await readDiskSpace(folder)
   } catch (failure) {
     recordError('storage-status', failure)
     return { freeBytes: null, totalBytes: null }

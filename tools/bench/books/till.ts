@@ -59,7 +59,7 @@ const STATEMENTS = {
 }
 
 const measureStatements = (application: RunningApplication) =>
-  measureReading(application, 'the statements are drawn up', async read => {
+  measureReading(application, 'the statements are drawn up', 50, async read => {
     for (const [name, request] of Object.entries(STATEMENTS))
       await read(
         `${name} of a whole year`,
@@ -71,7 +71,7 @@ const measureStatements = (application: RunningApplication) =>
   })
 
 const measureReports = (application: RunningApplication) =>
-  measureReading(application, 'all reports are drawn up', async read => {
+  measureReading(application, 'all reports are drawn up', 100, async read => {
     await read('the dashboard', 'desktopApi.dashboard.summary()')
     const wholePast = JSON.stringify({ from: '2000-01-01T00:00:00.000Z', to: new Date().toISOString() })
     const reports = Object.values<ChannelEntry>(channels).filter(({ api }) => api.startsWith('reports.'))
@@ -83,6 +83,7 @@ const measureReports = (application: RunningApplication) =>
 async function measureReading(
   { page, processId }: RunningApplication,
   what: string,
+  aimMs: number,
   readAll: (read: (name: string, request: string) => Promise<void>) => Promise<void>,
 ): Promise<Figure[]> {
   using growth = watchGrowth(processId)
@@ -96,5 +97,5 @@ async function measureReading(
     figures.push({ name, measured, unit: 'ms' })
   }
   const scans = await whileScanning(page, what, () => readAll(read), BARCODE)
-  return [...figures, scans, growth.figure()]
+  return [...figures, { ...scans, aim: { value: aimMs } }, growth.figure()]
 }
