@@ -3,6 +3,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import { installTestZenity, type OpenDialog } from '#host/dialogs/test-zenity.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { UNSPLIT, writeTrackState } from '#main/tracks/track-state.ts'
+import { testsWindows } from '../wine/windows-command.ts'
 import { ANY_PORT, lastStart, nextStart, portOf } from './browser-start.ts'
 import { eventually, NotYet } from './eventually.ts'
 import { openPage, type Page } from './page.ts'
@@ -36,7 +37,7 @@ export async function startApplication({ track, ...start }: ApplicationStart): P
   const programs = join(start.folder, 'scripted-programs')
   const zenity = installTestZenity(programs)
   const PATH = programs + delimiter + (start.environment?.PATH ?? process.env.PATH)
-  const environment = { ...start.environment, PATH }
+  const environment = testsWindows ? start.environment : { ...start.environment, PATH }
   const service = startServiceProcess({ ...start, environment }, `--remote-debugging-port=${ANY_PORT}`)
 
   async function nextPage(address = ADDRESS): Promise<Page> {

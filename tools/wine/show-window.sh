@@ -1,0 +1,12 @@
+#!/bin/bash
+# Started by msedge.c within Wine's root: becomes the browser of the Linux around, with the connection as its pipe.
+exec 3<> "/dev/tcp/127.0.0.1/$1" 4>&3
+shift
+arguments=()
+for argument; do
+  case $argument in
+    *=[Hh]:\\*) argument=${argument/[Hh]:/} && argument=${argument//\\//} ;;
+  esac
+  arguments+=("$argument")
+done
+exec /usr/sbin/chroot /host /usr/bin/env -i PATH=/usr/bin:/bin HOME=/tmp LANG=C.UTF-8 "$LINUX_BROWSER" "${arguments[@]}" --headless --no-sandbox --test-type
