@@ -22,6 +22,7 @@ mkdir -p "$edge"
 compile() { x86_64-w64-mingw32-gcc -municode -O1 -s -o "$2" "$project/tools/wine/$1.c" "-l$3"; }
 compile msedge "$edge/msedge.exe" ws2_32
 compile run-whole root/run-whole.exe ntdll
+compile dialog root/dialog.exe ntdll
 cp "$project/tools/wine/show-window.sh" root
 
 run() { chroot root env -i HOME=/root PATH=/usr/bin LANG=C.UTF-8 WINEDEBUG=-all "$@"; }

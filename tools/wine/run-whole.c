@@ -1,8 +1,7 @@
 // Runs a program of Windows as Linux runs ours. It lasts through the application's restarts, which are new processes
 // on Windows, and whatever was started ends with it. Input and output go through pipes of Windows, since Node can't use
 // those that Wine has from Linux.
-#include <windows.h>
-#include <winternl.h>
+#include "command-line.h"
 #include <stdio.h>
 #include <wchar.h>
 
@@ -40,21 +39,8 @@ static HANDLE join_pipe(DWORD standard, struct pump *pump, HANDLE *thread) {
 
 static int is_running(HANDLE process) { return WaitForSingleObject(process, 0) == WAIT_TIMEOUT; }
 
-// Returns whether the process could be asked: one that has just been created can't.
-static int read_command_line(HANDLE process, wchar_t *line, SIZE_T size) {
-  PROCESS_BASIC_INFORMATION basic;
-  PEB environment;
-  RTL_USER_PROCESS_PARAMETERS parameters;
-  UNICODE_STRING *text = &parameters.CommandLine;
-  return !NtQueryInformationProcess(process, ProcessBasicInformation, &basic, sizeof basic, NULL) &&
-         ReadProcessMemory(process, basic.PebBaseAddress, &environment, sizeof environment, NULL) &&
-         ReadProcessMemory(process, environment.ProcessParameters, &parameters, sizeof parameters, NULL) &&
-         text->Length && text->Length < size && ReadProcessMemory(process, text->Buffer, line, text->Length, NULL);
-}
-
 static int is_service(HANDLE process) {
   static wchar_t line[32768];
-  memset(line, 0, sizeof line);
   while (is_running(process) && !read_command_line(process, line, sizeof line)) Sleep(5);
   return wcsstr(line, SERVICE) != NULL;
 }
