@@ -25,12 +25,15 @@ compile run-whole root/run-whole.exe ntdll
 compile dialog root/dialog.exe ntdll
 cp "$project/tools/wine/show-window.sh" root
 
-run() { chroot root env -i HOME=/root PATH=/usr/bin LANG=C.UTF-8 WINEDEBUG=-all "$@"; }
-run sh -c 'exec Xvfb -displayfd 3 -screen 0 1280x1024x24 -nolisten tcp 3> /display 2> /dev/null' &
-until [ -s root/display ]; do sleep 0.02; done
+run() { chroot root env -i HOME=/root PATH=/usr/bin LANG=C.UTF-8 WINEDEBUG=-all "DISPLAY=:$display" "$@"; }
+# any number that no other run has: they all share one network, and X listens there too
+display=$((1000 + RANDOM))
+echo "$display" > root/display
+run Xvfb ":$display" -screen 0 1280x1024x24 -nolisten tcp 2> /dev/null &
+until [ -e "root/tmp/.X11-unix/X$display" ]; do sleep 0.02; done
 run wineserver --persistent
 # now, or they would start with the first program and keep its output open
-run env DISPLAY=":$(cat root/display)" wine explorer /desktop=tests > /dev/null 2>&1 < /dev/null &
+run wine explorer /desktop=tests > /dev/null 2>&1 < /dev/null &
 run wine cmd /c exit > /dev/null 2>&1
 cd "$project"
 "$@"

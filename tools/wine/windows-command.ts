@@ -39,6 +39,9 @@ export function windowsCommand(
   ]
 }
 
+/** The name by which the tested application knows a file. */
+export const shownPath = (file: string): string => (testsWindows ? windowsPath(file) : file)
+
 /** `/tmp/a` is `H:\tmp\a` there, also behind a switch: `--user-data-dir=/tmp/a`. */
 const windowsPath = (text: string): string =>
   text.replace(/^(--[\w-]+=)?(\/.*)$/s, (_, before = '', path) => `${before}H:${path.replaceAll('/', '\\')}`)
