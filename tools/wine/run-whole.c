@@ -41,8 +41,9 @@ static int is_running(HANDLE process) { return WaitForSingleObject(process, 0) =
 
 static int is_service(HANDLE process) {
   static wchar_t line[32768];
-  while (is_running(process) && !read_command_line(process, line, sizeof line)) Sleep(5);
-  return wcsstr(line, SERVICE) != NULL;
+  for (; is_running(process); Sleep(5))
+    if (read_command_line(process, line, sizeof line)) return wcsstr(line, SERVICE) != NULL;
+  return 0;
 }
 
 static HANDLE successor(void) {

@@ -5,7 +5,7 @@ shift
 arguments=(--headless --no-sandbox --test-type)
 for argument; do
   case $argument in
-    *=[Hh]:\\*) argument=${argument/[Hh]:/} argument=${argument//\\//} ;;
+    *=[CcHh]:\\*) argument=${argument/=[Hh]:/=} argument=${argument/=[Cc]:/=$LINUX_DRIVE_C} argument=${argument//\\//} ;;
   esac
   case $argument in
     --user-data-dir=*) home=${argument#*=} ;; # crash reports go there too

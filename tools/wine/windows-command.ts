@@ -21,12 +21,12 @@ export function windowsCommand(
 ): string[] {
   if (!windows) throw new Error('No Windows runs beside this process: see tools/wine/README.md')
   const ofWine = {
-    HOME: '/root',
-    PATH: '/usr/bin',
     LANG: 'C.UTF-8', // for files with Arabic names
     WINEDEBUG: '-all',
     DISPLAY: `:${readFileSync(join(windows, 'display'), 'utf8').trim()}`,
+    // for show-window.sh
     LINUX_BROWSER: findBrowser() ?? '',
+    LINUX_DRIVE_C: join(windows, 'root', '.wine', 'drive_c'),
     ...(CUPS_SERVER && { CUPS_SERVER: `/host${CUPS_SERVER}` }), // its printers are those of Linux
   }
   const ofProgram = Object.entries({ KOLVEN_EINVOICE_TRACE: 'off', ...environment })
@@ -34,6 +34,7 @@ export function windowsCommand(
     ...['chroot', windows, 'env', '-i', `--chdir=/host${process.cwd()}`],
     ...Object.entries(ofWine).map(([name, value]) => `${name}=${value}`),
     ...ofProgram.map(([name, value]) => `${name}=${windowsPath(value)}`),
+    ...['HOME=/root', 'PATH=/usr/bin'], // Wine's own; Windows has others
     ...['wine', 'Z:\\run-whole.exe'],
     ...command.map(windowsPath),
   ]
