@@ -25,7 +25,7 @@ export function composeBuild(
 ) {
   const target = join(folder, 'versions', version)
   const copy = (from: string, to: string) => cpSync(from, join(target, to), { recursive: true })
-  const [program, launcher] = system === 'win-x64' ? ['node.exe', 'KOLVENPOS.exe'] : ['node', 'KOLVENPOS']
+  const program = system === 'win-x64' ? 'node.exe' : 'node'
 
   mkdirSync(target, { recursive: true })
   copy(join(runtimeFor(system), 'bin', program), program)
@@ -38,10 +38,14 @@ export function composeBuild(
     copy(join(root, 'node_modules', file), `node_modules/${file}`)
   writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
   writeFileSync(join(target, 'LICENSES.txt'), licences())
-  writeLauncher(join(folder, launcher), system)
+  writeLauncher(join(folder, launcherOf(system)), system)
   // the last file: without it, the launcher takes the version for unfinished
   writeFileSync(join(target, 'installed.json'), '{}')
 }
+
+/** The program that a shop starts, in the installation's folder. */
+export const launcherOf = (system: BuildSystem): string =>
+  system === 'win-x64' ? 'KOLVENPOS.exe' : 'KOLVENPOS'
 
 const LAUNCHER_SOURCES = join(import.meta.dirname, 'launcher')
 

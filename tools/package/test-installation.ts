@@ -5,13 +5,14 @@ import { findBrowser } from '#host/find-browser.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { root } from '../root.ts'
 import { archive } from './archive.ts'
-import { composeBuild } from './compose-build.ts'
+import { composeBuild, launcherOf } from './compose-build.ts'
 import { publicHalf, signatureBy, writeFeed } from './feed.ts'
+import type { BuildSystem } from './runtime.ts'
 import { startTestFeed } from './test-feed.ts'
 import { newKey } from './test-versions.ts'
 
 /** Delivers version 1.0.0 to a shop and publishes 1.1.0, as it is done for real, with a feed on the loopback. */
-export async function deliver() {
+export async function deliver(system: BuildSystem = 'linux-x64') {
   const privateKey = newKey()
   const published = temporaryFolder()
   const feed = await startTestFeed(published)
@@ -20,12 +21,12 @@ export async function deliver() {
     UPDATE_PUBLIC_KEY: publicHalf(privateKey),
   })
   const [shop, next] = [temporaryFolder(), temporaryFolder()]
-  composeBuild(shop, { system: 'linux-x64', version: '1.0.0', service })
-  composeBuild(next, { system: 'linux-x64', version: '1.1.0', service })
-  const file = join(published, 'KOLVENPOS-1.1.0-linux-x64.zip')
+  composeBuild(shop, { system, version: '1.0.0', service })
+  composeBuild(next, { system, version: '1.1.0', service })
+  const file = join(published, `KOLVENPOS-1.1.0-${system}.zip`)
   await archive(next, file)
   await writeFeed('1.1.0', [file], signatureBy(privateKey))
-  return { launcher: join(shop, 'KOLVENPOS'), feed }
+  return { launcher: join(shop, launcherOf(system)), feed }
 }
 
 /** The service with other settings in its `common/deployment.ts`. */

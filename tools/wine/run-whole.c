@@ -5,8 +5,6 @@
 #include <stdio.h>
 #include <wchar.h>
 
-// whoever runs this script is the application
-#define SERVICE L"start.js"
 #define MOST_PROCESSES 4096
 
 static HANDLE processes[MOST_PROCESSES];
@@ -42,7 +40,7 @@ static int is_running(HANDLE process) { return WaitForSingleObject(process, 0) =
 static int is_service(HANDLE process) {
   static wchar_t line[32768];
   for (; is_running(process); Sleep(5))
-    if (read_command_line(process, line, sizeof line)) return wcsstr(line, SERVICE) != NULL;
+    if (read_command_line(process, line, sizeof line)) return wcsstr(line, L"start.js") || wcsstr(line, L"KOLVENPOS.exe");
   return 0;
 }
 
