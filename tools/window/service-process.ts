@@ -25,9 +25,10 @@ process.once('SIGTERM', () => {
 
 /** Spawns the application as a child process without a display. */
 export function startServiceProcess({ folder, launcher, environment }: Start, ...args: string[]) {
-  const node = testsWindows ? WINDOWS_NODE : process.execPath
+  const onWindows = testsWindows && !environment?.KOLVEN_CLOUD // the hosting runs Linux
+  const node = onWindows ? WINDOWS_NODE : process.execPath
   const own = [...(launcher ? [launcher] : [node, SERVICE_SCRIPT]), `--user-data-dir=${folder}`, ...args]
-  const [program = '', ...rest] = testsWindows ? windowsCommand(own, environment) : own
+  const [program = '', ...rest] = onWindows ? windowsCommand(own, environment) : own
   const child = spawn(program, rest, {
     env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -44,7 +45,7 @@ export function startServiceProcess({ folder, launcher, environment }: Start, ..
 
   /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */
   function end(): Promise<number | null> {
-    if (testsWindows) void closeWindow(folder, ended)
+    if (onWindows) void closeWindow(folder, ended)
     else child.kill('SIGTERM')
     const force = setTimeout(() => child.kill('SIGKILL'), patienceMs)
     return ended.finally(() => clearTimeout(force))

@@ -58,8 +58,7 @@ async function makeOnce(kind: string, maker: string, ...sources: string[]): Prom
   const folder = join(CACHE, `${kind}-${hash.digest('hex').slice(0, 12)}`)
   const log = `${folder}.log`
   const output = openSync(log, 'w')
-  // the tests that run meanwhile go first
-  const [program = '', ...args] = apart('nice', script('make-once.sh'), folder, maker)
+  const [program = '', ...args] = apart('timeout', '20m', script('make-once.sh'), folder, maker)
   const child = spawn(program, args, { cwd: root, stdio: ['ignore', output, output] })
   const [code] = await once(child, 'exit')
   if (code === NO_MIRROR) throw new NoWindows("Debian's packages are out of reach")
