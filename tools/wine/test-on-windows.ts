@@ -8,15 +8,17 @@ import type { BesideWindows } from './set-up-windows.ts'
  * host), and few stories that hold much.
  */
 export const DEPENDS_ON_SYSTEM: readonly string[] = [
-  'host/browser-window',
-  'host/dialogs',
+  'host/dialogs/windows-dialogs',
   'host/life-cycle',
   'host/on-windows',
   'host/windows',
-  'main/backup',
-  'main/runtime/database',
+  'main/backup/backup.test',
+  'main/backup/killed-restore',
+  'main/backup/restore.test',
+  'main/runtime/database/database-runtime',
+  'main/runtime/database/killed-process',
   'main/runtime/files',
-  'main/tracks',
+  'main/tracks/track-change',
   'stories/backup',
   'stories/installed-build',
   'stories/invoice-design',
