@@ -56,7 +56,7 @@ static BOOL CALLBACK print_text(HWND part, LPARAM unused) {
 // Prints the dialog's number, the proposed file name and all texts.
 static void find(void) {
   for (; !found; Sleep(50)) EnumWindows(look_at, 0);
-  Sleep(300); // what is pressed while it is being built is lost
+  Sleep(300); // its fields are being filled
   wchar_t name[1024] = L"";
   GetDlgItemTextW(found, FILE_NAME, name, 1024);
   printf("%llu\n", (unsigned long long)(ULONG_PTR)found);
@@ -71,8 +71,11 @@ int wmain(int count, wchar_t **arguments) {
     last = (HWND)(ULONG_PTR)wcstoull(arguments[3], NULL, 10);
     find();
   } else if (!wcscmp(arguments[1], L"press")) {
-    if (count > 4) SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)arguments[4]);
-    PostMessageW(dialog, WM_COMMAND, _wtoi(arguments[3]), 0);
+    // what is pressed while it is being built is lost, and a question of its own disables it
+    for (; IsWindowVisible(dialog) && IsWindowEnabled(dialog); Sleep(500)) {
+      if (count > 4) SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)arguments[4]);
+      PostMessageW(dialog, WM_COMMAND, _wtoi(arguments[3]), 0);
+    }
   } else {
     DWORD id;
     GetWindowThreadProcessId(dialog, &id);
