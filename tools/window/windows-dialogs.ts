@@ -3,6 +3,7 @@ import { promisify } from 'node:util'
 import { windowsCommand } from '../wine/windows-command.ts'
 import type { Dialog } from './system-dialogs.ts'
 
+/** Also the print dialog's OK. */
 const SAVE = '1'
 const CANCEL = '2'
 const YES = '6'
@@ -17,7 +18,10 @@ export function windowsDialogs(folder: string): () => Promise<Dialog> {
     return {
       args,
       proposed,
-      accept: path => (proposed ? press(SAVE, path ?? proposed) : press(YES)),
+      accept(path) {
+        if (proposed) press(SAVE, path ?? proposed)
+        else press(args.includes('OK') ? SAVE : YES)
+      },
       cancel: () => press(CANCEL),
       fail: () => void run('crash', number),
     }

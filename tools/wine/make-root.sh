@@ -22,7 +22,7 @@ mount -t proc proc "$root/proc"
 mount --rbind /dev "$root/dev"
 run() { chroot "$root" env -i HOME=/root PATH=/usr/sbin:/usr/bin LANG=C.UTF-8 DEBIAN_FRONTEND=noninteractive "$@"; }
 run apt-get -qq update
-run apt-get -qq install -y --no-install-recommends wine wine64 xvfb xauth xdotool cups-client
+run apt-get -qq install -y --no-install-recommends wine wine64 xvfb xauth cups-client ghostscript
 run apt-get clean
 run env WINEDEBUG=-all xvfb-run -a sh -c 'wineboot --init && wineserver --wait'
 ln -s /host "$root/root/.wine/dosdevices/h:"

@@ -9,7 +9,6 @@ import type { BesideWindows } from './set-up-windows.ts'
  */
 export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'host/dialogs/windows-dialogs',
-  'host/life-cycle',
   'host/on-windows',
   'host/windows',
   'main/backup/backup.test',
@@ -22,6 +21,7 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'stories/backup',
   'stories/installed-build',
   'stories/invoice-design',
+  'stories/paper-from-windows',
 ]
 
 /** Runs the tests whose files hold one of the words, or all. */
