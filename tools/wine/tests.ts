@@ -8,7 +8,9 @@ const words = process.argv.slice(2)
 const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE, ...TESTS]
 const filter = ['--passWithNoTests', '--reporter=dot', ...words]
 
-const inside = await passes('inside Windows', [...inWindows, '--exclude=tools/**', ...filter])
+// they read paper with programs of Linux
+const onPaper = '--exclude=host/printing/{cups-spooler,pdf}.test.ts'
+const inside = await passes('inside Windows', [...inWindows, '--exclude=tools/**', onPaper, ...filter])
 const stories = await passes('stories on Windows', [
   ...TESTS,
   '--project=long',
