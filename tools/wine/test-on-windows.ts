@@ -1,7 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
+import { TESTS, tellResult } from '../checks.ts'
+import { root } from '../root.ts'
 import type { BesideWindows } from './set-up-windows.ts'
+import { WINDOWS_NODE } from './windows-command.ts'
 
 /**
  * What `npm test` runs on Windows too: tests of what depends on the system (files, locks, the database, processes, the
@@ -24,9 +27,39 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'stories/paper-from-windows',
 ]
 
+const PAPER = 'tools/stories/paper-from-windows.test.ts'
+
 /** Runs the tests whose files hold one of the words, or all. */
 export async function testOnWindows(beside: BesideWindows, words: readonly string[]): Promise<boolean> {
-  const [program = '', ...args] = beside(process.execPath, join(import.meta.dirname, 'tests.ts'), ...words)
-  const [code] = await once(spawn(program, args, { stdio: 'inherit' }), 'exit')
+  const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
+  // they read paper with programs of Linux
+  const onPaper = 'host/printing/{cups-spooler,pdf}.test.ts'
+  const printsPaper = words.length === 0 || words.some(word => PAPER.includes(word))
+  const parts = {
+    'inside Windows': [...inWindows, ...TESTS, '--exclude=tools/**', `--exclude=${onPaper}`, ...words],
+    'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', `--exclude=${PAPER}`, ...words],
+    ...(printsPaper && { 'paper from Windows': [...TESTS, PAPER] }),
+  }
+  console.log('\n— Windows …')
+  // each has a Windows of its own, which has one list of printers and one window in front
+  const passed = await Promise.all(
+    Object.entries(parts).map(([name, program]) =>
+      passesQuietly(name, beside(process.execPath, ...program, ...OPTIONS)),
+    ),
+  )
+  return passed.every(Boolean)
+}
+
+const OPTIONS = ['--passWithNoTests', '--reporter=dot', '--maxWorkers=50%']
+
+/** The parts run at once, so each tells what it has to say at its end. */
+async function passesQuietly(name: string, [program = '', ...args]: readonly string[]): Promise<boolean> {
+  const start = performance.now()
+  const child = spawn(program, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
+  const output: Buffer[] = []
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', part => output.push(part))
+  const [code] = await once(child, 'close')
+  if (code !== 0) process.stdout.write(Buffer.concat(output))
+  tellResult(name, code === 0, start)
   return code === 0
 }
