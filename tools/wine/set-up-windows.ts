@@ -32,7 +32,6 @@ const apart = (...command: readonly string[]): string[] => [
 export async function setUpWindows(): Promise<BesideWindows> {
   const missing = whatIsMissing()
   if (missing) throw new NoWindows(missing)
-  mkdirSync(join(CACHE, 'run'), { recursive: true })
   const [machine, packages] = await Promise.all([
     makeOnce('wine', script('make-root.sh')),
     makeOnce('packages', script('make-packages.sh'), join(root, 'package-lock.json')),
@@ -44,12 +43,14 @@ export async function setUpWindows(): Promise<BesideWindows> {
 function whatIsMissing(): string | undefined {
   if (process.platform !== 'linux' || !findProgram(thisSystem, ['apt-get'])) return 'that takes a Debian'
   if (process.getuid?.() !== 0) return 'that takes root'
-  const [program = '', ...args] = apart('sh', '-c', TRY_MOUNTS)
+  mkdirSync(join(CACHE, 'run'), { recursive: true })
+  const [program = '', ...args] = apart('sh', '-c', TRY_MOUNTS, CACHE)
   return spawnSync(program, args).status === 0 ? undefined : 'this machine lets nobody mount folders'
 }
 
-const TRY_MOUNTS = `mount -t tmpfs try /mnt && cd /mnt && mkdir lower upper work all &&
-  mount -t overlay -o lowerdir=lower,upperdir=upper,workdir=work try all`
+/** As `enter.sh` does it: some containers forbid that. */
+const TRY_MOUNTS = `mount -t tmpfs try "$0/run" && cd "$0/run" && mkdir changes work root &&
+  mount -t overlay -o "lowerdir=$0,upperdir=changes,workdir=work" try root`
 
 /** Has a script make a folder of the cache, whose name holds what the folder depends on. */
 async function makeOnce(kind: string, maker: string, ...sources: string[]): Promise<string> {
@@ -74,6 +75,7 @@ const lastLines = (file: string): string =>
 function removeUnused(): void {
   for (const name of readdirSync(CACHE)) {
     const path = join(CACHE, name)
-    if (name !== 'run' && Date.now() - statSync(path).mtimeMs > UNUSED_MS) rmSync(path, { recursive: true })
+    const usedAt = statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0
+    if (name !== 'run' && Date.now() - usedAt > UNUSED_MS) rmSync(path, { recursive: true, force: true })
   }
 }
