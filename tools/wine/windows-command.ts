@@ -29,7 +29,9 @@ export function windowsCommand(
     LINUX_DRIVE_C: join(windows, 'root', '.wine', 'drive_c'),
     ...(CUPS_SERVER && { CUPS_SERVER: `/host${CUPS_SERVER}` }), // its printers are those of Linux
   }
-  const ofProgram = Object.entries({ KOLVEN_EINVOICE_TRACE: 'off', ...environment })
+  const ofProgram = Object.entries({ KOLVEN_EINVOICE_TRACE: 'off', ...environment }).filter(
+    ([name]) => name !== 'TMPDIR', // Windows has another name for it, and Wine aborts on a path of Windows
+  )
   return [
     ...['chroot', windows, 'env', '-i', `--chdir=/host${process.cwd()}`],
     ...Object.entries(ofWine).map(([name, value]) => `${name}=${value}`),
