@@ -20,7 +20,11 @@ export async function passes(name: string, program: readonly string[]): Promise<
   console.log(`\n— ${name} …`)
   const child = spawn(process.execPath, program, { cwd: root, stdio: 'inherit' })
   const passed = await new Promise<boolean>(resolve => child.on('exit', code => resolve(code === 0)))
+  tellResult(name, passed, start)
+  return passed
+}
+
+export function tellResult(name: string, passed: boolean, start: number): void {
   const seconds = ((performance.now() - start) / 1000).toFixed(1)
   console.log(`— ${name}: ${passed ? 'passed' : 'FAILED'} (${seconds} s)`)
-  return passed
 }

@@ -22,7 +22,7 @@ function stateOf(sources: readonly string[]): string {
   function add(name: string): void {
     const path = root + sep + name
     const found = statSync(path, { throwIfNoEntry: false }) // an editor's temporary file may be gone already
-    if (found?.isFile()) hash.update(`${name} ${found.size} ${found.mtimeMs}\n`)
+    if (found?.isFile()) hash.update(`${name} ${found.size} ${Math.floor(found.mtimeMs)}\n`)
     else if (found)
       for (const inner of readdirSync(path).sort()) if (!inner.includes('.test.')) add(`${name}/${inner}`)
   }

@@ -130,14 +130,18 @@ test('a check finds the damage that a backup took over from the shop', async () 
   })
 })
 
-test('a shop whose folder of backups is gone still opens, and refuses to make one', async () => {
-  const folder = temporaryFolder()
-  symlinkSync('/nowhere/unplugged', join(folder, 'backups'))
-  const shop = await open(folder)
-  await createProduct(shop)
-  expect(await shop.request('backup:list')).toEqual({ items: [] })
-  await expect(shop.request('backup:create')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
-})
+// Windows makes the missing folder of a link
+test.skipIf(process.platform === 'win32')(
+  'a shop whose folder of backups is gone still opens, and refuses to make one',
+  async () => {
+    const folder = temporaryFolder()
+    symlinkSync('/nowhere/unplugged', join(folder, 'backups'))
+    const shop = await open(folder)
+    await createProduct(shop)
+    expect(await shop.request('backup:list')).toEqual({ items: [] })
+    await expect(shop.request('backup:create')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
+  },
+)
 
 test('a damaged list is built anew from the files, and damaged settings are the first ones again', async () => {
   const shop = await open()

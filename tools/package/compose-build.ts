@@ -1,14 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { chmodSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { findProgram } from '#host/find-program.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
-import { thisSystem } from '#host/this-system.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
-import { installDebianPackage } from '../debian-package.ts'
 import { root } from '../root.ts'
 import { licences } from './licences.ts'
 import { type BuildSystem, runtimeFor } from './runtime.ts'
+import { ensureWindowsCompiler, WINDOWS_COMPILER } from './windows-compiler.ts'
 
 export interface BuildRequest {
   readonly system: BuildSystem
@@ -61,16 +59,10 @@ function writeLauncher(file: string, system: BuildSystem): void {
 }
 
 function compileLauncher(file: string): void {
-  const compiler = 'x86_64-w64-mingw32-gcc'
-  if (!findProgram(thisSystem, [compiler]))
-    installDebianPackage(
-      'gcc-mingw-w64-x86-64-win32',
-      'the compiler of the Windows launcher',
-      '--no-install-recommends',
-    )
+  ensureWindowsCompiler()
   const run = (program: string, ...args: string[]) => execFileSync(program, args, { cwd: LAUNCHER_SOURCES })
   const icon = `${file}.o`
   run('x86_64-w64-mingw32-windres', 'launcher.rc', icon)
-  run(compiler, '-municode', '-mwindows', '-Os', '-s', '-o', file, 'launcher.c', icon)
+  run(WINDOWS_COMPILER, '-municode', '-mwindows', '-Os', '-s', '-o', file, 'launcher.c', icon)
   rmSync(icon)
 }

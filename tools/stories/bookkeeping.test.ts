@@ -15,6 +15,7 @@ import type { Page } from '../window/page.ts'
 import type { Part } from '../window/part.ts'
 import { sell } from '../window/shop-sales.ts'
 import { employ, signIn, stockShelves } from '../window/small-shop.ts'
+import { shownPath } from '../wine/windows-command.ts'
 
 const CASH = '1110 — الصندوق'
 const RECEIVABLES = '1200 — العملاء (ذمم مدينة)'
@@ -142,9 +143,9 @@ async function saveTrialBalance({ page, nextDialog }: RunningApplication, file: 
   await page.see('30,167.51')
   await page.click('button', 'Excel')
   const dialog = await nextDialog()
-  expect(dialog.proposed).toMatch(/\/trial-balance-[\d-]{10}\.xlsx$/)
+  expect(dialog.proposed).toMatch(/trial-balance-[\d-]{10}\.xlsx$/)
   dialog.accept(file)
-  await page.see(accounting.saved.en + file)
+  await page.see(accounting.saved.en + shownPath(file))
   const [sheet = {}] = Object.values(read(readFileSync(file)).Sheets)
   const rows = utils.sheet_to_json<unknown[]>(sheet, { header: 1 }).map(cells => cells.join(' | '))
   expect(rows.slice(rows.indexOf('Code | Name | Debit | Credit') + 1)).toEqual([

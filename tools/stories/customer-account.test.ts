@@ -51,7 +51,7 @@ test('a customer buys on account and pays part; the invoice gets a debit note an
 
   await page.click('button', invoices.exportExcel.ar)
   const dialog = await application.nextDialog()
-  expect(dialog.proposed).toMatch(/\/invoices-[\d-]{10}\.xlsx$/)
+  expect(dialog.proposed).toMatch(/invoices-[\d-]{10}\.xlsx$/)
   const workbook = join(folder, 'الفواتير.xlsx')
   dialog.accept(workbook)
   await expect.poll(() => existsSync(workbook)).toBe(true)

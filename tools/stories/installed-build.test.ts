@@ -9,23 +9,21 @@ import { freePort } from '../window/hosted-shop.ts'
 import { startLogged } from '../window/logged-process.ts'
 import type { Page } from '../window/page.ts'
 import { OWNER } from '../window/small-shop.ts'
+import { testsWindows, windowsCommand } from '../wine/windows-command.ts'
 
 let delivered: Awaited<ReturnType<typeof deliver>>
 beforeAll(async () => {
-  delivered = await deliver()
+  delivered = await deliver(testsWindows ? 'win-x64' : 'linux-x64')
 })
 afterAll(() => delivered.feed[Symbol.asyncDispose]())
 
 /** Starts the installed build on a machine that has no Node and never saw this project. */
 function selfCheck(folder: string, argument: string, environment = {}) {
-  const { ended } = startLogged([delivered.launcher, `--user-data-dir=${folder}`, argument], {
-    ...Object.fromEntries(Object.keys(process.env).map(name => [name, undefined])),
-    PATH: '/usr/bin:/bin',
-    HOME: folder,
-    GANTRIX_STORE_SMOKE_DB: join(folder, 'throwaway.db'),
-    ...environment,
-  })
-  return ended
+  const command = [delivered.launcher, `--user-data-dir=${folder}`, argument]
+  const settings = { GANTRIX_STORE_SMOKE_DB: join(folder, 'throwaway.db'), ...environment }
+  if (testsWindows) return startLogged(windowsCommand(command, settings)).ended
+  const nothing = Object.fromEntries(Object.keys(process.env).map(name => [name, undefined]))
+  return startLogged(command, { ...nothing, PATH: '/usr/bin:/bin', HOME: folder, ...settings }).ended
 }
 
 test.concurrent.each([

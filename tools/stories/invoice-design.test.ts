@@ -8,6 +8,7 @@ import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
+import { shownPath } from '../wine/windows-command.ts'
 
 async function readQrCode(page: Page): Promise<string> {
   const image = `document.querySelector('iframe').contentDocument.querySelector('img[alt="ZATCA QR"]').src`
@@ -70,7 +71,7 @@ test('a shopkeeper types into the demo invoice, and saves it as a PDF', async ()
   expect(basename(dialog.proposed ?? '')).toBe('retail-preview-DEMO-0001.pdf')
   const file = join(folder, 'demo.pdf')
   dialog.accept(file)
-  await page.see(`تم حفظ PDF: ${file}`)
+  await page.see(`تم حفظ PDF: ${shownPath(file)}`)
   expect(readFileSync(file, 'latin1')).toMatch(/^%PDF-/)
 
   await page.click('button', 'إخفاء تصميم الفاتورة')

@@ -16,6 +16,7 @@ import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { COMPANY, COMPANY_INVOICE, tradeForADay } from '../window/shop-sales.ts'
 import { signIn, stockedShop, stockShelves } from '../window/small-shop.ts'
+import { shownPath } from '../wine/windows-command.ts'
 
 const MILK = '6281000000010'
 const REGISTRATION = { vatNumber: '300000000000003', crNumber: '1010101010', postalCode: '12214' }
@@ -101,7 +102,7 @@ test('invoices are saved as PDF, one or all that the filters find', async () => 
   await detail.click('button', invoices.pdf.ar)
   const single = join(folder, 'one.pdf')
   ;(await application.nextDialog()).accept(single)
-  await detail.see(invoices.pdfSaved.ar + single)
+  await detail.see(invoices.pdfSaved.ar + shownPath(single))
   expect(pagesOf(single)).toBe(1)
 
   await detail.click('button', invoices.previewTemplate.ar)

@@ -6,6 +6,7 @@ import { gridSection, testTable } from '#main/reports/table-export/test-table.ts
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startApplication } from '../window/application.ts'
 import { employ, signIn } from '../window/small-shop.ts'
+import { shownPath } from '../wine/windows-command.ts'
 
 test('a wide table becomes a PDF in parts, with its labels and its number on every page', async () => {
   const exports = temporaryFolder()
@@ -24,7 +25,7 @@ test('a wide table becomes a PDF in parts, with its labels and its number on eve
   const filePath = join(exports, 'sales.pdf')
   expect(await page.evaluate(`desktopApi.exports.table(${JSON.stringify(table)})`)).toEqual({
     saved: true,
-    filePath,
+    filePath: shownPath(filePath),
   })
 
   const pdf = readFileSync(filePath)

@@ -1,12 +1,11 @@
-import { delimiter, join } from 'node:path'
+import { join } from 'node:path'
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { installTestZenity, type OpenDialog } from '#host/dialogs/test-zenity.ts'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { UNSPLIT, writeTrackState } from '#main/tracks/track-state.ts'
 import { ANY_PORT, lastStart, nextStart, portOf } from './browser-start.ts'
-import { eventually, NotYet } from './eventually.ts'
 import { openPage, type Page } from './page.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
+import { type Dialog, systemDialogs } from './system-dialogs.ts'
 
 const ADDRESS = 'https://app.kolvenpos.localhost/'
 
@@ -24,7 +23,7 @@ export interface RunningApplication extends AsyncDisposable {
   /** Waits for the application to relaunch, and returns its new page: its own, or the one that begins like this. */
   restarted(address?: string): Promise<Page>
   /** Waits for the next of the system's dialogs, such as the save dialog. It stays open until it is answered. */
-  nextDialog(): Promise<OpenDialog>
+  nextDialog(): Promise<Dialog>
   stop(): Promise<void>
 }
 
@@ -33,27 +32,20 @@ export async function startApplication({ track, ...start }: ApplicationStart): P
   if (track) writeTrackState(join(start.folder, DATABASE_FILE_NAME), { ...UNSPLIT, nextTrack: track })
   const profile = join(start.folder, 'window')
   let browser = lastStart(profile)
-  const programs = join(start.folder, 'scripted-programs')
-  const zenity = installTestZenity(programs)
-  const PATH = programs + delimiter + (start.environment?.PATH ?? process.env.PATH)
-  const environment = { ...start.environment, PATH }
+  const dialogs = systemDialogs(start)
+  const { environment } = dialogs
   const service = startServiceProcess({ ...start, environment }, `--remote-debugging-port=${ANY_PORT}`)
 
   async function nextPage(address = ADDRESS): Promise<Page> {
     browser = await nextStart(profile, browser)
     return await openPage(portOf(browser), address)
   }
-  async function openDialog(): Promise<OpenDialog> {
-    const dialog = zenity.takeOpenDialog()
-    if (!dialog) throw new NotYet('No dialog of the system came up')
-    return dialog
-  }
   return {
     page: await service.whileRunning(nextPage()),
     startTrack: track,
     processId: service.processId,
     restarted: address => service.whileRunning(nextPage(address)),
-    nextDialog: () => service.whileRunning(eventually(openDialog)),
+    nextDialog: () => service.whileRunning(dialogs.next()),
     stop: service.stop,
     [Symbol.asyncDispose]: service.stop,
   }

@@ -1,5 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { SERVICE_SCRIPT } from '../build.ts'
+import { testsWindows, WINDOWS_NODE, windowsCommand } from '../wine/windows-command.ts'
+import { closeWindow } from './close-window.ts'
 import { patienceMs } from './eventually.ts'
 
 export interface Start {
@@ -23,8 +25,11 @@ process.once('SIGTERM', () => {
 
 /** Spawns the application as a child process without a display. */
 export function startServiceProcess({ folder, launcher, environment }: Start, ...args: string[]) {
-  const [program, ...before] = launcher ? [launcher] : [process.execPath, SERVICE_SCRIPT]
-  const child = spawn(program, [...before, `--user-data-dir=${folder}`, ...args], {
+  const onWindows = testsWindows && !environment?.KOLVEN_CLOUD // the hosting runs Linux
+  const node = onWindows ? WINDOWS_NODE : process.execPath
+  const own = [...(launcher ? [launcher] : [node, SERVICE_SCRIPT]), `--user-data-dir=${folder}`, ...args]
+  const [program = '', ...rest] = onWindows ? windowsCommand(own, environment) : own
+  const child = spawn(program, rest, {
     env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
     stdio: ['ignore', 'pipe', 'pipe'],
   })
@@ -40,7 +45,8 @@ export function startServiceProcess({ folder, launcher, environment }: Start, ..
 
   /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */
   function end(): Promise<number | null> {
-    child.kill('SIGTERM')
+    if (onWindows) void closeWindow(folder, ended)
+    else child.kill('SIGTERM')
     const force = setTimeout(() => child.kill('SIGKILL'), patienceMs)
     return ended.finally(() => clearTimeout(force))
   }

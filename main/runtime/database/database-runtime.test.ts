@@ -1,5 +1,5 @@
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, normalize } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { databaseStatusSchema } from '#contract/runtime.ts'
@@ -34,7 +34,7 @@ test.each([
   ['checks/shop.db', '/app/checks/shop.db'],
 ])('with the override %j the database is %s', (databaseFileOverride, path) => {
   const options = { userDataPath: '/data', projectRoot: '/app', databaseFileOverride }
-  expect(resolveDatabaseFilePath(options)).toBe(path)
+  expect(normalize(resolveDatabaseFilePath(options))).toBe(normalize(path))
 })
 
 test('a first start creates the database, and later starts find it ready', () => {

@@ -1,0 +1,34 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
+import { windowsCommand } from '../wine/windows-command.ts'
+import type { Dialog } from './system-dialogs.ts'
+
+/** Also the print dialog's OK. */
+const SAVE = '1'
+const CANCEL = '2'
+const YES = '6'
+
+/** Finds the dialogs that an application opens on Windows, one after the other. */
+export function windowsDialogs(folder: string): () => Promise<Dialog> {
+  let last = '0'
+  return async () => {
+    const [number = '', proposed, ...args] = (await run('find', folder, last)).split(/\r?\n/)
+    last = number
+    const press = (...how: string[]) => void run('press', number, ...how)
+    return {
+      args,
+      proposed,
+      accept(path) {
+        if (proposed) press(SAVE, path ?? proposed)
+        else press(args.includes('OK') ? SAVE : YES)
+      },
+      cancel: () => press(CANCEL),
+      fail: () => void run('crash', number),
+    }
+  }
+}
+
+async function run(...args: string[]): Promise<string> {
+  const [program = '', ...rest] = windowsCommand(['Z:\\dialog.exe', ...args])
+  return (await promisify(execFile)(program, rest)).stdout
+}

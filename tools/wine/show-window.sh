@@ -1,0 +1,15 @@
+#!/bin/bash
+# Started by msedge.c within Wine's root: becomes the browser of the Linux around, with the connection as its pipe.
+exec 3<> "/dev/tcp/127.0.0.1/$1" 4>&3
+shift
+arguments=(--headless --no-sandbox --test-type)
+for argument; do
+  case $argument in
+    *=[CcHh]:\\*) argument=${argument/=[Hh]:/=} argument=${argument/=[Cc]:/=$LINUX_DRIVE_C} argument=${argument//\\//} ;;
+  esac
+  case $argument in
+    --user-data-dir=*) home=${argument#*=} ;; # crash reports go there too
+  esac
+  arguments+=("$argument")
+done
+exec /usr/sbin/chroot /host /usr/bin/env -i PATH=/usr/bin:/bin HOME="$home" LANG=C.UTF-8 "$LINUX_BROWSER" "${arguments[@]}"
