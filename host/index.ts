@@ -13,6 +13,7 @@ import { openAddress } from './open-address.ts'
 import { openFile } from './open-file.ts'
 import { openPort } from './ports/open-port.ts'
 import { createPrinting } from './printing/index.ts'
+import { removeLeftJobs } from './printing/job-folder.ts'
 import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
@@ -71,7 +72,10 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
       folders.userData = folder
     },
     requestSingleInstance({ awaitEnd } = { awaitEnd: false }) {
-      lock ??= lockFolder(folders.userData, awaitEnd || lifeCycle.isRelaunched ? predecessorMs : 0)
+      if (lock === undefined) {
+        lock = lockFolder(folders.userData, awaitEnd || lifeCycle.isRelaunched ? predecessorMs : 0)
+        if (lock) removeLeftJobs(folders.userData)
+      }
       return lock !== false
     },
     onAllWindowsClosed: listener => void whenAllClosed.push(listener),

@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.unstubAllEnvs()
-  expect(readdirSync(printing.temporary)).toEqual([])
+  expect(readdirSync(join(printing.userData, 'print-jobs'))).toEqual([])
 })
 
 const NOTE = testPage('', 'note')

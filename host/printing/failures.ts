@@ -19,3 +19,8 @@ export const printFailure = (
   reason: keyof typeof printFailures,
   { detail = '', cause }: { readonly detail?: string; readonly cause?: unknown } = {},
 ): HostFailure => new HostFailure(printFailures[reason].split('{detail}').join(detail), { cause })
+
+/** For a step of the browser: what the user can't know or change is only the cause. */
+export function notLaidOut(cause: unknown): never {
+  throw cause instanceof HostFailure ? cause : printFailure('notLaidOut', { cause })
+}

@@ -2,7 +2,9 @@ import { createReadStream } from 'node:fs'
 import type { PaperSource } from '../desktop-host.ts'
 import { STEP_MS } from './deadline.ts'
 import { beginDocument, endDocument, writePiece } from './in-page.ts'
-import { EMPTY_PAGE, type PaperBrowser, type Tab } from './paper-browser.ts'
+import { EMPTY_PAGE } from './own-pages.ts'
+import type { PaperBrowser, Tab } from './paper-browser.ts'
+import { type InPage, runInPage } from './run-in-page.ts'
 import type { Face } from './typeface.ts'
 
 /** Small enough to pass through this process in a few milliseconds. */
@@ -19,24 +21,11 @@ export interface HiddenPage extends Tab {
   run<Args extends unknown[], Value>(work: InPage<Args, Value>, ...args: Args): Promise<Value>
 }
 
-type InPage<Args extends unknown[], Value> = (...args: Args) => Value | Promise<Value>
-
 export async function openHiddenPage(browser: PaperBrowser, faces: readonly Face[]): Promise<HiddenPage> {
-  const tab = await browser.openTab()
-  const { page, step } = tab
+  const tab = await browser.openTab(EMPTY_PAGE)
   let layoutMs = 2 * STEP_MS
 
-  async function run<Args extends unknown[], Value>(
-    work: InPage<Args, Value>,
-    ...args: Args
-  ): Promise<Value> {
-    const expression = `(${work})(...${JSON.stringify(args)})`
-    const evaluation = page.send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true })
-    const { result, exceptionDetails } = await step(evaluation, layoutMs)
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
-    // the protocol carries the function's result as JSON
-    return result.value as Value
-  }
+  const run: HiddenPage['run'] = (work, ...args) => runInPage(tab, layoutMs, work, ...args)
 
   async function load(source: PaperSource): Promise<void> {
     for await (const piece of piecesOf(source)) {
@@ -47,7 +36,6 @@ export async function openHiddenPage(browser: PaperBrowser, faces: readonly Face
   }
 
   try {
-    await step(page.send('Page.navigate', { url: EMPTY_PAGE }))
     await run(beginDocument, EMPTY_PAGE, faces)
   } catch (error) {
     tab[Symbol.dispose]()

@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import {
   HostFailure,
@@ -12,8 +12,10 @@ import { dialogFailures } from '../dialogs/index.ts'
 import { hasDisplay } from '../has-display.ts'
 import type { System } from '../system.ts'
 import { cupsSpooler } from './cups-spooler.ts'
-import { printFailure } from './failures.ts'
+import { openDrawingPage } from './drawing-page.ts'
+import { notLaidOut } from './failures.ts'
 import { openHiddenPage } from './hidden-page.ts'
+import { makeJobFolder } from './job-folder.ts'
 import { createPaperBrowser } from './paper-browser.ts'
 import { pdfPieces } from './pdf-pieces.ts'
 import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
@@ -35,13 +37,19 @@ interface Printing extends HostPrinting {
  */
 export function createPrinting(
   system: System,
-  folders: Pick<HostFolders, 'userData' | 'temporary'>,
+  folders: Pick<HostFolders, 'userData'>,
   ending: AbortSignal,
 ): Printing {
   const browser = createPaperBrowser(system, () => folders.userData)
-  const spoolerOf = system.platform === 'win32' ? windowsSpooler : cupsSpooler
-  const spooler = spoolerOf(system, programRunner(system, ending))
   const takePage = keepSparePage(async () => openHiddenPage(browser, await readTypeface()))
+  const spooler =
+    system.platform === 'win32'
+      ? windowsSpooler(
+          system,
+          ending,
+          keepSparePage(() => openDrawingPage(browser)),
+        )
+      : cupsSpooler(system, programRunner(system, ending))
   ending.addEventListener('abort', () => void browser.close())
 
   async function* renderPdf(source: PaperSource, { pageSize, landscape, footer }: PdfLayout) {
@@ -51,7 +59,7 @@ export function createPrinting(
       if (pageSize === 'a4') await useSheet(hidden, landscape ? A4_LANDSCAPE : A4)
       yield* pdfPieces(hidden, { landscape, footer: footer && (await footerStyle()) + footer })
     } catch (error) {
-      throw layoutFailure(error)
+      notLaidOut(error)
     }
   }
 
@@ -69,16 +77,14 @@ export function createPrinting(
       await writeFile(file, pdfPieces(hidden))
       return roll
     } catch (error) {
-      throw layoutFailure(error)
+      notLaidOut(error)
     }
   }
 
   async function print(source: PaperSource, job: PrintJob): Promise<void> {
     const { printerName, copies } = job
     if (printerName === undefined && !hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
-    const folder = await mkdtemp(join(folders.temporary, 'kolvenpos-print-')).catch(error => {
-      throw layoutFailure(error)
-    })
+    const folder = await makeJobFolder(folders.userData).catch(notLaidOut)
     try {
       const pdfFile = join(folder, 'job.pdf')
       const roll = await writeJob(source, job, pdfFile)
@@ -91,6 +97,3 @@ export function createPrinting(
 
   return { listPrinters: spooler.listPrinters, print, renderPdf, close: browser.close }
 }
-
-const layoutFailure = (cause: unknown): HostFailure =>
-  cause instanceof HostFailure ? cause : printFailure('notLaidOut', { cause })

@@ -7,17 +7,12 @@ import type { System } from '../system.ts'
 import { prepareProfile } from '../window-profile.ts'
 import { STEP_MS, within } from './deadline.ts'
 import { printFailure } from './failures.ts'
-
-/** The one address that is answered: an empty page, into which a document is then written. */
-export const EMPTY_PAGE = 'https://paper.kolvenpos.localhost/'
-
-/** `sandbox` also stops a meta refresh. A document's own policy can only add to this one. */
-const POLICY = "sandbox; default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:"
+import { answerOnlyOwnPages } from './own-pages.ts'
 
 /** A headless browser of its own, so that no document can slow the till's window down or take its keyboard. */
 export interface PaperBrowser {
   /** Starts the browser at the first call, and again after it has crashed. */
-  openTab(): Promise<Tab>
+  openTab(address: string): Promise<Tab>
   /** Ends it for good. */
   close(): Promise<void>
 }
@@ -39,7 +34,7 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
     const profile = join(userData(), 'paper')
     prepareProfile(profile)
     const browser = await startBrowser(program, profile, hiddenBrowserArguments(), STEP_MS)
-    answerOnlyEmptyPage(browser.protocol)
+    answerOnlyOwnPages(browser.protocol)
     browser.protocol.on('Target.targetCrashed', ({ targetId, status }) =>
       whenCrashed.get(targetId)?.(new Error(`The hidden page has ended: ${status}`)),
     )
@@ -77,10 +72,12 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
   }
 
   return {
-    async openTab() {
+    async openTab(address) {
       const browser = await running()
       try {
-        return await within(STEP_MS, attachToNewTab(browser))
+        const tab = await within(STEP_MS, attachToNewTab(browser))
+        await tab.step(tab.page.send('Page.navigate', { url: address }))
+        return tab
       } catch (error) {
         // it hangs, so the next job gets a new one
         await browser.close()
@@ -94,17 +91,4 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
       await browser?.close()
     },
   }
-}
-
-function answerOnlyEmptyPage(browser: ProtocolSession): void {
-  const responseHeaders = [
-    { name: 'Content-Type', value: 'text/html; charset=utf-8' },
-    { name: 'Content-Security-Policy', value: POLICY },
-  ]
-  browser.on('Fetch.requestPaused', ({ requestId, request }) => {
-    if (request.url === EMPTY_PAGE)
-      browser.tell('Fetch.fulfillRequest', { requestId, responseCode: 200, responseHeaders, body: '' })
-    else browser.tell('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' })
-  })
-  browser.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] })
 }

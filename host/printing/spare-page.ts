@@ -1,15 +1,15 @@
-import type { HiddenPage } from './hidden-page.ts'
+import type { Tab } from './paper-browser.ts'
 
 const ANSWER_MS = 1000
 
 /**
- * Opening a page and loading the typeface is most of a receipt's time, so each job that ends leaves a fresh
+ * Opening a page and loading its typeface or library is most of a receipt's time, so each job that ends leaves a fresh
  * page for the next. Returns the function that takes one.
  */
-export function keepSparePage(open: () => Promise<HiddenPage>): () => Promise<HiddenPage> {
-  let spare: Promise<HiddenPage | undefined> | undefined
+export function keepSparePage<Page extends Tab>(open: () => Promise<Page>): () => Promise<Page> {
+  let spare: Promise<Page | undefined> | undefined
 
-  async function takeSpare(): Promise<HiddenPage | undefined> {
+  async function takeSpare(): Promise<Page | undefined> {
     const taken = spare
     spare = undefined
     const hidden = await taken

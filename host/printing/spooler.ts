@@ -20,23 +20,36 @@ export interface SpoolJob {
 }
 
 export const JOB_TITLE = 'KOLVENPOS'
-const PROGRAM_MS = 60_000
+export const WORK_MS = 60_000
 /** For a dialog that somebody has walked away from. */
 export const DIALOG_MS = 15 * 60_000
 
-export type RunProgram = (command: Command, ms?: number) => Promise<Outcome>
-
-/** Runs the spooler's programs with a deadline, and ends them when the application quits. */
-export const programRunner =
-  (system: System, ending: AbortSignal): RunProgram =>
-  async (command, ms = PROGRAM_MS) => {
-    const late = AbortSignal.timeout(ms)
-    const outcome = await system.execute(command, AbortSignal.any([ending, late]))
-    if (outcome.status === 0) return outcome
+/** Ends a step of the system that takes too long, or that would outlive the application, and says why it failed. */
+export async function withinTime<Result>(
+  ending: AbortSignal,
+  ms: number,
+  work: (signal: AbortSignal) => Promise<Result>,
+): Promise<Result> {
+  const late = AbortSignal.timeout(ms)
+  try {
+    return await work(AbortSignal.any([ending, late]))
+  } catch (failure) {
     if (ending.aborted) throw printFailure('cancelled')
     if (late.aborted) throw printFailure(ms === DIALOG_MS ? 'cancelled' : 'noAnswer')
-    return outcome
+    throw failure
   }
+}
+
+export type RunProgram = (command: Command, ms?: number) => Promise<Outcome>
+
+export const programRunner =
+  (system: System, ending: AbortSignal): RunProgram =>
+  (command, ms = WORK_MS) =>
+    withinTime(ending, ms, async signal => {
+      const outcome = await system.execute(command, signal)
+      if (outcome.status !== 0) signal.throwIfAborted()
+      return outcome
+    })
 
 /** The failure of a program, with the first line of what it said. */
 export function refusedBy({ status, stderr }: Outcome): Error {

@@ -15,7 +15,7 @@ export function openTestPrinting(system: System = thisSystem) {
   const temporary = join(userData, 'temporary')
   mkdirSync(temporary)
   const ending = new AbortController()
-  const printing = createPrinting(system, { userData, temporary }, ending.signal)
+  const printing = createPrinting(system, { userData }, ending.signal)
   return {
     ...printing,
     userData,

@@ -1,43 +1,69 @@
-import { inFront, powerShell, withPlainErrors } from '../powershell.ts'
+import { writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { HostFailure } from '../desktop-host.ts'
 import type { System } from '../system.ts'
-import { printFailure } from './failures.ts'
-import { A4, MM_PER_INCH } from './sheets.ts'
-import { DIALOG_MS, JOB_TITLE, type RunProgram, refusedBy, type Spooler } from './spooler.ts'
-import { CHOOSE_PRINTER, LIST_PRINTERS, NAMED_PRINTER, PRINT_PDF } from './windows-scripts.ts'
+import { type DeskTask, runInDesk } from '../windows/desk.ts'
+import type { deskTasks } from '../windows/desk-tasks.ts'
+import type { DeviceSize } from '../windows/print-device.ts'
+import type { PrintedPart } from '../windows/print-pictures.ts'
+import type { DrawingPage } from './drawing-page.ts'
+import { notLaidOut, printFailure } from './failures.ts'
+import { placeSheet } from './place-sheet.ts'
+import { A4 } from './sheets.ts'
+import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime } from './spooler.ts'
 
-/** Prints through PowerShell, with nothing but what comes with Windows 10 and later. */
-export function windowsSpooler(system: System, run: RunProgram): Spooler {
+type DeskTasks = typeof deskTasks
+
+/**
+ * Windows takes no PDF, so the hidden browser draws its pages in the printer's own dots. Whatever a printer's driver does
+ * runs in a process of its own.
+ */
+export function windowsSpooler(
+  system: System,
+  ending: AbortSignal,
+  takeDrawingPage: () => Promise<DrawingPage>,
+): Spooler {
+  const run = <Task extends DeskTask>(task: Task, input: Parameters<DeskTasks[Task]>[0], ms = WORK_MS) =>
+    withinTime(ending, ms, signal => runInDesk(system, task, input, signal))
+
+  async function drawPages({ pdfFile, roll }: SpoolJob, printer: DeviceSize): Promise<PrintedPart[]> {
+    using page = await takeDrawingPage()
+    const pageCount = await page.load(pdfFile)
+    const { width, height, parts } = placeSheet(roll ?? A4, roll !== undefined, printer)
+    const inks = roll ? 'black' : 'colours'
+    const drawn: PrintedPart[] = []
+    for (let index = 0; index < pageCount; index++) {
+      const file = join(dirname(pdfFile), `page-${index + 1}`)
+      await writeFile(file, page.draw(index, { width, height, inks }))
+      drawn.push(...parts.map(part => ({ ...part, file, width, bitsPerDot: roll ? 1 : 24 }) as const))
+    }
+    return drawn
+  }
+
   return {
     async listPrinters() {
-      const { status, stdout, stderr } = await run(powerShell(system, LIST_PRINTERS, {}))
-      if (status !== 0) throw printFailure('noService', { cause: stderr })
-      return (stdout.match(/\S+/g) ?? []).map(line => {
-        const name = Buffer.from(line, 'base64').toString()
-        return { name, displayName: name }
-      })
+      try {
+        const names = await run('listPrinters', undefined)
+        return names.map(name => ({ name, displayName: name }))
+      } catch (cause) {
+        throw printFailure('noService', { cause })
+      }
     },
 
-    async submit({ pdfFile, printerName, copies, roll }) {
-      const { widthMm, heightMm } = roll ?? A4
-      const environment = {
-        KOLVEN_FILE: pdfFile,
-        KOLVEN_TITLE: JOB_TITLE,
-        KOLVEN_PRINTER: printerName ?? '',
-        KOLVEN_COPIES: String(copies),
-        KOLVEN_PAPER: roll ? 'roll' : 'a4',
-        KOLVEN_WIDTH: hundredthsOfInch(widthMm),
-        KOLVEN_HEIGHT: hundredthsOfInch(heightMm),
-      }
-      const asks = printerName === undefined
-      const script = withPlainErrors((asks ? inFront(CHOOSE_PRINTER) : NAMED_PRINTER) + PRINT_PDF)
-      const outcome = await run(powerShell(system, script, { environment }), asks ? DIALOG_MS : undefined)
-      const answer = outcome.status === 0 ? outcome.stdout.trim().split(/\s+/).at(-1) : undefined
-      if (answer === 'cancelled') throw printFailure('cancelled')
-      if (answer === 'missing') throw printFailure('printerMissing', { detail: printerName })
-      // a script that ends without saying "printed" has not printed, whatever its exit code
-      if (answer !== 'printed') throw refusedBy(outcome)
+    async submit(job) {
+      const { printerName, copies, roll } = job
+      const ms = printerName === undefined ? DIALOG_MS : WORK_MS
+      const printer = await run('preparePrinter', { printerName, copies, roll }, ms).catch(refuse)
+      if (printer === 'cancelled') throw printFailure('cancelled')
+      if (printer === 'missing') throw printFailure('printerMissing', { detail: printerName })
+      const parts = await drawPages(job, printer.size).catch(notLaidOut)
+      const outcome = await run('printPictures', { printer, title: JOB_TITLE, parts }, ms).catch(refuse)
+      if (outcome === 'cancelled') throw printFailure('cancelled')
     },
   }
 }
 
-const hundredthsOfInch = (mm: number): string => String(Math.round((mm / MM_PER_INCH) * 100))
+/** With the driver's own words. */
+function refuse(cause: Error): never {
+  throw cause instanceof HostFailure ? cause : printFailure('refused', { detail: cause.message, cause })
+}

@@ -2,6 +2,8 @@ import { knownFolder } from './known-folder.ts'
 import { askQuestion, showError } from './message-dialogs.ts'
 import { openDocument } from './open-document.ts'
 import { chooseFileToSave, chooseFolder } from './path-dialogs.ts'
+import { preparePrinter } from './prepare-printer.ts'
+import { printPictures } from './print-pictures.ts'
 import { listPrinters } from './printers.ts'
 
 /**
@@ -10,6 +12,8 @@ import { listPrinters } from './printers.ts'
  */
 export const deskTasks = {
   listPrinters,
+  preparePrinter,
+  printPictures,
   chooseFileToSave,
   chooseFolder,
   askQuestion,

@@ -1,0 +1,64 @@
+import { bytesAt, structure, WindowsError, windowsLibrary } from './calls.ts'
+
+const dialogs = windowsLibrary('comdlg32.dll', {
+  PrintDlgW: { arguments: ['pointer'], return: 'int32' },
+  CommDlgExtendedError: { return: 'uint32' },
+})
+const memory = windowsLibrary('kernel32.dll', {
+  GlobalLock: { arguments: ['pointer'], return: 'pointer' },
+  GlobalSize: { arguments: ['pointer'], return: 'uint64' },
+  GlobalUnlock: { arguments: ['pointer'], return: 'int32' },
+  GlobalFree: { arguments: ['pointer'], return: 'pointer' },
+})
+
+export interface ChosenPrinter {
+  readonly printerName: string
+  readonly copies: number
+  /** What the user has set in the dialog, such as both sides of the paper. */
+  readonly settings: Buffer
+}
+
+/** Neither a part of the pages nor a file can be chosen. */
+const FLAGS = 0x4 | 0x8 | 0x80000 | 0x100000
+
+/** Shows Windows' own print dialog in front of the window `owner`; undefined when the user cancels. */
+export function showPrintDialog(owner: bigint, copies: number): ChosenPrinter | undefined {
+  const dialog = structure([
+    ['u32', 120],
+    ['pointer', owner],
+    ['pointer', null], // settings
+    ['pointer', null], // names
+    ['pointer', null],
+    ['u32', FLAGS],
+    ['u16', 0],
+    ['u16', 0],
+    ['u16', 0],
+    ['u16', 0],
+    ['u16', copies],
+    ...Array.from({ length: 8 }, () => ['pointer', null] as const),
+  ])
+  const accepted = dialogs().PrintDlgW(dialog)
+  const failure = dialogs().CommDlgExtendedError()
+  if (!accepted && failure !== 0) throw new WindowsError('PrintDlg', failure)
+  if (!accepted) return undefined
+  const settings = takeMemory(dialog.readBigUInt64LE(16))
+  const names = takeMemory(dialog.readBigUInt64LE(24))
+  return {
+    printerName: textIn(names, names.readUInt16LE(2)),
+    copies: Math.max(1, dialog.readUInt16LE(52)),
+    settings,
+  }
+}
+
+/** The content of a piece of memory that Windows has left to its caller. */
+function takeMemory(handle: bigint): Buffer {
+  const { GlobalLock, GlobalSize, GlobalUnlock, GlobalFree } = memory()
+  const bytes = bytesAt(GlobalLock(handle), Number(GlobalSize(handle)))
+  GlobalUnlock(handle)
+  GlobalFree(handle)
+  return bytes
+}
+
+/** The text that begins at this letter, and ends at a zero. */
+const textIn = (bytes: Buffer, letter: number): string =>
+  bytes.toString('utf16le', letter * 2).split('\0', 1)[0] ?? ''
