@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs'
+import { globSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { HostFailure, type PrintJob } from '../desktop-host.ts'
@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.unstubAllEnvs()
-  expect(readdirSync(join(printing.userData, 'print-jobs'))).toEqual([])
+  expect(globSync('print-jobs/*', { cwd: printing.userData })).toEqual([])
 })
 
 const NOTE = testPage('', 'note')

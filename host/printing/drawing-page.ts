@@ -12,7 +12,7 @@ const DRAWING_MS = 2 * STEP_MS
 export interface PictureSize {
   readonly width: number
   readonly height: number
-  readonly inks: 'black' | 'colours'
+  readonly bitsPerDot: 1 | 24
 }
 
 /** A tab that draws a PDF in the dots of a printer. */
@@ -40,9 +40,9 @@ export async function openDrawingPage(browser: PaperBrowser): Promise<DrawingPag
         await run(addPdfPiece, piece)
       return run(openPdf)
     },
-    async *draw(page, { width, height, inks }) {
+    async *draw(page, { width, height, bitsPerDot }) {
       await run(drawPage, page, width, height)
-      const length = await run(inks === 'black' ? packBlackAndWhite : packColours)
+      const length = await run(bitsPerDot === 1 ? packBlackAndWhite : packColours)
       for (let from = 0; from < length; from += PIECE_BYTES)
         yield Buffer.from(await run(readPicture, from, PIECE_BYTES), 'base64')
     },

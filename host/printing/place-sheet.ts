@@ -3,59 +3,62 @@ import { MM_PER_INCH, type Sheet } from './sheets.ts'
 
 /** Finer dots than these would only take time and memory. */
 const FINEST_DPI = 300
-/** The end of a page is margin, which needs no paper of its own. */
+/** The end of a receipt is margin, which needs no page of its own. */
 const MARGIN_MM = 2
 
-interface DrawnPage {
-  /** The size of the whole page's picture. */
+interface PlacedSheet {
+  /** The size of the picture that the whole sheet is drawn as. */
   readonly width: number
   readonly height: number
-  /** Where its rows go. More than one part where the driver keeps a shorter page of its own. */
-  readonly parts: readonly PagePart[]
+  /** The pages of the printer that it goes onto. */
+  readonly parts: readonly SheetPart[]
 }
 
-export interface PagePart {
+export interface SheetPart {
   readonly firstRow: number
   readonly rowCount: number
   readonly place: Place
 }
 
-/** Places a sheet on the printer's paper, dot for dot wherever its dots aren't too fine. */
-export function placeSheet(sheet: Sheet, isRoll: boolean, printer: DeviceSize): DrawnPage {
-  const fullWidth = (sheet.widthMm / MM_PER_INCH) * printer.dotsPerInchAcross
-  const fullHeight = (sheet.heightMm / MM_PER_INCH) * printer.dotsPerInchDown
-  const scale = isRoll
-    ? rollScale(printer.width / fullWidth, printer.height / fullHeight)
-    : Math.min(1, printer.paperWidth / fullWidth, printer.paperHeight / fullHeight)
-  const [placeWidth, placeHeight] = [fullWidth * scale, fullHeight * scale].map(Math.round) as [
-    number,
-    number,
-  ]
-  const width = Math.round(placeWidth / Math.max(1, printer.dotsPerInchAcross / FINEST_DPI))
-  const height = Math.round((width * sheet.heightMm) / sheet.widthMm)
-  const place = { width: placeWidth, height: placeHeight }
-  // a sheet's own margins cover those that the printer can't print on
-  if (!isRoll) {
-    const corner = { left: -printer.leftMargin, top: -printer.topMargin }
-    return { width, height, parts: [{ firstRow: 0, rowCount: height, place: { ...corner, ...place } }] }
-  }
-
-  const left = Math.round((printer.width - placeWidth) / 2)
-  const rowAt = (top: number) => Math.round((top * height) / placeHeight)
-  const end = placeHeight - (MARGIN_MM / MM_PER_INCH) * printer.dotsPerInchDown
-  const parts: PagePart[] = []
-  for (let top = 0; top < end; top += printer.height) {
-    const partHeight = Math.min(printer.height, placeHeight - top)
-    const firstRow = rowAt(top)
-    const rowCount = rowAt(top + partHeight) - firstRow
-    parts.push({ firstRow, rowCount, place: { left, top: 0, width: placeWidth, height: partHeight } })
-  }
-  return { width, height, parts }
+/** In its own size on the paper: the sheet's margins cover those that the printer can't print on. */
+export function placeOnPage(sheet: Sheet, printer: DeviceSize): PlacedSheet {
+  const full = sizeInDots(sheet, printer)
+  const scale = Math.min(1, printer.paperWidth / full.width, printer.paperHeight / full.height)
+  const size = { width: Math.round(full.width * scale), height: Math.round(full.height * scale) }
+  const picture = pictureSize(sheet, size.width, printer)
+  const place = { left: -printer.leftMargin, top: -printer.topMargin, ...size }
+  return { ...picture, parts: [{ firstRow: 0, rowCount: picture.height, place }] }
 }
 
-/** A print head is narrower than its roll, and nothing may be cut off. */
-function rollScale(across: number, down: number): number {
-  const scale = Math.min(1, across)
-  // a driver may keep a few millimetres of the page for itself, and the rest would need a second one
-  return down < scale && down > scale * 0.95 ? down : scale
+/** As wide as the print head, and on several pages where the driver keeps shorter ones of its own. */
+export function placeOnRoll(sheet: Sheet, printer: DeviceSize): PlacedSheet {
+  const full = sizeInDots(sheet, printer)
+  const across = Math.min(1, printer.width / full.width)
+  const down = printer.height / full.height
+  // a driver may keep a few millimetres for itself, and the end of the receipt would need a second page
+  const scale = down < across && down > across * 0.95 ? down : across
+  const [width, height] = [Math.round(full.width * scale), Math.round(full.height * scale)]
+  const picture = pictureSize(sheet, width, printer)
+  const rowAt = (top: number) => Math.round((top * picture.height) / height)
+
+  const left = Math.round((printer.width - width) / 2)
+  const end = height - (MARGIN_MM / MM_PER_INCH) * printer.dotsPerInchDown
+  const parts: SheetPart[] = []
+  for (let top = 0; top < end; top += printer.height) {
+    const bottom = Math.min(height, top + printer.height)
+    const place = { left, top: 0, width, height: bottom - top }
+    parts.push({ firstRow: rowAt(top), rowCount: rowAt(bottom) - rowAt(top), place })
+  }
+  return { ...picture, parts }
+}
+
+const sizeInDots = ({ widthMm, heightMm }: Sheet, printer: DeviceSize) => ({
+  width: (widthMm / MM_PER_INCH) * printer.dotsPerInchAcross,
+  height: (heightMm / MM_PER_INCH) * printer.dotsPerInchDown,
+})
+
+/** Dot for dot, unless the printer's are finer than needed. */
+function pictureSize({ widthMm, heightMm }: Sheet, dotsAcross: number, printer: DeviceSize) {
+  const width = Math.round(dotsAcross / Math.max(1, printer.dotsPerInchAcross / FINEST_DPI))
+  return { width, height: Math.round((width * heightMm) / widthMm) }
 }

@@ -8,7 +8,7 @@ import type { DeviceSize } from '../windows/print-device.ts'
 import type { PrintedPart } from '../windows/print-pictures.ts'
 import type { DrawingPage } from './drawing-page.ts'
 import { notLaidOut, printFailure } from './failures.ts'
-import { placeSheet } from './place-sheet.ts'
+import { placeOnPage, placeOnRoll } from './place-sheet.ts'
 import { A4 } from './sheets.ts'
 import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime } from './spooler.ts'
 
@@ -26,16 +26,18 @@ export function windowsSpooler(
   const run = <Task extends DeskTask>(task: Task, input: Parameters<DeskTasks[Task]>[0], ms = WORK_MS) =>
     withinTime(ending, ms, signal => runInDesk(system, task, input, signal))
 
+  /** Writes the pictures beside the PDF, one page at a time. */
   async function drawPages({ pdfFile, roll }: SpoolJob, printer: DeviceSize): Promise<PrintedPart[]> {
     using page = await takeDrawingPage()
     const pageCount = await page.load(pdfFile)
-    const { width, height, parts } = placeSheet(roll ?? A4, roll !== undefined, printer)
-    const inks = roll ? 'black' : 'colours'
+    const { width, height, parts } = roll ? placeOnRoll(roll, printer) : placeOnPage(A4, printer)
+    // a print head burns black or nothing
+    const bitsPerDot = roll ? 1 : 24
     const drawn: PrintedPart[] = []
     for (let index = 0; index < pageCount; index++) {
       const file = join(dirname(pdfFile), `page-${index + 1}`)
-      await writeFile(file, page.draw(index, { width, height, inks }))
-      drawn.push(...parts.map(part => ({ ...part, file, width, bitsPerDot: roll ? 1 : 24 }) as const))
+      await writeFile(file, page.draw(index, { width, height, bitsPerDot }))
+      drawn.push(...parts.map(part => ({ ...part, file, width, bitsPerDot }) as const))
     }
     return drawn
   }
@@ -54,7 +56,7 @@ export function windowsSpooler(
       const { printerName, copies, roll } = job
       const ms = printerName === undefined ? DIALOG_MS : WORK_MS
       const printer = await run('preparePrinter', { printerName, copies, roll }, ms).catch(refuse)
-      if (printer === 'cancelled') throw printFailure('cancelled')
+      if (printer === 'cancelled' || printer === 'noPrinters') throw printFailure(printer)
       if (printer === 'missing') throw printFailure('printerMissing', { detail: printerName })
       const parts = await drawPages(job, printer.size).catch(notLaidOut)
       const outcome = await run('printPictures', { printer, title: JOB_TITLE, parts }, ms).catch(refuse)

@@ -25,12 +25,16 @@ export interface ReadyPrinter {
 }
 
 /** Finds the printer of a job, and asks its driver how many dots the paper has. */
-export function preparePrinter(request: PrinterRequest): ReadyPrinter | 'missing' | 'cancelled' {
+export function preparePrinter(
+  request: PrinterRequest,
+): ReadyPrinter | 'noPrinters' | 'missing' | 'cancelled' {
   const { printerName, copies, roll } = request
-  const chosen = printerName === undefined ? showPrintDialog(0n, copies) : { printerName, copies }
+  const printers = listPrinters()
+  if (printerName === undefined && printers.length === 0) return 'noPrinters'
+  const chosen = printerName === undefined ? showPrintDialog(copies) : { printerName, copies }
   if (!chosen) return 'cancelled'
   // Windows would also open "Till, Job 3", and for no name the print server itself
-  const name = listPrinters().find(listed => listed.toLowerCase() === chosen.printerName.toLowerCase())
+  const name = printers.find(listed => listed.toLowerCase() === chosen.printerName.toLowerCase())
   if (name === undefined) return 'missing'
   const own = 'settings' in chosen ? chosen.settings : ownSettings(name)
   const settings = roll ? rollSettings(name, own, roll) : changeSettings(name, own, { ...UPRIGHT, ...A4 })

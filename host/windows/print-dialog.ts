@@ -1,4 +1,5 @@
-import { bytesAt, structure, WindowsError, windowsLibrary } from './calls.ts'
+import { bytesAt, structure, textIn, windowsLibrary } from './calls.ts'
+import { ownerInFront } from './in-front.ts'
 
 const dialogs = windowsLibrary('comdlg32.dll', {
   PrintDlgW: { arguments: ['pointer'], return: 'int32' },
@@ -21,11 +22,11 @@ export interface ChosenPrinter {
 /** Neither a part of the pages nor a file can be chosen. */
 const FLAGS = 0x4 | 0x8 | 0x80000 | 0x100000
 
-/** Shows Windows' own print dialog in front of the window `owner`; undefined when the user cancels. */
-export function showPrintDialog(owner: bigint, copies: number): ChosenPrinter | undefined {
+/** Shows Windows' own print dialog; undefined when the user cancels. */
+export function showPrintDialog(copies: number): ChosenPrinter | undefined {
   const dialog = structure([
     ['u32', 120],
-    ['pointer', owner],
+    ['pointer', ownerInFront()],
     ['pointer', null], // settings
     ['pointer', null], // names
     ['pointer', null],
@@ -39,12 +40,13 @@ export function showPrintDialog(owner: bigint, copies: number): ChosenPrinter | 
   ])
   const accepted = dialogs().PrintDlgW(dialog)
   const failure = dialogs().CommDlgExtendedError()
-  if (!accepted && failure !== 0) throw new WindowsError('PrintDlg', failure)
+  // these numbers are the dialogs' own, and Windows has no words for them
+  if (!accepted && failure !== 0) throw new Error(`PrintDlg ${failure}`)
   if (!accepted) return undefined
   const settings = takeMemory(dialog.readBigUInt64LE(16))
   const names = takeMemory(dialog.readBigUInt64LE(24))
   return {
-    printerName: textIn(names, names.readUInt16LE(2)),
+    printerName: textIn(names.subarray(names.readUInt16LE(2) * 2)),
     copies: Math.max(1, dialog.readUInt16LE(52)),
     settings,
   }
@@ -58,7 +60,3 @@ function takeMemory(handle: bigint): Buffer {
   GlobalFree(handle)
   return bytes
 }
-
-/** The text that begins at this letter, and ends at a zero. */
-const textIn = (bytes: Buffer, letter: number): string =>
-  bytes.toString('utf16le', letter * 2).split('\0', 1)[0] ?? ''
