@@ -1,0 +1,70 @@
+import { execFileSync } from 'node:child_process'
+import { PNG } from 'pngjs'
+import { expect, test } from 'vitest'
+import { startTestCups } from '#host/printing/test-cups.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { drawPostScript, paperOf } from '../paper/postscript-page.ts'
+import { differingInk } from '../paper/same-ink.ts'
+import { openSamplePrinter } from '../paper/sample-printer.ts'
+import { scanQr } from '../paper/scan-qr.ts'
+import { startApplication } from '../window/application.ts'
+import { sellForCash } from '../window/at-the-register.ts'
+import { stockedShop } from '../window/small-shop.ts'
+import { testsWindows } from '../wine/windows-command.ts'
+
+const DPI = 300
+const POINTS_PER_DOT = 72 / DPI
+/** In points. */
+const ONE_MM = 72 / 25.4
+const MILK = '6281000000010'
+
+test.runIf(testsWindows)('Windows prints the same receipt and the same invoice as Linux', async () => {
+  await using cups = await startTestCups({ Office: 'Office laser', Till: 'طابعة الكاشير' })
+  await using application = await startApplication({
+    folder: temporaryFolder(),
+    track: 'retail',
+    environment: cups.environment,
+  })
+  const page = await stockedShop(application)
+  const call = <Result = unknown>(operation: string, request: object): Promise<Result> =>
+    page.evaluate<Result>(`desktopApi.${operation}(${JSON.stringify(request)})`)
+  await call('printing.updateCompany', { name: 'بقالة الوادي', vatNumber: '300000000000003' })
+  await call('printing.updateSettings', { thermalPrinterName: 'Till', autoPrintOnComplete: true })
+  await page.click('button', getShellRoute('register').label.ar)
+  await sellForCash(page, [MILK], '6.50')
+  await expect.poll(() => cups.jobs().length).toBe(1)
+
+  const { items } = await call<{ items: { id: string }[] }>('sales.listInvoices', {})
+  const saleId = items[0]?.id
+  // no printer is named for invoices, so Windows asks
+  const printing = call('printing.printReceipt', { saleId, format: 'a4', direction: 'rtl' })
+  ;(await application.nextDialog()).accept()
+  await printing
+  await expect.poll(() => cups.jobs().length).toBe(2)
+  expect(cups.jobs().map(({ queue }) => queue)).toEqual(['Till', 'Office'])
+
+  await using linux = openSamplePrinter()
+  for (const [index, format] of ['thermal', 'a4'].entries()) {
+    const request = { saleId, format, direction: 'rtl' }
+    const { html } = await call<{ html: string }>('printing.previewReceipt', request)
+    const fromLinux = drawPdf(await linux.printHtml(html, format === 'a4' ? format : 80))
+    const job = cups.jobs()[index]?.pdf ?? Buffer.alloc(0)
+    const fromWindows = drawPostScript(job, fromLinux, DPI)
+    const paper = paperOf(job)
+    expect(Math.abs(paper.width - fromLinux.width * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
+    expect(Math.abs(paper.height - fromLinux.height * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
+    expect(differingInk(fromWindows, fromLinux)).toBeLessThan(0.002)
+    const code = scanQr(fromWindows)?.data
+    expect(code).toMatch(/^\S{60,}$/)
+    expect(code).toBe(scanQr(fromLinux)?.data)
+  }
+
+  await cups.administer('lpadmin', '-x', 'Till')
+  await expect(call('printing.printReceipt', { saleId, format: 'thermal' })).rejects.toThrow('Till')
+})
+
+const drawPdf = (input: Buffer): PNG =>
+  PNG.sync.read(
+    execFileSync('pdftoppm', ['-png', '-singlefile', '-r', String(DPI), '-'], { input, maxBuffer: Infinity }),
+  )
