@@ -7,7 +7,7 @@ export const RULES: Readonly<Record<string, { folders: readonly string[]; packag
   common: { folders: [], packages: [] },
   contract: { folders: ['common'], packages: ['zod'] },
   bridge: { folders: ['contract', 'common'], packages: ['zod'] },
-  host: { folders: [], packages: ['yauzl'] },
+  host: { folders: [], packages: ['yauzl', 'pdfjs-dist'] },
   main: {
     folders: ['contract', 'common', 'host/desktop-host.ts'],
     packages: ['drizzle-orm', 'zod', '@e965/xlsx', '@noble/curves', 'qr', 'socket.io-client'],

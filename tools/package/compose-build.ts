@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { chmodSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { PDF_LIBRARY_FILES } from '#host/printing/own-pages.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 import { root } from '../root.ts'
@@ -34,7 +35,8 @@ export function composeBuild(
   copy(join(root, 'dist', 'bridge'), 'dist/bridge')
   copy(join(root, 'database', 'migrations'), 'resources/database/migrations')
   const typeface = '@fontsource/ibm-plex-sans-arabic'
-  for (const file of [`${typeface}/package.json`, ...TYPEFACE_FILES])
+  const pdfLibrary = system === 'win-x64' ? PDF_LIBRARY_FILES : []
+  for (const file of [`${typeface}/package.json`, ...TYPEFACE_FILES, ...pdfLibrary])
     copy(join(root, 'node_modules', file), `node_modules/${file}`)
   writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
   writeFileSync(join(target, 'LICENSES.txt'), licences())

@@ -6,13 +6,18 @@ import { root } from '../root.ts'
 export function licences(): string {
   const { packages } = JSON.parse(readFileSync(join(root, 'package-lock.json'), 'utf8'))
   return Object.entries<LockedPackage>(packages)
-    .filter(([path, { dev }]) => path !== '' && !dev && existsSync(join(root, path)))
+    .filter(
+      ([path, { dev }]) => path !== '' && !dev && !NOT_BUILT_IN.test(path) && existsSync(join(root, path)),
+    )
     .map(([path, { version, license }]) => {
       const name = path.slice(path.lastIndexOf('node_modules/') + 'node_modules/'.length)
       return `${name} ${version}: ${license}\n\n${licenceTexts(join(root, path))}`
     })
     .join(`\n${'-'.repeat(80)}\n`)
 }
+
+/** The PDF library would draw with it where there is no browser. */
+const NOT_BUILT_IN = /^node_modules\/@napi-rs\/canvas/
 
 interface LockedPackage {
   readonly version: string

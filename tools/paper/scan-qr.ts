@@ -1,6 +1,6 @@
-import { execFileSync } from 'node:child_process'
 import jsqr from 'jsqr'
-import { PNG } from 'pngjs'
+import type { PNG } from 'pngjs'
+import { drawJob } from './draw-job.ts'
 
 /** This reader misses about one dense code in ten by where the dots fall, so it gets a second look, upside down. */
 export function scanQr({ data, width, height }: PNG) {
@@ -11,11 +11,10 @@ export function scanQr({ data, width, height }: PNG) {
   return jsqr.default(pixels, width, height)
 }
 
-/** What the QR code on a PDF's first page says. Each resolution lets the dots fall differently. */
-export function qrCodeOn(pdf: Uint8Array): string {
+/** What the QR code on the first page of a print job says. Each resolution lets the dots fall differently. */
+export function qrCodeOn(job: Buffer): string {
   for (const dpi of [203, 240, 300, 360, 400, 450]) {
-    const args = ['-png', '-singlefile', '-r', String(dpi), '-']
-    const code = scanQr(PNG.sync.read(execFileSync('pdftoppm', args, { input: pdf, maxBuffer: Infinity })))
+    const code = scanQr(drawJob(job, dpi))
     if (code) return code.data
   }
   throw new Error('No QR code was found')

@@ -1,13 +1,11 @@
-import { execFileSync } from 'node:child_process'
-import { PNG } from 'pngjs'
 import { expect, test } from 'vitest'
 import { startTestCups } from '#host/printing/test-cups.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
-import { drawPostScript, paperOf } from '../paper/postscript-page.ts'
+import { drawJob, paperOf } from '../paper/draw-job.ts'
 import { differingInk } from '../paper/same-ink.ts'
 import { openSamplePrinter } from '../paper/sample-printer.ts'
-import { scanQr } from '../paper/scan-qr.ts'
+import { qrCodeOn } from '../paper/scan-qr.ts'
 import { startApplication } from '../window/application.ts'
 import { sellForCash } from '../window/at-the-register.ts'
 import { stockedShop } from '../window/small-shop.ts'
@@ -48,23 +46,16 @@ test.runIf(testsWindows)('Windows prints the same receipt and the same invoice a
   for (const [index, format] of ['thermal', 'a4'].entries()) {
     const request = { saleId, format, direction: 'rtl' }
     const { html } = await call<{ html: string }>('printing.previewReceipt', request)
-    const fromLinux = drawPdf(await linux.printHtml(html, format === 'a4' ? format : 80))
+    const pdf = await linux.printHtml(html, format === 'a4' ? format : 80)
+    const fromLinux = drawJob(pdf, DPI)
     const job = cups.jobs()[index]?.pdf ?? Buffer.alloc(0)
-    const fromWindows = drawPostScript(job, fromLinux, DPI)
     const paper = paperOf(job)
     expect(Math.abs(paper.width - fromLinux.width * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
     expect(Math.abs(paper.height - fromLinux.height * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
-    expect(differingInk(fromWindows, fromLinux)).toBeLessThan(0.002)
-    const code = scanQr(fromWindows)?.data
-    expect(code).toMatch(/^\S{60,}$/)
-    expect(code).toBe(scanQr(fromLinux)?.data)
+    expect(differingInk(drawJob(job, DPI, fromLinux), fromLinux)).toBeLessThan(0.002)
+    expect(qrCodeOn(job)).toBe(qrCodeOn(pdf))
   }
 
   await cups.administer('lpadmin', '-x', 'Till')
   await expect(call('printing.printReceipt', { saleId, format: 'thermal' })).rejects.toThrow('Till')
 })
-
-const drawPdf = (input: Buffer): PNG =>
-  PNG.sync.read(
-    execFileSync('pdftoppm', ['-png', '-singlefile', '-r', String(DPI), '-'], { input, maxBuffer: Infinity }),
-  )
