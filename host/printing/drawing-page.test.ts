@@ -25,6 +25,8 @@ beforeAll(async () => {
   writeFileSync(file, pdf)
   page = await openDrawingPage(browser)
   expect(await page.load(file)).toBe(2)
+  await page.clear()
+  expect(await page.load(file)).toBe(2)
 })
 afterAll(async () => {
   await browser.close()

@@ -1,6 +1,6 @@
 import { createReadStream } from 'node:fs'
 import { STEP_MS } from './deadline.ts'
-import { addPdfPiece, awaitLibrary, drawPage, openPdf, readPicture } from './in-page/draw-pages.ts'
+import { addPdfPiece, awaitLibrary, closePdf, drawPage, openPdf, readPicture } from './in-page/draw-pages.ts'
 import { packBlackAndWhite, packColours } from './in-page/pack-page.ts'
 import { DRAWING_PAGE } from './own-pages.ts'
 import type { PaperBrowser, Tab } from './paper-browser.ts'
@@ -21,6 +21,8 @@ export interface DrawingPage extends Tab {
   load(pdfFile: string): Promise<number>
   /** The rows of a page as a Windows bitmap has them, deflated, in pieces. */
   draw(page: number, size: PictureSize): AsyncIterable<Uint8Array>
+  /** Makes it ready for another PDF. */
+  clear(): Promise<void>
 }
 
 export async function openDrawingPage(browser: PaperBrowser): Promise<DrawingPage> {
@@ -46,5 +48,6 @@ export async function openDrawingPage(browser: PaperBrowser): Promise<DrawingPag
       for (let from = 0; from < length; from += PIECE_BYTES)
         yield Buffer.from(await run(readPicture, from, PIECE_BYTES), 'base64')
     },
+    clear: () => run(closePdf),
   }
 }

@@ -47,7 +47,10 @@ export function createPrinting(
       ? windowsSpooler(
           system,
           ending,
-          keepSparePage(() => openDrawingPage(browser)),
+          keepSparePage(
+            () => openDrawingPage(browser),
+            page => page.clear(),
+          ),
         )
       : cupsSpooler(system, programRunner(system, ending))
   ending.addEventListener('abort', () => void browser.close())

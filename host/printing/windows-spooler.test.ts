@@ -36,7 +36,7 @@ function scripted(...answers: unknown[]) {
   const windows = new TestWindows()
   windows.answers.push(...answers)
   const drawn: PictureSize[] = []
-  const page: Omit<DrawingPage, 'page' | 'step'> = {
+  const page: Omit<DrawingPage, 'page' | 'step' | 'clear'> = {
     load: async () => 2,
     async *draw(index: number, size: PictureSize) {
       drawn.push(size)

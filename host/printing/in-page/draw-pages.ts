@@ -7,7 +7,7 @@ export interface Drawing {
   /** Set by the library's own script. */
   readonly pdfjsLib: typeof import('pdfjs-dist')
   pieces: Uint8Array<ArrayBuffer>[]
-  pdf: PDFDocumentProxy
+  pdf?: PDFDocumentProxy
   page: OffscreenCanvasRenderingContext2D
   picture: Blob
 }
@@ -15,8 +15,14 @@ export interface Drawing {
 export async function awaitLibrary(): Promise<void> {
   if (document.readyState !== 'complete')
     await new Promise(resolve => addEventListener('load', resolve, { once: true }))
-  const drawing = window as unknown as Drawing
-  drawing.pieces = []
+  Object.assign(window, { pieces: [] })
+}
+
+/** Makes room for the next PDF. */
+export async function closePdf(): Promise<void> {
+  const { pdf } = window as unknown as Drawing
+  await pdf?.loadingTask.destroy()
+  Object.assign(window, { pieces: [], pdf: undefined, page: undefined, picture: undefined })
 }
 
 export function addPdfPiece(base64: string): void {
@@ -30,8 +36,9 @@ export async function openPdf(): Promise<number> {
   const data = await new Blob(drawing.pieces).arrayBuffer()
   drawing.pieces = []
   const options = { useSystemFonts: false, useWasm: false, stopAtErrors: true }
-  drawing.pdf = await drawing.pdfjsLib.getDocument({ data, ...options }).promise
-  return drawing.pdf.numPages
+  const pdf = await drawing.pdfjsLib.getDocument({ data, ...options }).promise
+  drawing.pdf = pdf
+  return pdf.numPages
 }
 
 export async function drawPage(index: number, width: number, height: number): Promise<void> {
@@ -40,7 +47,8 @@ export async function drawPage(index: number, width: number, height: number): Pr
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })
   if (!context) throw new Error(`The browser has no room for ${width} by ${height} dots.`)
   drawing.page = context
-  const page = await drawing.pdf.getPage(index + 1)
+  const page = await drawing.pdf?.getPage(index + 1)
+  if (!page) throw new Error('No PDF is open.')
   const scale = width / page.getViewport({ scale: 1 }).width
   await page.render({
     canvas: null,
