@@ -4,8 +4,8 @@ import type { ProtocolSession } from '../protocol-client.ts'
 
 /** An empty page, into which a document is then written. */
 export const EMPTY_PAGE = 'https://paper.kolvenpos.localhost/'
-/** A page that draws finished PDFs. */
-export const DRAWING_PAGE = 'https://drawing.kolvenpos.localhost/'
+/** Draws finished PDFs. As a site of its own it has a process of its own, and doesn't wait for the next document's page. */
+export const DRAWING_PAGE = 'https://kolvenpos-drawing.localhost/'
 
 /** Within node_modules. An installed build for Windows brings these along. */
 export const PDF_LIBRARY_FILES = ['pdf.min.mjs', 'pdf.worker.min.mjs'].map(
