@@ -1,8 +1,6 @@
 import { win32 } from 'node:path'
 import type { Command, Outcome, StartCommand, System } from './system.ts'
 
-export const POWERSHELL = 'D:\\Win\\System32\\WindowsPowerShell\\v1.0\\powershell.exe'
-
 /** A scripted Windows. A test changes its fields, and reads from them what the host did. */
 export class TestWindows implements System {
   readonly platform = 'win32'
@@ -16,7 +14,7 @@ export class TestWindows implements System {
 
   /** Windows decrypts only for the user that it encrypted for. */
   user = 'noura'
-  programs = [POWERSHELL, 'D:\\Win\\explorer.exe', this.ownCommand.program]
+  programs = ['D:\\Win\\explorer.exe', this.ownCommand.program]
   /** Queued failures of the next calls that protect a key or open it. */
   readonly faults: Error[] = []
   protections = 0
