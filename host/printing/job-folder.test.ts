@@ -5,22 +5,26 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createDesktopHost } from '../index.ts'
 import { makeJobFolder } from './job-folder.ts'
 
-test('what a killed process has left of its jobs goes at the next start, and a running one keeps its own', async () => {
-  const folder = temporaryFolder()
-  writeFileSync(join(folder, 'package.json'), '{ "version": "1.0.0" }')
-  const start = () =>
-    createDesktopHost({
-      application: folder,
-      arguments: [`--user-data-dir=${folder}`],
-    }).requestSingleInstance()
-  const left = join(folder, 'print-jobs', 'job-left')
-  mkdirSync(left, { recursive: true })
-  writeFileSync(join(left, 'job.pdf'), "a customer's invoice")
+// Windows couldn't remove the folder, whose lock lasts as long as this process
+test.skipIf(process.platform === 'win32')(
+  'what a killed process has left of its jobs goes at the next start, and a running one keeps its own',
+  async () => {
+    const folder = temporaryFolder()
+    writeFileSync(join(folder, 'package.json'), '{ "version": "1.0.0" }')
+    const start = () =>
+      createDesktopHost({
+        application: folder,
+        arguments: [`--user-data-dir=${folder}`],
+      }).requestSingleInstance()
+    const left = join(folder, 'print-jobs', 'job-left')
+    mkdirSync(left, { recursive: true })
+    writeFileSync(join(left, 'job.pdf'), "a customer's invoice")
 
-  expect(start()).toBe(true)
-  expect(existsSync(left)).toBe(false)
-  const own = await makeJobFolder(folder)
-  if (process.platform !== 'win32') expect(statSync(own).mode & 0o777).toBe(0o700)
-  expect(start()).toBe(false)
-  expect(existsSync(own)).toBe(true)
-})
+    expect(start()).toBe(true)
+    expect(existsSync(left)).toBe(false)
+    const own = await makeJobFolder(folder)
+    expect(statSync(own).mode & 0o777).toBe(0o700)
+    expect(start()).toBe(false)
+    expect(existsSync(own)).toBe(true)
+  },
+)

@@ -11,7 +11,7 @@ import { answerOnlyOwnPages } from './own-pages.ts'
 
 /** A headless browser of its own, so that no document can slow the till's window down or take its keyboard. */
 export interface PaperBrowser {
-  /** Starts the browser at the first call, and again after it has crashed. */
+  /** Opens one of `own-pages.ts`. Starts the browser at the first call, and again after it has crashed. */
   openTab(address: string): Promise<Tab>
   /** Ends it for good. */
   close(): Promise<void>
@@ -74,13 +74,16 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
   return {
     async openTab(address) {
       const browser = await running()
+      const tab = await within(STEP_MS, attachToNewTab(browser)).catch(async error => {
+        // it hangs, so the next job gets a new one
+        await browser.close()
+        throw error
+      })
       try {
-        const tab = await within(STEP_MS, attachToNewTab(browser))
         await tab.step(tab.page.send('Page.navigate', { url: address }))
         return tab
       } catch (error) {
-        // it hangs, so the next job gets a new one
-        await browser.close()
+        tab[Symbol.dispose]()
         throw error
       }
     },

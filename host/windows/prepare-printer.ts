@@ -65,5 +65,9 @@ function paperWidthMm(name: string, settings: Buffer): number {
 
 function sizeOf(name: string, settings: Buffer): DeviceSize {
   using device = openPrintDevice(name, settings)
+  const { width, height, dotsPerInchAcross, dotsPerInchDown } = device.size
+  // nothing could be placed on such paper
+  if (Math.min(width, height, dotsPerInchAcross, dotsPerInchDown) < 1)
+    throw new Error(`The driver of "${name}" names no paper size.`)
   return device.size
 }
