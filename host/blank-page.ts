@@ -1,4 +1,4 @@
-import type { WindowFrame } from './desktop-host.ts'
+import { BrowserUnreachable, type WindowFrame } from './desktop-host.ts'
 import { styleInPage } from './in-page/blank-page-style.ts'
 import type { ProtocolClient, ProtocolSession } from './protocol-client.ts'
 
@@ -28,8 +28,14 @@ export async function firstPage(browser: ProtocolClient): Promise<string> {
   return target.targetId
 }
 
-/** Opens a new protocol session on a page. */
+/** Opens a new protocol session on a page. Where a policy forbids developer tools, the browser refuses that. */
 export async function attachToPage(browser: ProtocolClient, targetId: string): Promise<ProtocolSession> {
-  const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-  return browser.session(sessionId)
+  try {
+    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+    return browser.session(sessionId)
+  } catch (failure) {
+    throw failure instanceof Error && failure.message.endsWith(': Not allowed')
+      ? new BrowserUnreachable(true)
+      : failure
+  }
 }

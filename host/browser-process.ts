@@ -39,7 +39,7 @@ export async function startBrowser(
   args: readonly string[],
   answerMs = answeringMs,
 ): Promise<Browser> {
-  const deadline = Date.now() + patienceMs
+  const deadline = Date.now() + Math.min(patienceMs, answerMs)
   for (;;) {
     let isForbidden = false
     let isGivenUp = false
@@ -59,9 +59,10 @@ export async function startBrowser(
     } catch {
       const { code, words } = await ending
       if (isGivenUp) throw new BrowserUnreachable(isForbidden)
-      // the browser of a service process that was killed may need a moment to close
-      if (!profileInUse.includes(code) || Date.now() > deadline)
+      if (!profileInUse.includes(code))
         throw new Error(`The browser ended before it showed a window (${code}). ${words}`.trim())
+      // the browser of a killed service process may need a moment to close; later, somebody has closed a blank window
+      if (Date.now() > deadline) throw new BrowserUnreachable(false)
       await delay(100)
     } finally {
       clearTimeout(silent)

@@ -13,8 +13,8 @@ export const startMessages = {
     ar: 'لا يملك التطبيق صلاحية الكتابة في مجلد بيانات المحل. امنح المستخدم صلاحية تعديل هذا المجلد وكل ما فيه، ثم شغّل التطبيق من جديد: {detail}',
   },
   browserForbidden: {
-    en: 'The window cannot be shown, because a policy of this computer forbids the application to control the browser. Ask whoever manages the computer to allow the policy "RemoteDebuggingAllowed" for Edge, Chrome or Chromium, and start again.',
-    ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تمنع التطبيق من التحكم في المتصفح. اطلب من المسؤول عن الجهاز السماح بالسياسة RemoteDebuggingAllowed لمتصفح Edge أو Chrome أو Chromium، ثم شغّل التطبيق من جديد.',
+    en: 'The window cannot be shown, because a policy of this computer forbids the application to control the browser. Ask whoever manages the computer to allow remote debugging and developer tools for Edge, Chrome or Chromium (the policies "RemoteDebuggingAllowed" and "DeveloperToolsAvailability"), and start again.',
+    ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تمنع التطبيق من التحكم في المتصفح. اطلب من المسؤول عن الجهاز السماح بالتصحيح عن بُعد وأدوات المطور في متصفح Edge أو Chrome أو Chromium (السياستان RemoteDebuggingAllowed وDeveloperToolsAvailability)، ثم شغّل التطبيق من جديد.',
   },
   browserSilent: {
     en: 'The browser that shows the window does not answer. Restart the computer. If that does not help, ask whoever manages it to allow the policy "RemoteDebuggingAllowed" for Edge, Chrome or Chromium.',

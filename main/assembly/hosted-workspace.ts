@@ -1,4 +1,4 @@
-import type { HostWindow } from '#host/desktop-host.ts'
+import { BrowserUnreachable, type HostWindow } from '#host/desktop-host.ts'
 import { findWorkspace, openCloudDesktop } from '#main/remote/index.ts'
 import { recordError } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
@@ -26,6 +26,7 @@ export async function openHostedWorkspace({ host, readDeviceKey }: Application):
     await openCloudDesktop(host, address)
     await notice?.close()
   } catch (failure) {
+    if (failure instanceof BrowserUnreachable) throw failure // that has nothing to do with the hosting
     recordError('cloud-migration', failure)
     const reason = failure instanceof Error && failure.message
     await host.showError('KOLVENPOS — النقل السحابي', reason || 'تعذر إتمام النقل. تواصل مع الدعم.')
