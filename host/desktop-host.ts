@@ -219,13 +219,13 @@ export interface SecureStorage {
 
 /** The host's own secure storage. Its master key can be replaced when the system doesn't open it any more. */
 export interface RenewableStorage extends SecureStorage {
-  /** Undefined while the key opens, and where there is none. */
+  /** Undefined while the key opens, and where none was made. */
   keyTrouble(): KeyTrouble | undefined
   /**
-   * Makes a new master key. The old one stays, and what it encrypted can be decrypted again once it opens. Throws unless
-   * the trouble is lasting.
+   * Makes a new master key. The old one stays, and what it encrypted can be decrypted again once it opens. Returns false
+   * if the system keeps no new one; throws unless the trouble is lasting.
    */
-  renewKey(): void
+  renewKey(): boolean
 }
 
 export interface KeyTrouble {

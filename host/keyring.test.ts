@@ -46,6 +46,13 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
     expect(tool.hasSecret()).toBe(false)
   })
 
+  test('a keyring that holds the key and is locked counts as trouble that passes', () => {
+    installTool()
+    nextStart().encrypt('made')
+    installTool('echo "[/1]"')
+    expect(nextStart().keyTrouble()).toMatchObject({ isLasting: false })
+  })
+
   test('a key that the keyring has lost is replaced only after a restart, and the new one has a name of its own', () => {
     installTool()
     const old = nextStart().encrypt('old')
@@ -69,7 +76,7 @@ test('tampered or truncated ciphertext is refused', () => {
     current: () => Buffer.alloc(32, 1),
     earlier: () => [],
     trouble: () => undefined,
-    renew() {},
+    renew: () => false,
   })
   const secret = Buffer.from(storage.encrypt('secret'))
   const changed = Buffer.from(secret)

@@ -13,7 +13,8 @@ export interface MasterKeys {
   /** Those that were replaced; undefined for one that the system still refuses. */
   earlier(): readonly (Buffer | undefined)[]
   trouble(): KeyTrouble | undefined
-  renew(): void
+  /** Returns false if the system keeps no new one. */
+  renew(): boolean
 }
 
 export function keepMasterKeys(system: System, userData: () => string, now?: () => number): MasterKeys {
@@ -40,8 +41,10 @@ export function keepMasterKeys(system: System, userData: () => string, now?: () 
 
   function trouble(): KeyTrouble | undefined {
     try {
-      current()
-      return undefined
+      const isLocked = current() === undefined && keyNumbers(userData()).length > 0
+      return isLocked
+        ? { reason: 'The keyring is locked or cannot be reached.', isLasting: false }
+        : undefined
     } catch (failure) {
       if (failure instanceof MasterKeyUnreadable)
         return { reason: failure.message, isLasting: isLasting === true }
@@ -56,10 +59,11 @@ export function keepMasterKeys(system: System, userData: () => string, now?: () 
     renew() {
       if (!trouble()?.isLasting) throw new Error('The master key may still open after a restart.')
       const next = (keyNumbers(userData()).at(-1) ?? 1) + 1
-      if (!readMasterKey(system, userData(), next)) throw new Error('The system keeps no new master key.')
+      if (!readMasterKey(system, userData(), next)) return false
       current = rememberKey(readNewest, now)
       earlier = undefined
       isLasting = undefined
+      return true
     },
   }
 

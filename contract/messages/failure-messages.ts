@@ -32,6 +32,10 @@ export const failureMessages = {
     en: 'The key of the stored secrets may open again after a restart. Restart the computer first.',
     ar: 'قد يُفتح مفتاح البيانات السرية المحفوظة بعد إعادة التشغيل. أعد تشغيل الجهاز أولًا.',
   },
+  masterKeyNotKept: {
+    en: 'The system of this computer keeps no new key at the moment, so nothing was changed. Restart the computer and try again. If that does not help, ask whoever manages the computer.',
+    ar: 'تعذّر على نظام هذا الجهاز حفظ مفتاح جديد، لذلك لم يتغير شيء. أعد تشغيل الجهاز ثم حاول من جديد، وإن استمرت المشكلة فتواصل مع المسؤول عن الجهاز.',
+  },
   valueTaken: { en: 'That value is already in use.', ar: 'هذه القيمة مستخدمة بالفعل.' },
   stillReferenced: {
     en: 'This record is still referenced elsewhere. ({detail})',

@@ -50,6 +50,8 @@ test('after the password of the Windows user was reset, the shop is told why, an
   const keyProblem = async () => (await third.request('zatca:status')).keyProblem
   expect(await third.request('secret-key:trouble')).toMatchObject({ isLasting: true })
   expect(await keyProblem()).toBe('unreadable')
+  windows.faults.push(new Error('The domain controller cannot be reached.'))
+  await expect(third.request('secret-key:renew')).rejects.toThrow(failureMessages.masterKeyNotKept.en)
   await third.request('secret-key:renew')
   expect(await third.request('secret-key:trouble')).toBeNull()
   const [copies = ''] = readdirSync(userDataFolder).filter(name => name.startsWith('old-secrets-'))

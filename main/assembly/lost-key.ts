@@ -34,7 +34,7 @@ async function renewKey(host: KeyHost, db: Db, actor: AuthenticatedUser): Promis
   await keepCopies(folders.userData)
   db.transaction(tx => {
     recordChange(tx, { actor, action: 'secret-key.renew', entity: 'SecretKey' })
-    secureStorage.renewKey()
+    if (!secureStorage.renewKey()) throw refusal(failureMessages.masterKeyNotKept)
   })
 }
 
