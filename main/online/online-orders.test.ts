@@ -8,7 +8,7 @@ import { SECRET } from '#main/testing/platform/secrets.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { chainAt } from '#main/testing/test-chain.ts'
 import { testClock } from '#main/testing/test-clock.ts'
-import { keyring } from '#main/testing/test-keyring.ts'
+import { keyring, lockedKeyring } from '#main/testing/test-keyring.ts'
 import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
 import { signInWith } from '#main/testing/test-role.ts'
 import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
@@ -186,3 +186,18 @@ function secretsIn({ userDataFolder }: ConnectedCafe): string[] {
   const found = files.filter(path => readFileSync(path).includes(SECRET))
   return JSON.stringify(getDiagnostics()).includes(SECRET) ? [...found, 'the log'] : found
 }
+
+test("a token that this computer can't open is told as such, and the platform isn't asked without one", async () => {
+  await using gateway = await startTestGateway()
+  await using platform = await startTestPlatform({ durable: true })
+  const { db, userDataFolder, jobs } = await openConnectedCafe(gateway, platform)
+  await jobs.stop()
+  const asked = platform.requests.length
+
+  const { request } = await openTestShop({ ...CAFE, db, userDataFolder, secureStorage: lockedKeyring })
+  const reason = 'POS_TOKEN_UNREADABLE'
+  expect(await request('online-orders:test')).toEqual({ ok: false, message: reason })
+  expect(await request('online-orders:sync-now')).toMatchObject({ ok: false, message: reason })
+  expect(await request('online-orders:status')).toMatchObject({ lastError: reason })
+  expect(platform.requests).toHaveLength(asked)
+})

@@ -14,6 +14,13 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     { en: 'Token rejected', ar: 'الرمز مرفوض — أنشئ رمزًا جديدًا من صفحة المطعم' },
   ],
   [
+    /^POS_TOKEN_UNREADABLE/,
+    {
+      en: 'This computer cannot open the stored token. Restart it. If that does not help, connect the orders again.',
+      ar: 'تعذّر على هذا الجهاز فتح الرمز المحفوظ. أعد تشغيل الجهاز، وإن استمرت المشكلة فأعد ربط الطلبات.',
+    },
+  ],
+  [
     /^NOT_CONFIGURED/,
     { en: 'Enter the server address and the token first.', ar: 'أدخل رابط الخادم والرمز أولًا.' },
   ],

@@ -79,6 +79,7 @@ export class HybridOrderSync {
    */
   async poll({ forced = false, signal }: PollOptions): Promise<PollResult | undefined> {
     this.#stopWith(signal)
+    if (!this.#hasToken) return undefined
     const connection = this.#connect()
     const counts: Counts = { created: 0, updated: 0, skipped: 0 }
     if (!forced && this.#health.mustWait)
@@ -145,6 +146,7 @@ export class HybridOrderSync {
 
   /** Signs in at the server, takes nothing in and leaves nothing open. Undefined without durable delivery. */
   async testConnection(signal?: AbortSignal): Promise<{ ok: boolean; message: string } | undefined> {
+    if (!this.#hasToken) return undefined
     const connection = new DeliveryConnection(this.#credentials(), this.#inputs.trustedDeliveryDomain)
     const close = () => connection.close()
     signal?.addEventListener('abort', close)
@@ -205,6 +207,11 @@ export class HybridOrderSync {
       this.#connection = new DeliveryConnection(credentials, this.#inputs.trustedDeliveryDomain)
     }
     return this.#connection
+  }
+
+  /** Without one, or while it can't be decrypted, the platform would only refuse whatever is asked. */
+  get #hasToken(): boolean {
+    return this.#inputs.store.token() !== null
   }
 
   #credentials(): Credentials {

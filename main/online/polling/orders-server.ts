@@ -18,8 +18,9 @@ export async function askOrdersServer(
   pathAndQuery: string,
   request: OrdersRequest,
 ): Promise<ReceivedAnswer> {
-  const { serverUrl } = store.settings
+  const { serverUrl, tokenSet } = store.settings
   const token = store.token()
+  if (serverUrl && tokenSet && !token) throw new Error('POS_TOKEN_UNREADABLE')
   if (!serverUrl || !token) throw new Error('NOT_CONFIGURED')
   const answer = await exchange(`${serverUrl}/api/pos/orders${pathAndQuery}`, {
     ...request,
