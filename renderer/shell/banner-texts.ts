@@ -52,10 +52,11 @@ export function statusBanners({
     storage && storageBanner(storage),
     update && updateBanner(update),
     zatca?.keysLost && LOST_KEYS,
+    zatca?.keysUnreadable && UNREADABLE_KEYS,
     zatca?.deviceForgotten && FORGOTTEN_DEVICE,
     zatca && refusedBanner(zatca),
     zatca && !zatca.keysLost && certificateBanner(zatca, now),
-    zatca && undeliveredBanner(zatca, now),
+    zatca && !zatca.keysUnreadable && undeliveredBanner(zatca, now),
   ]
   return banners
     .filter(banner => banner !== undefined && banner !== false)
@@ -135,6 +136,16 @@ const LOST_KEYS: Banner<Label> = {
   text: {
     en: 'This computer no longer has the e-invoicing keys — no invoice can be signed until this computer is linked to ZATCA again',
     ar: 'لم تعد مفاتيح الفوترة الإلكترونية متاحة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+  },
+}
+
+const UNREADABLE_KEYS: Banner<Label> = {
+  id: 'lost-keys',
+  tone: 'danger',
+  role: 'alert',
+  text: {
+    en: 'This computer does not open the e-invoicing keys, so no invoice is signed. Restart the computer. If that does not help, an administrator finds the way on under Settings.',
+    ar: 'تعذّر على هذا الجهاز فتح مفاتيح الفوترة الإلكترونية، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
   },
 }
 

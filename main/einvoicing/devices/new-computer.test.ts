@@ -51,5 +51,5 @@ test('a locked keyring is no lost key', async () => {
   const till = await openTill(gateway, { ...NO_HAND_OFF, secureStorage: keyring })
   const { request } = await till.restart({ secureStorage: lockedKeyring })
   expect((await request('zatca:status')).keyProblem).toBe('unreadable')
-  expect(await request('zatca:alerts')).toMatchObject({ keysLost: false })
+  expect(await request('zatca:alerts')).toMatchObject({ keysLost: false, keysUnreadable: true })
 })

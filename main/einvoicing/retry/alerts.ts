@@ -25,6 +25,7 @@ export async function zatcaAlerts(db: Db, manager: ZatcaManager): Promise<ZatcaA
     failed: failed?.total ?? 0,
     certExpiresAt: certExpiresAt(db),
     keysLost: certified !== undefined && withoutKeys.includes(certified.id),
+    keysUnreadable: certified !== undefined && manager.onboardingState(certified.id)?.isUnreadable === true,
     deviceForgotten: devices.length === 0 && manager.holdsCertifiedDevice(),
   }
 }
