@@ -60,6 +60,7 @@ test('after the password of the Windows user was reset, the shop is told why, an
     expect.stringMatching(/^zatca-.*\.enc$/),
   ])
   expect(await keyProblem()).toBe('missing')
+  expect(await third.request('zatca:alerts')).toMatchObject({ keysLost: true, keysUnreadable: false })
   await onboardDevice(third.einvoicing.manager, gateway)
   expect(await keyProblem()).toBeNull()
 })
