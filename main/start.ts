@@ -1,7 +1,7 @@
 import { join, resolve } from 'node:path'
 import { createDesktopHost } from '#host/index.ts'
 import { withoutHeapGrowth } from './assembly/heap-growth.ts'
-import { isBulkImportCheck } from './assembly/self-checks/requested.ts'
+import { isBulkImportCheck, isSelfCheck } from './assembly/self-checks/requested.ts'
 import { WINDOW_FRAME } from './assembly/window-frame.ts'
 
 const DATA_DIR_NAME = 'ORBIPOS'
@@ -27,7 +27,7 @@ if (process.argv.includes('--register-device')) {
 async function startOnce(): Promise<void> {
   if (!host.requestSingleInstance({ awaitEnd: cloudMode })) {
     console.error(`${WINDOW_FRAME.title} is already running with the data folder ${host.folders.userData}.`)
-    host.exit(cloudMode ? 1 : 0)
+    host.exit(cloudMode || isSelfCheck(host.installed) ? 1 : 0)
   }
   // the browser is slowest to start, so it starts while the rest is loaded
   if (!cloudMode && !isBulkImportCheck(host.installed)) host.prepareWindow(WINDOW_FRAME)

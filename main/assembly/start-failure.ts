@@ -6,6 +6,7 @@ import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
 import { BrowserUnreachable, type DesktopHost } from '#host/desktop-host.ts'
 import { isDiskFull, readDiskSpace, recordError, sqliteCodeOf } from '#main/runtime/index.ts'
+import { isSelfCheck } from './self-checks/requested.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
 const { browserForbidden, browserSilent, dataInUse, diskFull, folderNotWritable } = startMessages
@@ -37,7 +38,7 @@ export async function endFailedStart(host: DesktopHost, cloudMode: boolean, fail
   recordError('app', failure)
   const text = failure instanceof Error ? failure.message : String(failure)
   const reason = await reasonOfFailedStart(failure, host.folders.userData)
-  if (cloudMode) {
+  if (cloudMode || isSelfCheck(host.installed)) {
     console.error(reason ? `${reason.en}\n${text}` : text)
     host.exit(1)
   }

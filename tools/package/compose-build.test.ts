@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { root } from '../root.ts'
 import { composeBuild } from './compose-build.ts'
@@ -57,4 +57,10 @@ test.each(['a certificate and its key', 'a PKCS#12 file'])('the launcher is sign
   expect(signProgram(launcher, { ...named, KOLVEN_SIGNING_PASSWORD_FILE: file('password') })).toBe(true)
   const verified = execFileSync('osslsigncode', ['verify', '-CAfile', file('certificate'), '-in', launcher])
   expect(String(verified)).toContain('Signature verification: ok')
+
+  vi.setSystemTime(Date.now() + 60 * 24 * 60 * 60 * 1000)
+  expect(() => signProgram(launcher, { ...named, KOLVEN_SIGNING_PASSWORD_FILE: file('password') })).toThrow(
+    'expired',
+  )
+  vi.useRealTimers()
 })

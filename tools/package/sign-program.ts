@@ -1,8 +1,12 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawnSync } from 'node:child_process'
 import { renameSync } from 'node:fs'
 import { findProgram } from '#host/find-program.ts'
 import { thisSystem } from '#host/this-system.ts'
 import { installDebianPackage } from '../debian-package.ts'
+
+const signer = 'osslsigncode'
+/** It waits for ever for a time stamp server that doesn't answer. */
+const patienceMs = 120_000
 
 /** Signs a Windows program with the certificate that the environment names; false when it names none. */
 export function signProgram(file: string, environment = process.env): boolean {
@@ -13,7 +17,6 @@ export function signProgram(file: string, environment = process.env): boolean {
     KOLVEN_SIGNING_TIME_SERVER: timeServer,
   } = environment
   if (!certificate) return false
-  const signer = 'osslsigncode'
   if (!findProgram(thisSystem, [signer])) installDebianPackage(signer, 'the signer of Windows programs')
   const signed = `${file}.signed`
   const options = [
@@ -23,7 +26,17 @@ export function signProgram(file: string, environment = process.env): boolean {
   ]
   execFileSync(signer, ['sign', ...options, '-n', 'KOLVENPOS', '-in', file, '-out', signed], {
     stdio: ['inherit', 'ignore', 'inherit'],
+    timeout: patienceMs,
   })
   renameSync(signed, file)
+  refuseExpired(file)
   return true
+}
+
+/** The signer takes an expired certificate, but Windows doesn't. */
+function refuseExpired(file: string): void {
+  // its exit code only says whether this machine knows the authority
+  const { stdout } = spawnSync(signer, ['verify', '-in', file], { encoding: 'utf8' })
+  const end = /notAfter : (.+)/.exec(stdout)?.[1] ?? ''
+  if (Date.parse(end) < Date.now()) throw new Error(`The signing certificate expired on ${end}`)
 }

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { shareFolder } from '#host/instance-lock.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { TAMPERING } from '../package/test-feed.ts'
 import { browserWithPort, deliver } from '../package/test-installation.ts'
@@ -49,6 +50,20 @@ test.concurrent.each([
     expect(readFileSync(trackState, 'utf8')).toBe('{"nextTrack":"cafe"}')
   },
 )
+
+function damageDatabase(folder: string): undefined {
+  writeFileSync(join(folder, 'throwaway.db'), 'x'.repeat(10_000))
+}
+
+test.concurrent.each([
+  ['its database is damaged', damageDatabase],
+  ['another till has its data open', shareFolder],
+])('a self-check fails when %s', async (_, spoil) => {
+  const folder = temporaryFolder()
+  const lock = spoil(folder)
+  expect(await selfCheck(folder, '--phase0-smoke-test')).toMatchObject({ code: 1, output: '' })
+  lock?.close()
+})
 
 test.concurrent('the product check passes in the installed build, and the bulk import in the shop that it leaves', async () => {
   const folder = temporaryFolder()

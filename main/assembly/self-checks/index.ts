@@ -31,12 +31,14 @@ export const requestedSelfChecks = (installed: boolean): readonly SelfCheck[] =>
   mayRunSelfChecks(installed) ? SELF_CHECKS.filter(({ argument }) => process.argv.includes(argument)) : []
 
 export function startSelfChecks({ host }: Application, window: HostWindow): void {
-  for (const { scope, run } of requestedSelfChecks(host.installed))
+  for (const { scope, run } of requestedSelfChecks(host.installed)) {
+    window.onClosed(() => fail(host, scope, new Error('The window was closed before the check had ended.')))
     endWith(
       host,
       scope,
       window.loaded.then(() => run(window)),
     )
+  }
 }
 
 export const startBulkImportCheck = (application: Application): void =>
@@ -48,8 +50,10 @@ function endWith(host: DesktopHost, scope: string, check: Promise<object>): void
     .then(result => {
       process.stdout.write(`${JSON.stringify(result)}\n`, () => host.exit(0))
     })
-    .catch(failure => {
-      recordError(scope, failure)
-      host.exit(1)
-    })
+    .catch(failure => fail(host, scope, failure))
+}
+
+function fail(host: DesktopHost, scope: string, failure: unknown): never {
+  recordError(scope, failure)
+  return host.exit(1)
 }

@@ -7,3 +7,8 @@ export const mayRunSelfChecks = (installed: boolean): boolean =>
 /** This check needs no window, and takes the place of the ordinary start. */
 export const isBulkImportCheck = (installed: boolean): boolean =>
   mayRunSelfChecks(installed) && process.argv.includes('--product-acceptance-bulk-only')
+
+/** Whoever started a self-check reads its exit code; nobody is there to read a dialog. */
+export const isSelfCheck = (installed: boolean): boolean =>
+  isBulkImportCheck(installed) ||
+  (mayRunSelfChecks(installed) && process.argv.some(argument => argument.endsWith('-smoke-test')))
