@@ -28,10 +28,10 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     writeFileSync(join(folder, 'المبيعات 1.2.xlsx'), 'old')
     const saving = open().saveFile({ title: 'Save', proposed: join(folder, 'فاتورة.xlsx'), filter })
     const first = await findDialog('Save')
-    expect(first.isInFront()).toBe(true)
+    expect(first.isOnTop()).toBe(true)
     first.typeFileName('المبيعات 1.2')
     first.press(SAVE)
-    await expect.poll(first.isInFront).toBe(false)
+    await expect.poll(first.isOpen).toBe(false)
     const second = await findDialog('Save')
     second.typeFileName('المبيعات 1.3')
     second.press(SAVE)
@@ -67,7 +67,7 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     const dialog = await findDialog('Quit')
     ending.abort()
     expect(await saving).toBeNull()
-    await expect.poll(dialog.isInFront).toBe(false)
+    await expect.poll(dialog.isOpen).toBe(false)
   })
 
   test('what Windows refuses is no cancel', async () => {
