@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { thisSystem } from '../this-system.ts'
+import { runInDesk } from '../windows/desk.ts'
 import { findDialog } from '../windows/test-dialogs.ts'
 import { createDialogs, dialogFailures } from './index.ts'
 
@@ -36,6 +37,15 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     second.typeFileName('المبيعات 1.3')
     second.press(SAVE)
     expect(await saving).toBe(join(folder, 'المبيعات 1.3.xlsx'))
+  })
+
+  test('Windows adds a short extension itself, so it asks about the file that would be replaced', async () => {
+    const file = { title: 'Short', folder, name: 'a.pdf', filter: { name: 'PDF', extension: 'pdf' } }
+    const choosing = runInDesk(thisSystem, 'chooseFileToSave', file, ending.signal)
+    const dialog = await findDialog('Short')
+    dialog.typeFileName('فاتورة')
+    dialog.press(SAVE)
+    expect(await choosing).toBe(join(folder, 'فاتورة.pdf'))
   })
 
   test('a folder is chosen, starting at the proposed one', async () => {

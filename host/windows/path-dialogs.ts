@@ -27,7 +27,11 @@ const HIDE_READ_ONLY = 0x4
 const EXISTING_FOLDER = 0x800
 const EXPLORER_STYLE = 0x8_0000
 
-/** The chosen path, or null when the user cancelled. The caller adds a missing extension. */
+/** Windows adds a missing extension before it asks about replacing a file, but promises no more than three letters. */
+const addedExtension = (filter: FileToSave['filter']): Buffer | null =>
+  filter && filter.extension.length <= 3 ? wideText(filter.extension) : null
+
+/** The chosen path, or null when the user cancelled. A longer extension may still be missing. */
 export function chooseFileToSave({ title, folder, name, filter }: FileToSave): string | null {
   const file = Buffer.alloc(LONGEST_PATH * 2)
   wideText(name).copy(file)
@@ -49,7 +53,7 @@ export function chooseFileToSave({ title, folder, name, filter }: FileToSave): s
     ['u32', ASK_BEFORE_REPLACING | HIDE_READ_ONLY | EXISTING_FOLDER | EXPLORER_STYLE],
     ['u16', 0],
     ['u16', 0],
-    ['pointer', null],
+    ['pointer', addedExtension(filter)],
     ['pointer', null],
     ['pointer', null],
     ['pointer', null],
