@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -46,6 +47,24 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     dialog.typeFileName('فاتورة')
     dialog.press(SAVE)
     expect(await choosing).toBe(join(folder, 'فاتورة.pdf'))
+  })
+
+  // again when another test's window has taken the keyboard
+  test('a dialog takes the keyboard, and gives it back to the till', { retry: 5 }, async () => {
+    const soon = { timeout: 5000 }
+    const program = spawn(join(process.env.SystemRoot ?? '', 'notepad.exe'))
+    try {
+      const till = await findDialog('Untitled - Notepad')
+      await expect.poll(till.hasKeyboard, soon).toBe(true)
+      const saving = open().saveFile({ title: 'Keyboard', proposed: 'a.xlsx', filter })
+      const dialog = await findDialog('Keyboard')
+      await expect.poll(dialog.hasKeyboard, soon).toBe(true)
+      dialog.press(CANCEL)
+      await saving
+      await expect.poll(till.hasKeyboard, soon).toBe(true)
+    } finally {
+      program.kill()
+    }
   })
 
   test('a folder is chosen, starting at the proposed one', async () => {

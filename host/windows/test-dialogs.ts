@@ -4,6 +4,7 @@ import { textIn, wideText, windowsLibrary } from './calls.ts'
 const user32 = windowsLibrary('user32.dll', {
   FindWindowW: { arguments: ['pointer', 'pointer'], return: 'pointer' },
   GetDlgItem: { arguments: ['pointer', 'int32'], return: 'pointer' },
+  GetForegroundWindow: { return: 'pointer' },
   GetWindowLongW: { arguments: ['pointer', 'int32'], return: 'int32' },
   GetWindowTextW: { arguments: ['pointer', 'pointer', 'int32'], return: 'int32' },
   IsWindowVisible: { arguments: ['pointer'], return: 'int32' },
@@ -29,6 +30,7 @@ export async function findDialog(title: string) {
   await expect.poll(isShown).toBe(true)
   return {
     isOpen: () => user32().IsWindowVisible(dialog) !== 0,
+    hasKeyboard: () => user32().GetForegroundWindow() === dialog,
     isOnTop: () => (user32().GetWindowLongW(dialog, EXTENDED_STYLE) & TOPMOST) !== 0,
     labelOf(button: number): string {
       const text = Buffer.alloc(1000)
