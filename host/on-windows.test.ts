@@ -81,10 +81,8 @@ test('only addresses and documents are opened, and a missing viewer is reported'
 })
 
 test('a file is shown in the folder window', () => {
-  createHost().revealFile('C:\\a, b\\report.txt')
-  expect(windows.started.map(({ program, args }) => [program, ...args])).toEqual([
-    ['D:\\Win\\explorer.exe', '/select,', 'C:\\a, b\\report.txt'],
-  ])
+  createHost().revealFile('C:\\a,b\\report.txt')
+  expect(windows.asked).toEqual([{ task: 'revealInFolder', input: 'C:\\a,b\\report.txt' }])
 })
 
 const edge = 'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe'

@@ -5,8 +5,12 @@ import { runInDesk } from './windows/desk.ts'
 const patienceMs = 30_000
 
 /** False when Windows has no program for the file or address. */
-export const openOnWindows = (system: System, target: string): Promise<boolean> =>
-  runInDesk(system, 'openDocument', target, AbortSignal.timeout(patienceMs)).then(
+export const openOnWindows = (
+  system: System,
+  target: string,
+  task: 'openDocument' | 'revealInFolder' = 'openDocument',
+): Promise<boolean> =>
+  runInDesk(system, task, target, AbortSignal.timeout(patienceMs)).then(
     () => true,
     () => false,
   )

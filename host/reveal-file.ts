@@ -1,14 +1,14 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { openOnWindows } from './open-on-windows.ts'
 import { startProgram } from './start-program.ts'
 import type { System } from './system.ts'
-import { windowsProgram } from './windows-program.ts'
 
 /** Opens the folder of a file in the system's file manager, with the file selected where that can be done. */
 export async function revealFile(system: System, path: string): Promise<void> {
   switch (system.platform) {
     case 'win32':
-      await startProgram(system, windowsProgram(system, 'explorer.exe'), ['/select,', path])
+      await openOnWindows(system, path, 'revealInFolder')
       break
     case 'darwin':
       await startProgram(system, 'open', ['-R', path])

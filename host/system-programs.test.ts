@@ -51,6 +51,18 @@ describe.skipIf(process.platform !== 'linux')("the system's programs", () => {
     expect(log.mock.calls).toEqual([['KOLVENPOS: "$(id)" <b> --second']])
   })
 
+  test.each([
+    ['a long line', 'س'.repeat(5000), `${'س'.repeat(1000)}…`],
+    ['many lines', 'a\n'.repeat(5000), `${'a\n'.repeat(24)}a…`],
+  ])('of an error with %s the dialog shows the beginning, and stderr all', async (_, text, shown) => {
+    const log = vi.spyOn(console, 'error').mockReturnValue()
+    const zenity = install('zenity')
+    vi.stubEnv('DISPLAY', ':0')
+    await showError(thisSystem, 'KOLVENPOS', text, new AbortController().signal)
+    expect(zenity.noted().slice(3).join('\n')).toBe(`--text=${shown}`)
+    expect(log.mock.calls[0]?.[0].length).toBeGreaterThan(5000)
+  })
+
   test('an argument that no program can be given is a failed outcome, not an exception', async () => {
     const { program } = install('lp')
     expect(await thisSystem.execute({ program, args: ['Till\0'] })).toMatchObject({ status: null })

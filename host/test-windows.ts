@@ -14,7 +14,7 @@ export class TestWindows implements System {
 
   /** Windows decrypts only for the user that it encrypted for. */
   user = 'noura'
-  programs = ['D:\\Win\\explorer.exe', this.ownCommand.program]
+  programs = [this.ownCommand.program]
   /** Queued failures of the next calls that protect a key or open it. */
   readonly faults: Error[] = []
   protections = 0

@@ -1,7 +1,9 @@
+import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { thisSystem } from '../this-system.ts'
+import { runInDesk } from '../windows/desk.ts'
 import { findDialog } from '../windows/test-dialogs.ts'
 import { createDialogs, dialogFailures } from './index.ts'
 
@@ -28,14 +30,41 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     writeFileSync(join(folder, 'المبيعات 1.2.xlsx'), 'old')
     const saving = open().saveFile({ title: 'Save', proposed: join(folder, 'فاتورة.xlsx'), filter })
     const first = await findDialog('Save')
-    expect(first.isInFront()).toBe(true)
+    expect(first.isOnTop()).toBe(true)
     first.typeFileName('المبيعات 1.2')
     first.press(SAVE)
-    await expect.poll(first.isInFront).toBe(false)
+    await expect.poll(first.isOpen).toBe(false)
     const second = await findDialog('Save')
     second.typeFileName('المبيعات 1.3')
     second.press(SAVE)
     expect(await saving).toBe(join(folder, 'المبيعات 1.3.xlsx'))
+  })
+
+  test('Windows adds a short extension itself, so it asks about the file that would be replaced', async () => {
+    const file = { title: 'Short', folder, name: 'a.pdf', filter: { name: 'PDF', extension: 'pdf' } }
+    const choosing = runInDesk(thisSystem, 'chooseFileToSave', file, ending.signal)
+    const dialog = await findDialog('Short')
+    dialog.typeFileName('فاتورة')
+    dialog.press(SAVE)
+    expect(await choosing).toBe(join(folder, 'فاتورة.pdf'))
+  })
+
+  // again when another test's window has taken the keyboard
+  test('a dialog takes the keyboard, and gives it back to the till', { retry: 5 }, async () => {
+    const soon = { timeout: 5000 }
+    const program = spawn(join(process.env.SystemRoot ?? '', 'notepad.exe'))
+    try {
+      const till = await findDialog('Untitled - Notepad')
+      await expect.poll(till.hasKeyboard, soon).toBe(true)
+      const saving = open().saveFile({ title: 'Keyboard', proposed: 'a.xlsx', filter })
+      const dialog = await findDialog('Keyboard')
+      await expect.poll(dialog.hasKeyboard, soon).toBe(true)
+      dialog.press(CANCEL)
+      await saving
+      await expect.poll(till.hasKeyboard, soon).toBe(true)
+    } finally {
+      program.kill()
+    }
   })
 
   test('a folder is chosen, starting at the proposed one', async () => {
@@ -67,7 +96,7 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
     const dialog = await findDialog('Quit')
     ending.abort()
     expect(await saving).toBeNull()
-    await expect.poll(dialog.isInFront).toBe(false)
+    await expect.poll(dialog.isOpen).toBe(false)
   })
 
   test('what Windows refuses is no cancel', async () => {

@@ -5,6 +5,7 @@ import { chooseFileToSave, chooseFolder } from './path-dialogs.ts'
 import { preparePrinter } from './prepare-printer.ts'
 import { printPictures } from './print-pictures.ts'
 import { listPrinters } from './printers.ts'
+import { revealInFolder } from './reveal-in-folder.ts'
 
 /**
  * What is done in a process of its own, because a driver may crash there or a dialog stay open. Input and answer are
@@ -20,4 +21,5 @@ export const deskTasks = {
   showError,
   knownFolder,
   openDocument,
+  revealInFolder,
 }

@@ -55,7 +55,8 @@ export function createDesk(): System['desk'] {
         else reject(new Error(reply.failure))
       })
       child.once('error', reject)
-      child.once('exit', code => {
+      // not "exit", which can come before the answer
+      child.once('close', code => {
         signal.removeEventListener('abort', end)
         if (!signal.aborted) keepSpare()
         // without effect after an answer

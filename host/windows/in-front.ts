@@ -31,8 +31,23 @@ const SCREEN_WIDTH = 0
 const SCREEN_HEIGHT = 1
 
 /**
- * The owner of a dialog: an unseen window that stays on top, because the till's own window belongs to the browser and
- * must go on working. Call it once, before the dialog.
+ * Makes a dialog that lies in front of everything. Then the keyboard goes back to where it was, or the next scan would
+ * reach nothing.
+ */
+export const dialogInFront =
+  <Input, Answer>(show: (owner: bigint, input: Input) => Answer) =>
+  (input: Input): Answer => {
+    const till = user32().GetForegroundWindow()
+    try {
+      return show(ownerInFront(), input)
+    } finally {
+      user32().SetForegroundWindow(till)
+    }
+  }
+
+/**
+ * An unseen window that stays on top and has the keyboard, because the till's own window belongs to the browser and must
+ * go on working.
  */
 export function ownerInFront(): bigint {
   user32().SetProcessDPIAware() // or the dialog is blurred on a fine screen

@@ -1,6 +1,6 @@
 import type { ShownError, YesOrNo } from '../dialogs/system-dialogs.ts'
 import { structure, WindowsError, wideText, windowsLibrary } from './calls.ts'
-import { ownerInFront, useModernControls } from './in-front.ts'
+import { dialogInFront, useModernControls } from './in-front.ts'
 
 const user32 = windowsLibrary('user32.dll', {
   MessageBoxW: { arguments: ['pointer', 'pointer', 'pointer', 'uint32'], return: 'int32' },
@@ -22,7 +22,7 @@ const CANCELLABLE = 0x8
 const RIGHT_TO_LEFT = 0x2000
 
 /** True when the user agrees. "No" is preselected. */
-export function askQuestion({ title, text, yes, no }: YesOrNo): boolean {
+export const askQuestion = dialogInFront((owner, { title, text, yes, no }: YesOrNo): boolean => {
   useModernControls()
   const buttons = structure(
     [
@@ -37,7 +37,7 @@ export function askQuestion({ title, text, yes, no }: YesOrNo): boolean {
   const question = structure(
     [
       ['u32', 160],
-      ['pointer', ownerInFront()],
+      ['pointer', owner],
       ['pointer', null],
       ['u32', flags],
       ['u32', 0], // no buttons of Windows' own
@@ -67,7 +67,7 @@ export function askQuestion({ title, text, yes, no }: YesOrNo): boolean {
   const result = controls().TaskDialogIndirect(question, pressed, null, null)
   if (result !== 0) throw new WindowsError('TaskDialogIndirect', result)
   return pressed.readInt32LE() === YES
-}
+})
 
 /** "&" would underline the next letter. */
 const buttonText = (text: string): Buffer => wideText(text.replaceAll('&', '&&'))
@@ -76,8 +76,8 @@ const ERROR_ON_TOP = 0x10 | 0x1_0000 | 0x4_0000
 const ALIGNED_RIGHT_TO_LEFT = 0x8_0000 | 0x10_0000
 
 /** The plainest dialog, because it tells of a start that failed: a full disk must not keep it away. */
-export function showError({ title, text }: ShownError): void {
+export const showError = dialogInFront((owner, { title, text }: ShownError): void => {
   const style = ERROR_ON_TOP | (IS_RIGHT_TO_LEFT.test(text) ? ALIGNED_RIGHT_TO_LEFT : 0)
-  if (!user32().MessageBoxW(ownerInFront(), wideText(text), wideText(title), style))
+  if (!user32().MessageBoxW(owner, wideText(text), wideText(title), style))
     throw new WindowsError('MessageBox')
-}
+})

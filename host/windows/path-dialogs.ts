@@ -1,5 +1,5 @@
 import { structure, textIn, wideText, windowsCallback, windowsLibrary } from './calls.ts'
-import { ownerInFront } from './in-front.ts'
+import { dialogInFront } from './in-front.ts'
 
 const comdlg32 = windowsLibrary('comdlg32.dll', {
   GetSaveFileNameW: { arguments: ['pointer'], return: 'int32' },
@@ -27,41 +27,47 @@ const HIDE_READ_ONLY = 0x4
 const EXISTING_FOLDER = 0x800
 const EXPLORER_STYLE = 0x8_0000
 
-/** The chosen path, or null when the user cancelled. The caller adds a missing extension. */
-export function chooseFileToSave({ title, folder, name, filter }: FileToSave): string | null {
-  const file = Buffer.alloc(LONGEST_PATH * 2)
-  wideText(name).copy(file)
-  const filters = filter && [`${filter.name} (*.${filter.extension})`, `*.${filter.extension}`]
-  const request = structure([
-    ['u32', 152],
-    ['pointer', ownerInFront()],
-    ['pointer', null],
-    ['pointer', filters ? Buffer.concat([...filters.map(wideText), Buffer.alloc(2)]) : null],
-    ['pointer', null],
-    ['u32', 0],
-    ['u32', filter ? 1 : 0],
-    ['pointer', file],
-    ['u32', LONGEST_PATH],
-    ['pointer', null],
-    ['u32', 0],
-    ['pointer', folderToOpen(folder)],
-    ['pointer', title ? wideText(title) : null],
-    ['u32', ASK_BEFORE_REPLACING | HIDE_READ_ONLY | EXISTING_FOLDER | EXPLORER_STYLE],
-    ['u16', 0],
-    ['u16', 0],
-    ['pointer', null],
-    ['pointer', null],
-    ['pointer', null],
-    ['pointer', null],
-    ['pointer', null],
-    ['u32', 0],
-    ['u32', 0],
-  ])
-  if (comdlg32().GetSaveFileNameW(request)) return textIn(file)
-  const code = comdlg32().CommDlgExtendedError()
-  if (code !== 0) throw new Error(`The dialog could not be shown. (GetSaveFileName, ${code})`)
-  return null
-}
+/** Windows adds a missing extension before it asks about replacing a file, but promises no more than three letters. */
+const addedExtension = (filter: FileToSave['filter']): Buffer | null =>
+  filter && filter.extension.length <= 3 ? wideText(filter.extension) : null
+
+/** The chosen path, or null when the user cancelled. A longer extension may still be missing. */
+export const chooseFileToSave = dialogInFront(
+  (owner, { title, folder, name, filter }: FileToSave): string | null => {
+    const file = Buffer.alloc(LONGEST_PATH * 2)
+    wideText(name).copy(file)
+    const filters = filter && [`${filter.name} (*.${filter.extension})`, `*.${filter.extension}`]
+    const request = structure([
+      ['u32', 152],
+      ['pointer', owner],
+      ['pointer', null],
+      ['pointer', filters ? Buffer.concat([...filters.map(wideText), Buffer.alloc(2)]) : null],
+      ['pointer', null],
+      ['u32', 0],
+      ['u32', filter ? 1 : 0],
+      ['pointer', file],
+      ['u32', LONGEST_PATH],
+      ['pointer', null],
+      ['u32', 0],
+      ['pointer', folderToOpen(folder)],
+      ['pointer', title ? wideText(title) : null],
+      ['u32', ASK_BEFORE_REPLACING | HIDE_READ_ONLY | EXISTING_FOLDER | EXPLORER_STYLE],
+      ['u16', 0],
+      ['u16', 0],
+      ['pointer', addedExtension(filter)],
+      ['pointer', null],
+      ['pointer', null],
+      ['pointer', null],
+      ['pointer', null],
+      ['u32', 0],
+      ['u32', 0],
+    ])
+    if (comdlg32().GetSaveFileNameW(request)) return textIn(file)
+    const code = comdlg32().CommDlgExtendedError()
+    if (code !== 0) throw new Error(`The dialog could not be shown. (GetSaveFileName, ${code})`)
+    return null
+  },
+)
 
 const shell32 = windowsLibrary('shell32.dll', {
   SHBrowseForFolderW: { arguments: ['pointer'], return: 'pointer' },
@@ -84,7 +90,7 @@ const IS_SHOWN = 1
 const SELECT_FOLDER = 0x467
 
 /** The chosen folder, or null when the user cancelled. */
-export function chooseFolder({ title, proposed }: FolderToChoose): string | null {
+export const chooseFolder = dialogInFront((owner, { title, proposed }: FolderToChoose): string | null => {
   const name = Buffer.alloc(LONGEST_PATH * 2)
   const folder = folderToOpen(proposed)
   const onEvent = windowsCallback(
@@ -96,7 +102,7 @@ export function chooseFolder({ title, proposed }: FolderToChoose): string | null
   )
   const chosen = shell32().SHBrowseForFolderW(
     structure([
-      ['pointer', ownerInFront()],
+      ['pointer', owner],
       ['pointer', null],
       ['pointer', name],
       ['pointer', wideText(title)],
@@ -114,4 +120,4 @@ export function chooseFolder({ title, proposed }: FolderToChoose): string | null
   } finally {
     ole32().CoTaskMemFree(chosen)
   }
-}
+})

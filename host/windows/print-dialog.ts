@@ -1,5 +1,5 @@
 import { bytesAt, structure, textIn, windowsLibrary } from './calls.ts'
-import { ownerInFront } from './in-front.ts'
+import { dialogInFront } from './in-front.ts'
 
 const dialogs = windowsLibrary('comdlg32.dll', {
   PrintDlgW: { arguments: ['pointer'], return: 'int32' },
@@ -23,10 +23,10 @@ export interface ChosenPrinter {
 const FLAGS = 0x4 | 0x8 | 0x80000 | 0x100000
 
 /** Shows Windows' own print dialog; undefined when the user cancels. */
-export function showPrintDialog(copies: number): ChosenPrinter | undefined {
+export const showPrintDialog = dialogInFront((owner, copies: number): ChosenPrinter | undefined => {
   const dialog = structure([
     ['u32', 120],
-    ['pointer', ownerInFront()],
+    ['pointer', owner],
     ['pointer', null], // settings
     ['pointer', null], // names
     ['pointer', null],
@@ -50,7 +50,7 @@ export function showPrintDialog(copies: number): ChosenPrinter | undefined {
     copies: Math.max(1, dialog.readUInt16LE(52)),
     settings,
   }
-}
+})
 
 /** The content of a piece of memory that Windows has left to its caller. */
 function takeMemory(handle: bigint): Buffer {

@@ -11,6 +11,7 @@ import { WINDOWS_NODE } from './windows-command.ts'
  * host), and few stories that hold much.
  */
 export const DEPENDS_ON_SYSTEM: readonly string[] = [
+  'host/dialogs/windows-dialogs',
   'host/on-windows',
   'host/windows',
   'main/backup/backup.test',
