@@ -30,9 +30,16 @@ export function paperForRoll({ widthMm, heightMm }: Roll, setPaper: (fields: Pri
     const size = sizeInMm(paper)
     return 10_000 * Math.round(Math.abs(size.width - width)) + Math.abs(size.height - height)
   }
+  function take(paper: number | undefined): Paper {
+    try {
+      return setPaper({ width: Math.round(width * 10), height: Math.ceil(height * 10), paper })
+    } catch {
+      return kept // a driver may also refuse it
+    }
+  }
   let best = kept
   for (const paper of [undefined, OWN_SIZE]) {
-    const taken = setPaper({ width: Math.round(width * 10), height: Math.ceil(height * 10), paper })
+    const taken = take(paper)
     if (misfit(taken) < misfit(best)) best = taken
     if (misfit(best) < 2) break
   }
