@@ -107,5 +107,11 @@ export function createPrinting(
     }
   }
 
-  return { listPrinters: spooler.listPrinters, print, renderPdf, close: browser.close }
+  return {
+    listPrinters: spooler.listPrinters,
+    print,
+    renderPdf,
+    makeJobFolder: () => makeJobFolder(folders.userData),
+    close: browser.close,
+  }
 }
