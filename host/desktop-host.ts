@@ -277,6 +277,11 @@ export interface HostPrinting {
   print(page: PaperSource, job: PrintJob): Promise<void>
   /** The PDF in pieces, so that a long one is never in memory as a whole. */
   renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>
+  /**
+   * Makes a folder for the file of a long page, which only its owner can read. Remove it afterwards; what a killed
+   * process leaves goes at the next start.
+   */
+  makeJobFolder(): Promise<string>
 }
 
 /** A whole HTML page, as a text or as a UTF-8 file. */

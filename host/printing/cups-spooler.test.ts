@@ -78,6 +78,19 @@ test('a receipt of three metres goes onto two pages that a driver takes', async 
   expect(pages[1]?.heightMm).toBeLessThanOrEqual(2000)
 })
 
+test('a printer gets its receipts in the order of the sales, however long they are', async () => {
+  const print = (lines: number) =>
+    printing.print(receipt(lines, 0), { printerName: 'Till', copies: 1, paper: { rollWidthMm: 80 } })
+  await Promise.all([300, 1, 60].map(print))
+  await expect.poll(() => cups.jobs().length).toBe(jobsBefore + 3)
+  const heights = cups
+    .jobs()
+    .slice(jobsBefore)
+    .map(({ pdf }) => pagesOf(pdf)[0]?.heightMm ?? 0)
+  const [long, short, middle] = heights
+  expect(heights.toSorted((a, b) => a - b)).toEqual([short, middle, long])
+})
+
 test.each([
   ['Gone', printFailure('printerMissing', { detail: 'Gone' })],
   ['', printFailure('printerMissing', { detail: '' })],

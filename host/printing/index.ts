@@ -21,6 +21,7 @@ import { pdfPieces } from './pdf-pieces.ts'
 import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
 import { keepSparePage } from './spare-page.ts'
 import { programRunner } from './spooler.ts'
+import { takeTurns } from './take-turns.ts'
 import { footerStyle, readTypeface } from './typeface.ts'
 import { windowsSpooler } from './windows-spooler.ts'
 
@@ -84,9 +85,17 @@ export function createPrinting(
     }
   }
 
+  const inTurn = takeTurns()
+
   async function print(source: PaperSource, job: PrintJob): Promise<void> {
+    const { printerName } = job
+    if (printerName !== undefined) return inTurn(printerName, () => printNow(source, job))
+    if (!hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
+    return printNow(source, job) // others don't wait for its dialog
+  }
+
+  async function printNow(source: PaperSource, job: PrintJob): Promise<void> {
     const { printerName, copies } = job
-    if (printerName === undefined && !hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
     const folder = await makeJobFolder(folders.userData).catch(notLaidOut)
     try {
       const pdfFile = join(folder, 'job.pdf')
@@ -98,5 +107,11 @@ export function createPrinting(
     }
   }
 
-  return { listPrinters: spooler.listPrinters, print, renderPdf, close: browser.close }
+  return {
+    listPrinters: spooler.listPrinters,
+    print,
+    renderPdf,
+    makeJobFolder: () => makeJobFolder(folders.userData),
+    close: browser.close,
+  }
 }

@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { TestWindows } from '../test-windows.ts'
 import type { ReadyPrinter } from '../windows/prepare-printer.ts'
 import type { DrawingPage, PictureSize } from './drawing-page.ts'
@@ -72,6 +72,14 @@ test('a receipt is drawn in the dots of its printer, and in parts where the page
     ['page 1', 600],
     ['page 1', 480],
   ])
+})
+
+test('a long job has more time than a short one', async () => {
+  using timeout = vi.spyOn(AbortSignal, 'timeout')
+  await scripted(TILL, 'printed').submit()
+  await scripted({ ...TILL, copies: 60 }, 'printed').submit()
+  const [, short = 0, , long = 0] = timeout.mock.calls.flat()
+  expect(long).toBeGreaterThan(5 * short)
 })
 
 test.each<[string, unknown[], keyof typeof printFailures, string?]>([

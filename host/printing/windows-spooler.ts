@@ -14,6 +14,9 @@ import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime 
 
 type DeskTasks = typeof deskTasks
 
+/** An A4 page is 26 MB in the printer's dots, which a slow driver needs seconds for. */
+const PAGE_MS = 10_000
+
 /**
  * Windows takes no PDF, so the hidden browser draws its pages in the printer's own dots. Whatever a printer's driver does
  * runs in a process of its own.
@@ -59,7 +62,9 @@ export function windowsSpooler(
       if (printer === 'cancelled' || printer === 'noPrinters') throw printFailure(printer)
       if (printer === 'missing') throw printFailure('printerMissing', { detail: printerName })
       const parts = await drawPages(job, printer.size).catch(notLaidOut)
-      const outcome = await run('printPictures', { printer, title: JOB_TITLE, parts }, ms).catch(refuse)
+      const pictures = { printer, title: JOB_TITLE, parts }
+      const allMs = ms + parts.length * printer.copies * PAGE_MS
+      const outcome = await run('printPictures', pictures, allMs).catch(refuse)
       if (outcome === 'cancelled') throw printFailure('cancelled')
     },
   }

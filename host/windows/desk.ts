@@ -1,4 +1,4 @@
-import { type ChildProcess, fork } from 'node:child_process'
+import { Worker } from 'node:worker_threads'
 import type { System } from '../system.ts'
 import type { deskTasks } from './desk-tasks.ts'
 
@@ -21,42 +21,42 @@ export const runInDesk = async <Task extends DeskTask>(
 ): Promise<Awaited<ReturnType<Tasks[Task]>>> =>
   (await system.desk({ task, input }, signal)) as Awaited<ReturnType<Tasks[Task]>>
 
+/** Asks the thread to end its process, and with it the thread. */
+export const END = 'end'
+
 /**
  * Each process does one task and ends. Then a spare one is started, so that nobody waits for that again: on a cheap till
- * it takes a second.
+ * it takes a second. A thread starts it, because Windows and its virus scanner hold whoever starts a program.
  */
 export function createDesk(): System['desk'] {
-  let spare: ChildProcess | undefined
+  let spare: Worker | undefined
 
   function keepSpare(): void {
     if (spare) return
-    const child = startProcess()
+    const desk = startDesk()
     const forget = () => {
-      if (spare === child) spare = undefined
+      if (spare === desk) spare = undefined
     }
-    child.once('exit', forget).once('error', forget)
+    desk.once('exit', forget).once('error', forget)
     // one that waits doesn't keep the application running
-    child.unref()
-    child.channel?.unref()
-    spare = child
+    desk.unref()
+    spare = desk
   }
 
   return (request, signal) =>
     new Promise((resolve, reject) => {
       signal.throwIfAborted()
-      const child = spare ?? startProcess()
+      const desk = spare ?? startDesk()
       spare = undefined
-      child.ref()
-      child.channel?.ref()
-      const end = () => void child.kill()
+      desk.ref()
+      const end = () => desk.postMessage(END)
       signal.addEventListener('abort', end)
-      child.once('message', (reply: DeskAnswer) => {
+      desk.once('message', (reply: DeskAnswer) => {
         if ('answer' in reply) resolve(reply.answer)
         else reject(new Error(reply.failure))
       })
-      child.once('error', reject)
-      // not "exit", which can come before the answer
-      child.once('close', code => {
+      desk.once('error', reject)
+      desk.once('exit', code => {
         signal.removeEventListener('abort', end)
         if (!signal.aborted) keepSpare()
         // without effect after an answer
@@ -64,13 +64,8 @@ export function createDesk(): System['desk'] {
           signal.aborted ? signal.reason : new Error(`The process for "${request.task}" ended (${code}).`),
         )
       })
-      child.send(request)
+      desk.postMessage(request)
     })
 }
 
-const startProcess = (): ChildProcess =>
-  fork(new URL('./serve-desk.ts', import.meta.url), {
-    execArgv: ['--disable-warning=ExperimentalWarning'],
-    serialization: 'advanced',
-    stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
-  })
+const startDesk = (): Worker => new Worker(new URL('./start-desk.ts', import.meta.url))

@@ -3,6 +3,7 @@ import { structure, WindowsError, wideText, windowsLibrary } from './calls.ts'
 const gdi = windowsLibrary('gdi32.dll', {
   CreateDCW: { arguments: ['pointer', 'pointer', 'pointer', 'pointer'], return: 'pointer' },
   DeleteDC: { arguments: ['pointer'], return: 'int32' },
+  ResetDCW: { arguments: ['pointer', 'pointer'], return: 'pointer' },
   GetDeviceCaps: { arguments: ['pointer', 'int32'], return: 'int32' },
   StartDocW: { arguments: ['pointer', 'pointer'], return: 'int32' },
   StartPage: { arguments: ['pointer'], return: 'int32' },
@@ -52,11 +53,13 @@ export interface Place {
 
 /** A printer as Windows draws on it. */
 export interface PrintDevice extends Disposable {
-  readonly size: DeviceSize
+  /** The paper that the driver has under other settings: opening a printer anew can take it seconds. */
+  sizeWith(settings: Buffer): DeviceSize
   /** False when the user cancels, as in the file dialog of a printer that writes PDFs. */
   startDocument(title: string): boolean
   /** Prints one page. */
   printPage(picture: Picture, place: Place): void
+  skipPage(): void
   /** Hands the job to the system. A device that is disposed before takes it back. */
   endDocument(): void
 }
@@ -69,9 +72,6 @@ const PLAIN_STRETCH = 3
 export function openPrintDevice(printerName: string, settings: Buffer): PrintDevice {
   const device = gdi().CreateDCW(null, wideText(printerName), null, settings)
   if (device === 0n) throw new WindowsError('CreateDC')
-  const size = Object.fromEntries(
-    Object.entries(CAPS).map(([name, number]) => [name, gdi().GetDeviceCaps(device, number)]),
-  ) as DeviceSize
   let isOpen = false
 
   function succeed(call: 'StartPage' | 'EndPage' | 'EndDoc'): void {
@@ -79,7 +79,12 @@ export function openPrintDevice(printerName: string, settings: Buffer): PrintDev
   }
 
   return {
-    size,
+    sizeWith(settings) {
+      if (gdi().ResetDCW(device, settings) === 0n) throw new WindowsError('ResetDC')
+      return Object.fromEntries(
+        Object.entries(CAPS).map(([name, number]) => [name, gdi().GetDeviceCaps(device, number)]),
+      ) as DeviceSize
+    },
     startDocument(title) {
       const document = structure([
         ['i32', 40],
@@ -103,6 +108,10 @@ export function openPrintDevice(printerName: string, settings: Buffer): PrintDev
       const format = bitmapFormat(width, height, bitsPerDot)
       if (gdi().StretchDIBits(device, ...target, 0, 0, width, height, rows, format, 0, COPY) <= 0)
         throw new WindowsError('StretchDIBits')
+      succeed('EndPage')
+    },
+    skipPage() {
+      succeed('StartPage')
       succeed('EndPage')
     },
     endDocument() {

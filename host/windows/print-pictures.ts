@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { inflateSync } from 'node:zlib'
 import type { ReadyPrinter } from './prepare-printer.ts'
 import { openPrintDevice, type Place } from './print-device.ts'
+import { printsOnBothSides } from './print-settings.ts'
 
 /** One page of the printer: some rows of a drawn page. */
 export interface PrintedPart {
@@ -21,16 +22,30 @@ export interface PictureJob {
 }
 
 export function printPictures({ printer, title, parts }: PictureJob): 'printed' | 'cancelled' {
-  using device = openPrintDevice(printer.printerName, Buffer.from(printer.settings))
+  const settings = Buffer.from(printer.settings)
+  using device = openPrintDevice(printer.printerName, settings)
   if (!device.startDocument(title)) return 'cancelled'
-  for (let copy = 0; copy < printer.copies; copy++)
-    for (const { file, width, bitsPerDot, firstRow, rowCount, place } of parts) {
-      const rowBytes = Math.ceil((width * bitsPerDot) / 32) * 4
-      const rows = inflateSync(readFileSync(file))
-        .subarray(firstRow * rowBytes)
-        .subarray(0, rowCount * rowBytes)
-      device.printPage({ width, height: rowCount, bitsPerDot, rows }, place)
-    }
+  for (const part of inCopies(parts, printer.copies, printsOnBothSides(settings))) {
+    if (part === EMPTY_PAGE) device.skipPage()
+    else device.printPage({ ...part, height: part.rowCount, rows: rowsOf(part) }, part.place)
+  }
   device.endDocument()
   return 'printed'
+}
+
+const EMPTY_PAGE = 'empty page'
+
+/** One copy after the other. On both sides of the paper, none begins on the back of the one before. */
+export function inCopies<Part>(
+  parts: readonly Part[],
+  copies: number,
+  isOnBothSides: boolean,
+): (Part | typeof EMPTY_PAGE)[] {
+  const between = isOnBothSides && parts.length % 2 === 1 ? ([EMPTY_PAGE] as const) : []
+  return Array.from({ length: copies }, (_, copy) => (copy === 0 ? parts : [...between, ...parts])).flat()
+}
+
+function rowsOf({ file, width, bitsPerDot, firstRow, rowCount }: PrintedPart): Uint8Array {
+  const rowBytes = Math.ceil((width * bitsPerDot) / 32) * 4
+  return inflateSync(readFileSync(file)).subarray(firstRow * rowBytes, (firstRow + rowCount) * rowBytes)
 }

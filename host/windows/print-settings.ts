@@ -18,6 +18,8 @@ const FIELDS = {
   height: { at: 80, flag: 0x4 },
   width: { at: 82, flag: 0x8 },
   copies: { at: 86, flag: 0x100 },
+  /** 1 prints on one side, 2 and 3 on both. */
+  sides: { at: 94, flag: 0x1000 },
 }
 const FLAGS_AT = 72
 
@@ -44,6 +46,9 @@ export function changeSettings(printerName: string, settings: Buffer, fields: Pr
   changed.writeUInt32LE(flags >>> 0, FLAGS_AT)
   return askDriver(printerName, changed)
 }
+
+export const printsOnBothSides = (settings: Buffer): boolean =>
+  (settings.readUInt32LE(FLAGS_AT) & FIELDS.sides.flag) !== 0 && settings.readInt16LE(FIELDS.sides.at) > 1
 
 function askDriver(printerName: string, given: Buffer | null): Buffer {
   const name = wideText(printerName)

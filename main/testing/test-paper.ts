@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { mkdtemp, readFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type {
   FolderRequest,
@@ -37,7 +37,9 @@ export function testPaper() {
   const rendered: (PdfLayout & { html: string })[] = []
   const saveDialogs: SaveFileRequest[] = []
 
+  const temporary = temporaryFolder()
   const printing: HostPrinting = {
+    makeJobFolder: () => mkdtemp(join(temporary, 'job-')),
     listPrinters: async () => script.printers,
     async print(page, job) {
       if (script.failure) throw script.failure
@@ -58,7 +60,7 @@ export function testPaper() {
       return script.chooseFile(request)
     },
   }
-  const host = { printing, dialogs, temporaryFolder: temporaryFolder() }
+  const host = { printing, dialogs, temporaryFolder: temporary }
   return { host, script, folder, printed, rendered, saveDialogs }
 }
 

@@ -1,5 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { refusal } from '#contract/domain-error.ts'
@@ -14,7 +13,6 @@ import { type FileContent, fileRefusal, writeWholeFile } from './write-whole-fil
 export interface PaperOptions {
   readonly printing?: HostPrinting
   readonly dialogs?: Pick<HostDialogs, 'saveFile'>
-  readonly temporaryFolder?: string
 }
 
 const PDF = { name: 'PDF', extension: 'pdf' }
@@ -78,15 +76,13 @@ export class PrintRunner {
 
   /** For a page that is too long to hold in memory. It keeps its own page sizes. */
   async exportPiecesToPdf(pieces: AsyncIterable<string>, proposed: string): Promise<string | null> {
-    const pdf = this.renderPieces(pieces, 'invoices', { pageSize: 'css' })
+    const pdf = this.renderPieces(pieces, { pageSize: 'css' })
     return this.saveFile({ proposed, filter: PDF }, () => pdf)
   }
 
-  /** The PDF of a long page, made when it is read. The page waits in a temporary file of this name. */
-  renderPieces(pieces: AsyncIterable<string>, name: string, layout: PdfLayout): AsyncIterable<Uint8Array> {
-    const parent = this.#host.temporaryFolder ?? tmpdir()
-    const printing = onDesktop(this.#host.printing)
-    return renderThroughFile(printing, this.#untilClosed(pieces), { parent, name }, layout)
+  /** The PDF of a long page, made when it is read. The page waits in a file. */
+  renderPieces(pieces: AsyncIterable<string>, layout: PdfLayout): AsyncIterable<Uint8Array> {
+    return renderThroughFile(onDesktop(this.#host.printing), this.#untilClosed(pieces), layout)
   }
 
   /** At the quit, which has cancelled the host's jobs and dialogs: waits until they have removed their files. */
@@ -114,13 +110,13 @@ export class PrintRunner {
 async function* renderThroughFile(
   printing: HostPrinting,
   pieces: AsyncIterable<string>,
-  { parent, name }: { readonly parent: string; readonly name: string },
   layout: PdfLayout,
 ): AsyncGenerator<Uint8Array> {
-  const prefix = join(parent, `kolvenpos-${name}-`)
-  const folder = await mkdtemp(prefix).catch(failure => Promise.reject(fileRefusal(prefix, failure)))
+  const folder = await printing
+    .makeJobFolder()
+    .catch(failure => Promise.reject(fileRefusal(failure.path ?? '', failure)))
   try {
-    const file = join(folder, `${name}.html`)
+    const file = join(folder, 'page.html')
     await writeWholeFile(file, pieces, 0o600)
     yield* printing.renderPdf({ file }, layout)
   } finally {

@@ -59,7 +59,7 @@ export class TableExportService {
 
   #pdf(table: TableExportInput, letterhead: Letterhead): AsyncIterable<Uint8Array> {
     const parts = pageParts(table)
-    return this.#runner.renderPieces(tablePage(table, parts, letterhead), 'export', {
+    return this.#runner.renderPieces(tablePage(table, parts, letterhead), {
       pageSize: 'css',
       landscape: needsLandscape(parts),
       footer: pageFooter(table.title),
