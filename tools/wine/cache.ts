@@ -1,20 +1,9 @@
-import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { once } from 'node:events'
-import {
-  mkdtempSync,
-  openSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  statSync,
-  utimesSync,
-} from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { root } from '../root.ts'
 import { apart } from './apart.ts'
+import { runQuietly } from './run-quietly.ts'
 
 /** This machine can't run Windows, which is no fault of the project. */
 export class NoWindows extends Error {}
@@ -32,15 +21,11 @@ export async function makeOnce(
   const hash = createHash('sha256')
   for (const file of [maker, ...sources]) hash.update(readFileSync(file))
   const folder = join(CACHE, `${kind}-${hash.digest('hex').slice(0, 12)}`)
-  const log = `${folder}.log`
-  const output = openSync(log, 'a') // another checkout may be making it
-  const makeOnce = [join(import.meta.dirname, 'make-once.sh'), folder, maker, `${megabytes}`]
-  const [program = '', ...args] = apart('timeout', '1h', ...makeOnce)
-  const child = spawn(program, args, { cwd: root, stdio: ['ignore', output, output] })
-  const [code] = await once(child, 'exit')
-  const lastLines = readFileSync(log, 'utf8').trimEnd().split('\n').slice(-15)
+  const script = join(import.meta.dirname, 'make-once.sh')
+  const { code, output } = await runQuietly(apart('timeout', '1h', script, folder, maker, `${megabytes}`))
+  const lastLines = output.trimEnd().split('\n').slice(-15)
   if (code === MACHINE_AT_FAULT) throw new NoWindows(lastLines.at(-1))
-  if (code !== 0) throw new Error(`${maker} failed (${code}); the end of ${log}:\n${lastLines.join('\n')}`)
+  if (code !== 0) throw new Error(`${maker} failed (${code}):\n${lastLines.join('\n')}`)
   utimesSync(folder, new Date(), new Date())
   return folder
 }

@@ -8,7 +8,7 @@ flock 9
 rm -rf "$1.part"
 mkdir "$1.part"
 if (($(df --output=avail "$1.part" | tail -n 1) < $3 * 1024)); then
-  echo "its folder, ${1%/*}, needs $3 MB of free disk"
+  echo "${1%/*} needs $3 MB of free disk"
   exit 3
 fi
 "$2" "$1.part" 9>&-

@@ -1,9 +1,8 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { globSync } from 'node:fs'
 import { join } from 'node:path'
 import { TESTS, tellResult } from '../checks.ts'
 import { root } from '../root.ts'
+import { runQuietly } from './run-quietly.ts'
 import type { BesideWindows } from './set-up-windows.ts'
 import { WINDOWS_NODE } from './windows-command.ts'
 
@@ -65,13 +64,10 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
 const OPTIONS = ['--passWithNoTests', '--reporter=dot', '--maxWorkers=50%']
 
 /** The parts run at once, so each tells what it has to say at its end. */
-async function passesQuietly(name: string, [program = '', ...args]: readonly string[]): Promise<boolean> {
+async function passesQuietly(name: string, command: readonly string[]): Promise<boolean> {
   const start = performance.now()
-  const child = spawn(program, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
-  const output: Buffer[] = []
-  for (const stream of [child.stdout, child.stderr]) stream.on('data', part => output.push(part))
-  const [code] = await once(child, 'close')
-  if (code !== 0) process.stdout.write(Buffer.concat(output))
+  const { code, output } = await runQuietly(command)
+  if (code !== 0) process.stdout.write(output)
   tellResult(name, code === 0, start)
   return code === 0
 }
