@@ -61,7 +61,12 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
   return passed.every(Boolean)
 }
 
-const OPTIONS = ['--passWithNoTests', '--reporter=dot', '--maxWorkers=50%']
+const OPTIONS = [
+  '--passWithNoTests',
+  '--reporter=dot',
+  '--reporter=./tools/wine/end-what-hangs.ts',
+  '--maxWorkers=50%',
+]
 
 /** The parts run at once, so each tells what it has to say at its end. */
 async function passesQuietly(name: string, command: readonly string[]): Promise<boolean> {
