@@ -30,7 +30,10 @@ apt-config dump Acquire > "$root/etc/apt/apt.conf.d/this-machine" # its proxies
 echo force-unsafe-io > "$root/etc/dpkg/dpkg.cfg.d/quick"
 mount -t proc proc "$root/proc"
 mount --rbind /dev "$root/dev"
-run() { chroot "$root" env -i HOME=/root PATH=/usr/sbin:/usr/bin LANG=C.UTF-8 DEBIAN_FRONTEND=noninteractive "$@"; }
+run() {
+  chroot "$root" env -i HOME=/root PATH=/usr/sbin:/usr/bin LANG=C.UTF-8 DEBIAN_FRONTEND=noninteractive \
+    ${http_proxy:+"http_proxy=$http_proxy"} "$@"
+}
 run apt-get -qq update
 run apt-get -qq install -y --no-install-recommends wine wine64 xvfb xauth cups-client ghostscript
 run apt-get clean
