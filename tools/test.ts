@@ -5,7 +5,8 @@ import { CHECKS, passes, TESTS } from './checks.ts'
 import { ensureCups } from './cups.ts'
 import { installDebianPackage } from './debian-package.ts'
 import { ensureWindowsCompiler } from './package/windows-compiler.ts'
-import { NoWindows, setUpWindows } from './wine/set-up-windows.ts'
+import { NoWindows } from './wine/cache.ts'
+import { setUpWindows } from './wine/set-up-windows.ts'
 import { DEPENDS_ON_SYSTEM, testOnWindows } from './wine/test-on-windows.ts'
 
 ensureBrowser()
@@ -23,10 +24,12 @@ async function startWindows(): Promise<() => Promise<boolean>> {
     const windows = await setUpWindows()
     return () => testOnWindows(windows, DEPENDS_ON_SYSTEM)
   } catch (error) {
-    const reason = error instanceof NoWindows ? error.message : `its set-up failed. ${error}`
+    const excused = error instanceof NoWindows
     return async () => {
-      console.error(`\n— Windows: NOT TRIED, ${reason}`)
-      return true // this machine's fault, not the project's
+      console.error(
+        `\n— Windows: ${excused ? `NOT TRIED, ${error.message}` : `FAILED, its set-up: ${error}`}`,
+      )
+      return excused
     }
   }
 }

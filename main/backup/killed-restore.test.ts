@@ -10,7 +10,8 @@ import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openBackedUpShop } from './test-backed-up-shop.ts'
 
-const KILLS = Number(process.env.KILLS ?? 5)
+// a process that loads the whole service takes five times as long to start on Wine
+const KILLS = Number(process.env.KILLS ?? (process.platform === 'win32' ? 2 : 5))
 const CHILD = join(import.meta.dirname, 'killed-restore.child.ts')
 const numberOf = (text: string | null | undefined): number => Number(text?.replace(/\D/g, ''))
 

@@ -2,25 +2,38 @@
 # Makes the folder $1 a small Debian with Wine, in a mount namespace of its own: the mounts end with that.
 # Debian 13 has Wine 10; Wine 8, which Debian 12 has, crashes our Node.
 set -euo pipefail
-root=$1 tools=$(mktemp -d)
-trap 'rm -rf "$tools"' EXIT
-cd "$tools"
+root=/mnt # debootstrap takes no path with spaces
+mount --bind "$1" "$root"
+mirror=http://deb.debian.org/debian
+
+tell_fault() {
+  [ $? = 0 ] || /usr/lib/apt/apt-helper download-file "$mirror/dists/stable/InRelease" "$root/try" ||
+    { echo "Debian's packages are out of reach"; exit 3; }
+}
+trap tell_fault EXIT
 
 # unpacked and not installed: this machine's own packages stay as they are
+mkdir "$root/tools"
+cd "$root/tools"
 fetch() { apt-get -qq download debootstrap debian-archive-keyring; }
-fetch || { apt-get -qq update && fetch; } || exit 3
+fetch || { apt-get -qq update && fetch; }
 for package in *.deb; do dpkg --extract "$package" .; done
-mirror=$(apt-get download --print-uris debootstrap | sed -n "s|^'\(.*/debian\)/pool/.*|\1|p")
-DEBOOTSTRAP_DIR=$tools/usr/share/debootstrap sh usr/sbin/debootstrap --variant=minbase \
-  --keyring="$tools/usr/share/keyrings/debian-archive-keyring.gpg" \
-  trixie "$root" "${mirror:-http://deb.debian.org/debian}"
+near=$(apt-get download --print-uris debootstrap | sed -n "s|^'\(.*/debian\)/pool/.*|\1|p")
+mirror=${near:-$mirror}
+DEBOOTSTRAP_DIR=$PWD/usr/share/debootstrap sh usr/sbin/debootstrap --variant=minbase \
+  --keyring="$PWD/usr/share/keyrings/debian-archive-keyring.gpg" trixie "$root" "$mirror"
+cd /
+rm -r "$root/tools"
 
 cp /etc/resolv.conf /etc/hosts "$root/etc/"
 apt-config dump Acquire > "$root/etc/apt/apt.conf.d/this-machine" # its proxies
 echo force-unsafe-io > "$root/etc/dpkg/dpkg.cfg.d/quick"
 mount -t proc proc "$root/proc"
 mount --rbind /dev "$root/dev"
-run() { chroot "$root" env -i HOME=/root PATH=/usr/sbin:/usr/bin LANG=C.UTF-8 DEBIAN_FRONTEND=noninteractive "$@"; }
+run() {
+  chroot "$root" env -i HOME=/root PATH=/usr/sbin:/usr/bin LANG=C.UTF-8 DEBIAN_FRONTEND=noninteractive \
+    ${http_proxy:+"http_proxy=$http_proxy"} "$@"
+}
 run apt-get -qq update
 run apt-get -qq install -y --no-install-recommends wine wine64 xvfb xauth cups-client ghostscript
 run apt-get clean

@@ -1,8 +1,8 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+import { globSync } from 'node:fs'
 import { join } from 'node:path'
 import { TESTS, tellResult } from '../checks.ts'
 import { root } from '../root.ts'
+import { runQuietly } from './run-quietly.ts'
 import type { BesideWindows } from './set-up-windows.ts'
 import { WINDOWS_NODE } from './windows-command.ts'
 
@@ -27,16 +27,28 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'stories/paper-from-windows',
 ]
 
+/** They read paper with programs of Linux. */
+const ON_PAPER = ['host/printing/cups-spooler.test.ts', 'host/printing/pdf.test.ts']
 const PAPER = 'tools/stories/paper-from-windows.test.ts'
 
 /** Runs the tests whose files hold one of the words, or all. */
 export async function testOnWindows(beside: BesideWindows, words: readonly string[]): Promise<boolean> {
+  const files = globSync('*/**/*.test.ts', { cwd: root, exclude: ['node_modules', ...ON_PAPER] })
+  const unknown = words.filter(word => !files.some(file => file.includes(word)))
+  if (unknown.length > 0) {
+    console.error(`No test that runs on Windows has a path with "${unknown.join('" or "')}"`)
+    return false
+  }
   const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
-  // they read paper with programs of Linux
-  const onPaper = 'host/printing/{cups-spooler,pdf}.test.ts'
   const printsPaper = words.length === 0 || words.some(word => PAPER.includes(word))
   const parts = {
-    'inside Windows': [...inWindows, ...TESTS, '--exclude=tools/**', `--exclude=${onPaper}`, ...words],
+    'inside Windows': [
+      ...inWindows,
+      ...TESTS,
+      '--exclude=tools/**',
+      ...ON_PAPER.map(file => `--exclude=${file}`),
+      ...words,
+    ],
     'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', `--exclude=${PAPER}`, ...words],
     ...(printsPaper && { 'paper from Windows': [...TESTS, PAPER] }),
   }
@@ -50,16 +62,18 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
   return passed.every(Boolean)
 }
 
-const OPTIONS = ['--passWithNoTests', '--reporter=dot', '--maxWorkers=50%']
+const OPTIONS = [
+  '--passWithNoTests',
+  '--reporter=dot',
+  '--reporter=./tools/wine/end-what-hangs.ts',
+  '--maxWorkers=50%',
+]
 
 /** The parts run at once, so each tells what it has to say at its end. */
-async function passesQuietly(name: string, [program = '', ...args]: readonly string[]): Promise<boolean> {
+async function passesQuietly(name: string, command: readonly string[]): Promise<boolean> {
   const start = performance.now()
-  const child = spawn(program, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
-  const output: Buffer[] = []
-  for (const stream of [child.stdout, child.stderr]) stream.on('data', part => output.push(part))
-  const [code] = await once(child, 'close')
-  if (code !== 0) process.stdout.write(Buffer.concat(output))
+  const { code, output } = await runQuietly(command)
+  if (code !== 0) process.stdout.write(output)
   tellResult(name, code === 0, start)
   return code === 0
 }
