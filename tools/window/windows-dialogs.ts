@@ -1,6 +1,8 @@
 import { execFile } from 'node:child_process'
+import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { windowsCommand } from '../wine/windows-command.ts'
+import type { Start } from './service-process.ts'
 import type { Dialog } from './system-dialogs.ts'
 
 /** Also the print dialog's OK. */
@@ -9,7 +11,8 @@ const CANCEL = '2'
 const YES = '6'
 
 /** Finds the dialogs that an application opens on Windows, one after the other. */
-export function windowsDialogs(folder: string): () => Promise<Dialog> {
+export function windowsDialogs({ folder, environment }: Start): () => Promise<Dialog> {
+  const documents = join(environment?.HOME ?? '', 'Documents')
   let last = '0'
   return async () => {
     const [number = '', proposed, ...args] = (await run('find', folder, last)).split(/\r?\n/)
@@ -19,7 +22,8 @@ export function windowsDialogs(folder: string): () => Promise<Dialog> {
       args,
       proposed,
       accept(path) {
-        if (proposed) press(SAVE, path ?? proposed)
+        // Windows proposes no folder but the one that was used last
+        if (proposed) press(SAVE, path ?? join(documents, proposed))
         else press(args.includes('OK') ? SAVE : YES)
       },
       cancel: () => press(CANCEL),

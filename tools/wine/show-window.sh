@@ -2,7 +2,7 @@
 # Started by msedge.c within Wine's root: becomes the browser of the Linux around, with the connection as its pipe.
 exec 3<> "/dev/tcp/127.0.0.1/$1" 4>&3
 shift
-arguments=(--headless --no-sandbox --test-type)
+arguments=(--headless --no-sandbox --test-type '--screen-info={1920x1080}')
 for argument; do
   case $argument in
     *=[CcHh]:\\*) argument=${argument/=[Hh]:/=} argument=${argument/=[Cc]:/=$LINUX_DRIVE_C} argument=${argument//\\//} ;;
