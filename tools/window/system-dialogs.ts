@@ -20,9 +20,7 @@ export const dialogBroken = testsWindows ? fileMessages.dialogFailed : fileMessa
 
 /** Windows' own dialogs, or on Linux those of a scripted program. */
 export const systemDialogs = (start: Start): SystemDialogs =>
-  testsWindows
-    ? { environment: start.environment, next: windowsDialogs(start) }
-    : scriptedDialogs(start)
+  testsWindows ? { environment: start.environment, next: windowsDialogs(start) } : scriptedDialogs(start)
 
 function scriptedDialogs({ folder, environment }: Start): SystemDialogs {
   const programs = join(folder, 'scripted-programs')

@@ -23,8 +23,8 @@ export function windowsDialogs({ folder, environment }: Start): () => Promise<Di
       proposed,
       accept(path) {
         // Windows proposes no folder but the one that was used last
-        if (proposed) press(SAVE, path ?? join(documents, proposed))
-        else press(args.includes('OK') ? SAVE : YES)
+        const chosen = path ?? (proposed && join(documents, proposed))
+        press(proposed || args.includes('OK') ? SAVE : YES, ...(chosen ? [chosen] : []))
       },
       cancel: () => press(CANCEL),
       fail: () => void run('crash', number),

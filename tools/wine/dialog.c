@@ -1,8 +1,9 @@
 // Finds the dialogs of an application for a story, and answers them as a user does:
 //   dialog.exe find <part of the application's command line> <number of the last dialog>
-//   dialog.exe press <number> <button> [file name]
+//   dialog.exe press <number> <button> [path]
 //   dialog.exe crash <number>
 #include "command-line.h"
+#include <shlobj.h>
 #include <stdio.h>
 #include <tlhelp32.h>
 #include <wchar.h>
@@ -64,6 +65,21 @@ static void find(void) {
   EnumChildWindows(found, print_text, 0);
 }
 
+// The one for folders has no field, but takes a message with the path, which must lie in its own memory.
+static void enter_path(HWND dialog, wchar_t *path) {
+  if (GetDlgItem(dialog, FILE_NAME)) {
+    SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)path);
+    return;
+  }
+  DWORD id;
+  GetWindowThreadProcessId(dialog, &id);
+  HANDLE process = OpenProcess(PROCESS_VM_OPERATION | PROCESS_VM_WRITE, FALSE, id);
+  SIZE_T size = (wcslen(path) + 1) * sizeof *path;
+  void *copy = VirtualAllocEx(process, NULL, size, MEM_COMMIT, PAGE_READWRITE);
+  WriteProcessMemory(process, copy, path, size, NULL);
+  SendMessageW(dialog, BFFM_SETSELECTIONW, TRUE, (LPARAM)copy);
+}
+
 int wmain(int count, wchar_t **arguments) {
   HWND dialog = (HWND)(ULONG_PTR)wcstoull(arguments[2], NULL, 10);
   if (!wcscmp(arguments[1], L"find")) {
@@ -73,7 +89,7 @@ int wmain(int count, wchar_t **arguments) {
   } else if (!wcscmp(arguments[1], L"press")) {
     // what is pressed while it is being built is lost, and a question of its own disables it
     for (; IsWindowVisible(dialog) && IsWindowEnabled(dialog); Sleep(500)) {
-      if (count > 4) SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)arguments[4]);
+      if (count > 4) enter_path(dialog, arguments[4]);
       PostMessageW(dialog, WM_COMMAND, _wtoi(arguments[3]), 0);
     }
   } else {

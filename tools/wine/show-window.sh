@@ -12,4 +12,4 @@ for argument; do
   esac
   arguments+=("$argument")
 done
-exec /usr/sbin/chroot /host /usr/bin/env -i PATH=/usr/bin:/bin HOME="$home" LANG=C.UTF-8 "$LINUX_BROWSER" "${arguments[@]}"
+exec /usr/sbin/chroot /host /usr/bin/env -i PATH=/usr/bin:/bin HOME="${LINUX_HOME:-$home}" LANG=C.UTF-8 "$LINUX_BROWSER" "${arguments[@]}"
