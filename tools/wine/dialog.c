@@ -3,12 +3,12 @@
 //   dialog.exe press <number> <button> [path]
 //   dialog.exe crash <number>
 #include "command-line.h"
-#include <shlobj.h>
 #include <stdio.h>
 #include <tlhelp32.h>
 #include <wchar.h>
 
 #define FILE_NAME 1148 // the number of that field in Windows' dialogs
+#define SELECT_FOLDER (WM_USER + 103)
 
 static const wchar_t *application;
 static HWND last, found;
@@ -77,7 +77,7 @@ static void enter_path(HWND dialog, wchar_t *path) {
   SIZE_T size = (wcslen(path) + 1) * sizeof *path;
   void *copy = VirtualAllocEx(process, NULL, size, MEM_COMMIT, PAGE_READWRITE);
   WriteProcessMemory(process, copy, path, size, NULL);
-  SendMessageW(dialog, BFFM_SETSELECTIONW, TRUE, (LPARAM)copy);
+  SendMessageW(dialog, SELECT_FOLDER, TRUE, (LPARAM)copy);
 }
 
 int wmain(int count, wchar_t **arguments) {
