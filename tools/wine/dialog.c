@@ -65,19 +65,26 @@ static void find(void) {
   EnumChildWindows(found, print_text, 0);
 }
 
-// The one for folders has no field, but takes a message with the path, which must lie in its own memory.
-static void enter_path(HWND dialog, wchar_t *path) {
+// The one for folders has no such field, but takes a message with the path, which must lie in its own memory.
+static void enter_path(HWND dialog, const wchar_t *path) {
   if (GetDlgItem(dialog, FILE_NAME)) {
     SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)path);
     return;
   }
+  static wchar_t folder[32768];
+  int length = swprintf(folder, 32768, L"Z:\\host%ls", path + 2); // it knows H: by this name only
   DWORD id;
   GetWindowThreadProcessId(dialog, &id);
   HANDLE process = OpenProcess(PROCESS_VM_OPERATION | PROCESS_VM_WRITE, FALSE, id);
-  SIZE_T size = (wcslen(path) + 1) * sizeof *path;
+  SIZE_T size = (length + 1) * sizeof *folder;
   void *copy = VirtualAllocEx(process, NULL, size, MEM_COMMIT, PAGE_READWRITE);
-  WriteProcessMemory(process, copy, path, size, NULL);
-  SendMessageW(dialog, SELECT_FOLDER, TRUE, (LPARAM)copy);
+  WriteProcessMemory(process, copy, folder, size, NULL);
+  HWND chosen = FindWindowExW(dialog, NULL, L"Edit", NULL);
+  // it may still be busy with the proposed folder
+  for (wchar_t name[MAX_PATH] = L""; wcscmp(name, wcsrchr(folder, L'\\') + 1); Sleep(100)) {
+    SendMessageW(dialog, SELECT_FOLDER, TRUE, (LPARAM)copy);
+    SendMessageW(chosen, WM_GETTEXT, MAX_PATH, (LPARAM)name);
+  }
 }
 
 int wmain(int count, wchar_t **arguments) {

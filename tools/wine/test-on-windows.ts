@@ -26,18 +26,19 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'stories/paper-from-windows',
 ]
 
-const PAPER = 'tools/stories/paper-from-windows.test.ts'
+/** The stories that print. All programs of one Windows share one list of printers, so these run one after the other. */
+const PRINTING = ['tools/stories/e-invoicing.test.ts', 'tools/stories/paper-from-windows.test.ts']
 
 /** Runs the tests whose files hold one of the words, or all. */
 export async function testOnWindows(beside: BesideWindows, words: readonly string[]): Promise<boolean> {
   const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
   // they read paper with programs of Linux
   const onPaper = 'host/printing/{cups-spooler,pdf}.test.ts'
-  const printsPaper = words.length === 0 || words.some(word => PAPER.includes(word))
+  const printing = PRINTING.filter(file => words.length === 0 || words.some(word => file.includes(word)))
   const parts = {
     'inside Windows': [...inWindows, ...TESTS, '--exclude=tools/**', `--exclude=${onPaper}`, ...words],
-    'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', `--exclude=${PAPER}`, ...words],
-    ...(printsPaper && { 'paper from Windows': [...TESTS, PAPER] }),
+    'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', ...PRINTING.map(file => `--exclude=${file}`), ...words],
+    ...(printing.length > 0 && { 'paper from Windows': [...TESTS, ...printing, '--no-file-parallelism'] }),
   }
   console.log('\n— Windows …')
   // each has a Windows of its own, which has one list of printers and one window in front
