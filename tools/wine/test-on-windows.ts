@@ -37,7 +37,13 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
   const printing = PRINTING.filter(file => words.length === 0 || words.some(word => file.includes(word)))
   const parts = {
     'inside Windows': [...inWindows, ...TESTS, '--exclude=tools/**', `--exclude=${onPaper}`, ...words],
-    'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', ...PRINTING.map(file => `--exclude=${file}`), ...words],
+    'stories on Windows': [
+      ...TESTS,
+      '--project=long',
+      '--exclude=host/**',
+      ...PRINTING.map(file => `--exclude=${file}`),
+      ...words,
+    ],
     ...(printing.length > 0 && { 'paper from Windows': [...TESTS, ...printing, '--no-file-parallelism'] }),
   }
   console.log('\n— Windows …')
