@@ -85,7 +85,7 @@ test('a device is registered with what the central server issued for it', async 
   const isRegistered = async () => {
     const environment = { ORBIPOS_API_URL: 'https://central.example' }
     await using application = await startApplication({ folder, environment })
-    return application.page.evaluate('desktopApi.cloudSync.status().then(({ enabled }) => enabled)')
+    return await application.page.evaluate('desktopApi.cloudSync.status().then(({ enabled }) => enabled)')
   }
   expect(await isRegistered()).toBe(false)
 
