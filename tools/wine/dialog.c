@@ -1,6 +1,6 @@
 // Finds the dialogs of an application for a story, and answers them as a user does:
 //   dialog.exe find <part of the application's command line> <number of the last dialog>
-//   dialog.exe press <number> <button> [path]
+//   dialog.exe press <number> <button> [file name]
 //   dialog.exe crash <number>
 #include "command-line.h"
 #include <stdio.h>
@@ -8,7 +8,6 @@
 #include <wchar.h>
 
 #define FILE_NAME 1148 // the number of that field in Windows' dialogs
-#define SELECT_FOLDER (WM_USER + 103)
 
 static const wchar_t *application;
 static HWND last, found;
@@ -65,28 +64,6 @@ static void find(void) {
   EnumChildWindows(found, print_text, 0);
 }
 
-// The one for folders has no such field, but takes a message with the path, which must lie in its own memory.
-static void enter_path(HWND dialog, const wchar_t *path) {
-  if (GetDlgItem(dialog, FILE_NAME)) {
-    SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)path);
-    return;
-  }
-  static wchar_t folder[32768];
-  int length = swprintf(folder, 32768, L"Z:\\host%ls", path + 2); // it knows H: by this name only
-  DWORD id;
-  GetWindowThreadProcessId(dialog, &id);
-  HANDLE process = OpenProcess(PROCESS_VM_OPERATION | PROCESS_VM_WRITE, FALSE, id);
-  SIZE_T size = (length + 1) * sizeof *folder;
-  void *copy = VirtualAllocEx(process, NULL, size, MEM_COMMIT, PAGE_READWRITE);
-  WriteProcessMemory(process, copy, folder, size, NULL);
-  HWND chosen = FindWindowExW(dialog, NULL, L"Edit", NULL);
-  // it may still be busy with the proposed folder
-  for (wchar_t name[MAX_PATH] = L""; wcscmp(name, wcsrchr(folder, L'\\') + 1); Sleep(100)) {
-    SendMessageW(dialog, SELECT_FOLDER, TRUE, (LPARAM)copy);
-    SendMessageW(chosen, WM_GETTEXT, MAX_PATH, (LPARAM)name);
-  }
-}
-
 int wmain(int count, wchar_t **arguments) {
   HWND dialog = (HWND)(ULONG_PTR)wcstoull(arguments[2], NULL, 10);
   if (!wcscmp(arguments[1], L"find")) {
@@ -96,7 +73,7 @@ int wmain(int count, wchar_t **arguments) {
   } else if (!wcscmp(arguments[1], L"press")) {
     // what is pressed while it is being built is lost, and a question of its own disables it
     for (; IsWindowVisible(dialog) && IsWindowEnabled(dialog); Sleep(500)) {
-      if (count > 4) enter_path(dialog, arguments[4]);
+      if (count > 4) SendDlgItemMessageW(dialog, FILE_NAME, WM_SETTEXT, 0, (LPARAM)arguments[4]);
       PostMessageW(dialog, WM_COMMAND, _wtoi(arguments[3]), 0);
     }
   } else {
