@@ -12,6 +12,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { type Direction, fill, type Label, shellLabel } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import { employ, signIn } from '../window/small-shop.ts'
+import { dialogBroken } from '../window/system-dialogs.ts'
 
 /** One red pixel. */
 const PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg=='
@@ -98,13 +99,13 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
       return application.nextDialog()
     }
     const exports = join(folder, 'Documents')
-    const nowhere = await exportProducts()
-    nowhere.accept(join(exports, 'products.xlsx'))
-    await page.see(t(fileMessages.fileFolderMissing).split('{detail}')[1] as string)
     mkdirSync(exports)
+    const forbidden = await exportProducts()
+    forbidden.accept('/sys/products.xlsx')
+    await page.see(t(fileMessages.fileNotWritable).split('{detail}')[1] as string)
     const broken = await exportProducts()
     broken.fail()
-    await page.see(t(fileMessages.noDisplay))
+    await page.see(t(dialogBroken))
     const cancelled = await exportProducts()
     cancelled.cancel()
     const accepted = await exportProducts()

@@ -87,6 +87,7 @@ async function createDeviceWithoutGateway(page: Page): Promise<void> {
   await page.resize(960, 640)
   await openPortal(page)
   await page.see(obstacles.not_set.title)
+  await page.see(organizationName) // the profile is loaded
   await page.click('button', setup.create)
   await page.see('رقم المبنى في العنوان الوطني 4 أرقام — اسم الفرع مطلوب')
   // the company's profile has filled the other fields

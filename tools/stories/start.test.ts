@@ -1,11 +1,12 @@
 import { readdirSync, readFileSync, readlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { DeviceKeyFile, getKeyFilePath } from '#main/remote/device/device-key.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
-import { SERVICE_SCRIPT } from '../build.ts'
+import { startApplication } from '../window/application.ts'
 import { freePort } from '../window/hosted-shop.ts'
 import { startLogged } from '../window/logged-process.ts'
+import { applicationCommand } from '../window/service-process.ts'
+import { shownPath, testsWindows } from '../wine/windows-command.ts'
 
 const CLOUD = {
   KOLVEN_CLOUD: '1',
@@ -17,29 +18,31 @@ const CLOUD = {
 }
 
 const start = (folder: string, args: readonly string[], environment?: Record<string, string>) =>
-  startLogged([process.execPath, SERVICE_SCRIPT, `--user-data-dir=${folder}`, ...args], environment)
+  startLogged(applicationCommand({ folder, environment }, ...args), environment)
 
 test('a second launch on the same data says so and ends, and the first quits cleanly', async () => {
   const folder = temporaryFolder()
-  const first = start(folder, [])
-  await first.logged('Secure renderer window created')
+  await using first = await startApplication({ folder })
   expect(await start(folder, []).ended).toEqual({
     code: 0,
     output: '',
-    log: `KOLVENPOS is already running with the data folder ${folder}.\n`,
+    log: `KOLVENPOS is already running with the data folder ${shownPath(folder)}.\n`,
   })
-  first.child.kill('SIGTERM')
-  expect((await first.ended).code).toBe(0)
+  await first.stop()
   const marker = readFileSync(join(folder, 'logs', 'diagnostics', 'session.json'), 'utf8')
   expect(JSON.parse(marker)).toMatchObject({ clean: true })
 })
 
-test('a data folder that cannot be locked is told like any other failed start', async () => {
-  const { log } = await start('/proc/shop', []).ended
-  expect(log).toContain('KOLVENPOS: تعذر تشغيل التطبيق')
-  expect(log).toContain('/proc/shop')
-  expect(log).not.toContain('lockFolder')
-})
+// Windows tells it in a dialog, which waits for an answer
+test.skipIf(testsWindows)(
+  'a data folder that cannot be locked is told like any other failed start',
+  async () => {
+    const { log } = await start('/proc/shop', []).ended
+    expect(log).toContain('KOLVENPOS: تعذر تشغيل التطبيق')
+    expect(log).toContain('/proc/shop')
+    expect(log).not.toContain('lockFolder')
+  },
+)
 
 test('only one process serves a hosted shop, and the next one waits until it has shut down', async () => {
   const folder = temporaryFolder()
@@ -74,16 +77,20 @@ test('a device is registered with what the central server issued for it', async 
     child.stdin.end(issued)
     return ended
   }
-  const file = new DeviceKeyFile(getKeyFilePath(folder, {}))
   const refused = await register('{"deviceId":"d","apiKey":"SECRET"')
   expect(refused.code).toBe(1)
   expect(refused.log).toContain('holds no JSON')
   expect(refused.log).not.toContain('SECRET')
   expect((await register('{"deviceId":"d","apiKey":"SECRET"}')).log).toContain('companyId')
-  expect(file.loadDeviceKey()).toBeUndefined()
+  const isRegistered = async () => {
+    const environment = { ORBIPOS_API_URL: 'https://central.example' }
+    await using application = await startApplication({ folder, environment })
+    return await application.page.evaluate('desktopApi.cloudSync.status().then(({ enabled }) => enabled)')
+  }
+  expect(await isRegistered()).toBe(false)
 
   expect(await register('{"deviceId":"d","companyId":"c","apiKey":"SECRET"}')).toMatchObject({ code: 0 })
-  expect(file.loadDeviceKey()).toMatchObject({ deviceId: 'd', companyId: 'c', apiKey: 'SECRET' })
+  expect(await isRegistered()).toBe(true)
 })
 
 test.concurrent.each([

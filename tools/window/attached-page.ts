@@ -35,7 +35,7 @@ async function findPage(port: number, address: string): Promise<string> {
     () => [], // the browser isn't up yet
   )
   const page = pages.find(({ type, url }) => type === 'page' && url.startsWith(address))
-  if (!page) throw new NotYet(`No page of ${address} came up`)
+  if (!page) throw new NotYet(`No page of ${address} came up, but: ${pages.map(({ url }) => url).join(', ')}`)
   return page.webSocketDebuggerUrl
 }
 

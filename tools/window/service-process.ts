@@ -23,12 +23,20 @@ process.once('SIGTERM', () => {
   process.kill(process.pid, 'SIGTERM')
 })
 
-/** Spawns the application as a child process without a display. */
-export function startServiceProcess({ folder, launcher, environment }: Start, ...args: string[]) {
-  const onWindows = testsWindows && !environment?.KOLVEN_CLOUD // the hosting runs Linux
-  const node = onWindows ? WINDOWS_NODE : process.execPath
+const runsOnWindows = ({ environment }: Start) => testsWindows && !environment?.KOLVEN_CLOUD // the hosting runs Linux
+
+/** The command that starts the application on the tested system. */
+export function applicationCommand(start: Start, ...args: string[]): string[] {
+  const { folder, launcher, environment } = start
+  const node = runsOnWindows(start) ? WINDOWS_NODE : process.execPath
   const own = [...(launcher ? [launcher] : [node, SERVICE_SCRIPT]), `--user-data-dir=${folder}`, ...args]
-  const [program = '', ...rest] = onWindows ? windowsCommand(own, environment) : own
+  return runsOnWindows(start) ? windowsCommand(own, environment) : own
+}
+
+/** Spawns the application as a child process without a display. */
+export function startServiceProcess(start: Start, ...args: string[]) {
+  const { folder, environment } = start
+  const [program = '', ...rest] = applicationCommand(start, ...args)
   const child = spawn(program, rest, {
     env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -45,7 +53,7 @@ export function startServiceProcess({ folder, launcher, environment }: Start, ..
 
   /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */
   function end(): Promise<number | null> {
-    if (onWindows) void closeWindow(folder, ended)
+    if (runsOnWindows(start)) void closeWindow(folder, ended)
     else child.kill('SIGTERM')
     const force = setTimeout(() => child.kill('SIGKILL'), patienceMs)
     return ended.finally(() => clearTimeout(force))

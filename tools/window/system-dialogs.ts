@@ -1,4 +1,5 @@
 import { delimiter, join } from 'node:path'
+import { fileMessages } from '#contract/messages/file-messages.ts'
 import { installTestZenity, type OpenDialog } from '#host/dialogs/test-zenity.ts'
 import { testsWindows } from '../wine/windows-command.ts'
 import { eventually, NotYet } from './eventually.ts'
@@ -14,11 +15,12 @@ export interface SystemDialogs {
   next(): Promise<Dialog>
 }
 
+/** What the page says when a dialog breaks down: on Linux the stories have no display. */
+export const dialogBroken = testsWindows ? fileMessages.dialogFailed : fileMessages.noDisplay
+
 /** Windows' own dialogs, or on Linux those of a scripted program. */
 export const systemDialogs = (start: Start): SystemDialogs =>
-  testsWindows
-    ? { environment: start.environment, next: windowsDialogs(start.folder) }
-    : scriptedDialogs(start)
+  testsWindows ? { environment: start.environment, next: windowsDialogs(start) } : scriptedDialogs(start)
 
 function scriptedDialogs({ folder, environment }: Start): SystemDialogs {
   const programs = join(folder, 'scripted-programs')

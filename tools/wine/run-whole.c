@@ -61,7 +61,17 @@ static DWORD WINAPI note_processes(LPVOID port) {
   return 0;
 }
 
+// Wine gives each program the folder of its user, whatever the environment says.
+static void use_temporary_folder(void) {
+  static wchar_t folder[32768];
+  if (!GetEnvironmentVariableW(L"TEMPORARY_FOLDER", folder, 32768)) return;
+  SetEnvironmentVariableW(L"TEMP", folder);
+  SetEnvironmentVariableW(L"TMP", folder);
+}
+
 int wmain(void) {
+  use_temporary_folder();
+  RegDeleteTreeW(HKEY_CLASSES_ROOT, L".pdf"); // Wine claims to have a program that shows these
   HANDLE job = CreateJobObjectW(NULL, NULL);
   JOBOBJECT_EXTENDED_LIMIT_INFORMATION limits = {.BasicLimitInformation.LimitFlags = JOB_OBJECT_LIMIT_KILL_ON_JOB_CLOSE};
   SetInformationJobObject(job, JobObjectExtendedLimitInformation, &limits, sizeof limits);

@@ -29,7 +29,10 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
 
 /** They read paper with programs of Linux. */
 const ON_PAPER = ['host/printing/cups-spooler.test.ts', 'host/printing/pdf.test.ts']
-const PAPER = 'tools/stories/paper-from-windows.test.ts'
+/** The stories that print. All programs of one Windows share one list of printers, so these run one after the other. */
+const PRINTING = ['tools/stories/e-invoicing.test.ts', 'tools/stories/paper-from-windows.test.ts']
+
+const except = (...files: readonly string[]): string[] => files.map(file => `--exclude=${file}`)
 
 /** Runs the tests whose files hold one of the words, or all. */
 export async function testOnWindows(beside: BesideWindows, words: readonly string[]): Promise<boolean> {
@@ -40,17 +43,11 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
     return false
   }
   const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
-  const printsPaper = words.length === 0 || words.some(word => PAPER.includes(word))
+  const printing = PRINTING.filter(file => words.length === 0 || words.some(word => file.includes(word)))
   const parts = {
-    'inside Windows': [
-      ...inWindows,
-      ...TESTS,
-      '--exclude=tools/**',
-      ...ON_PAPER.map(file => `--exclude=${file}`),
-      ...words,
-    ],
-    'stories on Windows': [...TESTS, '--project=long', '--exclude=host/**', `--exclude=${PAPER}`, ...words],
-    ...(printsPaper && { 'paper from Windows': [...TESTS, PAPER] }),
+    'inside Windows': [...inWindows, ...TESTS, ...except('tools/**', ...ON_PAPER), ...words],
+    'stories on Windows': [...TESTS, '--project=long', ...except('host/**', ...PRINTING), ...words],
+    ...(printing.length > 0 && { 'paper from Windows': [...TESTS, ...printing, '--no-file-parallelism'] }),
   }
   console.log('\n— Windows …')
   // each has a Windows of its own, which has one list of printers and one window in front
