@@ -34,6 +34,8 @@ int wmain(int count, wchar_t **arguments) {
   PROCESS_INFORMATION process;
   if (!CreateProcessW(L"Z:\\show-window.sh", command, NULL, NULL, FALSE, 0, NULL, NULL, &start, &process)) return 2;
   browser = accept(listener, NULL, NULL);
+  BOOL at_once = TRUE; // or the system holds small messages back for 40 ms
+  setsockopt(browser, IPPROTO_TCP, TCP_NODELAY, (char *)&at_once, sizeof at_once);
 
   _setmode(3, _O_BINARY);
   _setmode(4, _O_BINARY);

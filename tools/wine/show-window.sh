@@ -1,6 +1,7 @@
 #!/bin/bash
 # Started by msedge.c within Wine's root: becomes the browser of the Linux around, with the connection as its pipe.
 exec 3<> "/dev/tcp/127.0.0.1/$1" 4>&3
+perl -MSocket=:all -e 'open S, "+<&=", 3; setsockopt S, IPPROTO_TCP, TCP_NODELAY, 1' # as in msedge.c
 shift
 arguments=(--headless --no-sandbox --test-type '--screen-info={1920x1080}')
 for argument; do
