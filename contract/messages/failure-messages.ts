@@ -25,16 +25,16 @@ export const failureMessages = {
     ar: 'القرص ممتلئ، لذلك تعذر الحفظ. احذف الملفات التي لا تحتاج إليها أو انقلها إلى قرص آخر، ثم حاول من جديد.',
   },
   masterKeyUnreadable: {
-    en: "This computer no longer opens the key of the shop's stored secrets. That happens when the password of its user was reset, or the data came from another computer. Restart the computer. If that does not help, an administrator finds the way on under Settings.",
-    ar: 'لم يعد هذا الجهاز يفتح مفتاح البيانات السرية المحفوظة للمحل. يحدث ذلك عند إعادة تعيين كلمة مرور مستخدم الجهاز أو نقل البيانات من جهاز آخر. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
+    en: "The key of the shop's stored secrets no longer works on this computer. That happens when the password of its user was reset, or the data came from another computer. Restart the computer. If that does not help, an administrator finds the way on under Settings.",
+    ar: 'لم يعد مفتاح البيانات السرية للمحل يعمل على هذا الجهاز. يحدث ذلك عند إعادة تعيين كلمة مرور مستخدم الجهاز أو نقل البيانات من جهاز آخر. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
   },
   masterKeyMayOpen: {
-    en: 'The key of the stored secrets may open again after a restart. Restart the computer first.',
-    ar: 'قد يُفتح مفتاح البيانات السرية المحفوظة بعد إعادة التشغيل. أعد تشغيل الجهاز أولًا.',
+    en: 'The key of the stored secrets may work again after a restart. Restart the computer first.',
+    ar: 'قد يعمل مفتاح البيانات السرية من جديد بعد إعادة التشغيل. أعد تشغيل الجهاز أولًا.',
   },
   masterKeyNotKept: {
-    en: 'The system of this computer keeps no new key at the moment, so nothing was changed. Restart the computer and try again. If that does not help, ask whoever manages the computer.',
-    ar: 'تعذّر على نظام هذا الجهاز حفظ مفتاح جديد، لذلك لم يتغير شيء. أعد تشغيل الجهاز ثم حاول من جديد، وإن استمرت المشكلة فتواصل مع المسؤول عن الجهاز.',
+    en: 'This computer could not save a new key, so nothing was changed. Restart the computer and try again. If that does not help, ask whoever manages the computer.',
+    ar: 'تعذّر حفظ مفتاح جديد على هذا الجهاز، ولم يتغير شيء. أعد تشغيل الجهاز ثم حاول من جديد، وإن استمرت المشكلة فتواصل مع المسؤول عن الجهاز.',
   },
   valueTaken: { en: 'That value is already in use.', ar: 'هذه القيمة مستخدمة بالفعل.' },
   stillReferenced: {

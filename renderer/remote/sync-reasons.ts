@@ -16,8 +16,8 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
   [
     /^POS_TOKEN_UNREADABLE/,
     {
-      en: 'This computer cannot open the stored token. Restart it. If that does not help, connect the orders again.',
-      ar: 'تعذّر على هذا الجهاز فتح الرمز المحفوظ. أعد تشغيل الجهاز، وإن استمرت المشكلة فأعد ربط الطلبات.',
+      en: 'This computer cannot read the stored token. Restart it. If that does not help, connect the orders again.',
+      ar: 'تعذّرت قراءة الرمز المحفوظ على هذا الجهاز. أعد تشغيل الجهاز، وإن استمرت المشكلة فأعد ربط الطلبات.',
     },
   ],
   [

@@ -28,7 +28,7 @@ test.each([
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
   [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: This computer no longer has the e-invoicing keys/],
-  [{ keysUnreadable: true, pending: 1, oldestPendingAt: hours(-2) }, /^danger: .* does not open .* Restart/],
+  [{ keysUnreadable: true, pending: 1, oldestPendingAt: hours(-2) }, /^danger: .* cannot read .* Restart/],
   [{ deviceForgotten: true }, /^danger: .* backup doesn't know it/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],

@@ -144,8 +144,8 @@ const UNREADABLE_KEYS: Banner<Label> = {
   tone: 'danger',
   role: 'alert',
   text: {
-    en: 'This computer does not open the e-invoicing keys, so no invoice is signed. Restart the computer. If that does not help, an administrator finds the way on under Settings.',
-    ar: 'تعذّر على هذا الجهاز فتح مفاتيح الفوترة الإلكترونية، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
+    en: 'This computer cannot read the e-invoicing keys, so no invoice is signed. Restart the computer. If that does not help, an administrator finds the way on under Settings.',
+    ar: 'تعذّرت قراءة مفاتيح الفوترة الإلكترونية على هذا الجهاز، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
   },
 }
 

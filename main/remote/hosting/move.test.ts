@@ -2,6 +2,7 @@ import { globSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, test, vi } from 'vitest'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { hostingMessages } from '#contract/messages/hosting-messages.ts'
 import { textOf } from '#contract/messages/message.ts'
 import { startTestHosting } from '#main/testing/hosting/test-hosting.ts'
@@ -49,7 +50,7 @@ test.each<[string, string, (shop: Shop) => unknown]>([
   ],
   [
     'a locked keyring',
-    'This computer no longer opens the key',
+    failureMessages.masterKeyUnreadable.en,
     ({ machine }) => Object.assign(machine, { secureStorage: lockedKeyring }),
   ],
   ['no hosting', 'تعذر إتمام النقل. تواصل مع الدعم.', () => vi.stubEnv('KOLVEN_WORKSPACE_HOST', '')],
