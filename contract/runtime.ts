@@ -115,7 +115,7 @@ const lostConnectionSchema = z.enum(['eInvoicing', 'ordering', 'phones', 'centra
 export type LostConnection = z.infer<typeof lostConnectionSchema>
 
 const secretKeyTroubleSchema = z.object({
-  /** In the system's own words. */
+  /** For whoever gives support: the file of the key, and what the system said. */
   reason: z.string(),
   /** A restart hasn't helped either, so a new key may be made. */
   isLasting: z.boolean(),

@@ -1,4 +1,3 @@
-import { isUtf8 } from 'node:buffer'
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises'
 import { join, relative } from 'node:path'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -8,13 +7,14 @@ import type { LostConnection, SecretKeyTrouble } from '#contract/runtime.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
 import { recordChange } from '#main/access/index.ts'
 import { fileRefusal } from '#main/documents/index.ts'
+import { DEVICE_STATES_FOLDER } from '#main/einvoicing/index.ts'
 import { connectionsWithToken } from '#main/online/index.ts'
 import { getKeyFilePath, PAIRING_FILE } from '#main/remote/index.ts'
-import { type Db, type Handler, handler, isoNow } from '#main/runtime/index.ts'
+import { type Db, type Handler, handler, isoNow, isUnderMasterKey } from '#main/runtime/index.ts'
 
 type KeyHost = Pick<DesktopHost, 'folders' | 'secureStorage'>
 
-/** For a master key that the system no longer opens. Only administrators hold this permission. */
+/** For a master key that the system no longer opens. Of the built-in roles, only the administrator may use them. */
 export const lostKeyHandlers = (host: KeyHost, db: Db): readonly Handler[] => [
   handler('secret-key:trouble', 'permissions.assign', () => findTrouble(host)),
   handler('secret-key:renew', 'permissions.assign', (_, user) => renewKey(host, db, user)),
@@ -45,26 +45,20 @@ interface SecretFile {
 
 /** The files that hold what the master key encrypted. */
 async function findSecrets(userData: string): Promise<SecretFile[]> {
-  const devices = join(userData, 'zatca')
+  const devices = join(userData, DEVICE_STATES_FOLDER)
   const names = await readdir(devices).catch(() => [])
   const encrypted: readonly SecretFile[] = [
     ...names.map(name => ({ connection: 'eInvoicing' as const, path: join(devices, name) })),
     { connection: 'phones', path: join(userData, PAIRING_FILE) },
     { connection: 'centralServer', path: getKeyFilePath(userData) },
   ]
-  const found = await Promise.all(
-    encrypted.map(async file => ((await isUnderMasterKey(file.path)) ? [file] : [])),
-  )
+  const found = await Promise.all(encrypted.map(async file => ((await isEncrypted(file.path)) ? [file] : [])))
   const ordering = connectionsWithToken(userData).map(path => ({ connection: 'ordering' as const, path }))
   return [...found.flat(), ...ordering]
 }
 
-/** What a key file beside it encrypted, and what is plain, is text. */
-const isUnderMasterKey = (path: string): Promise<boolean> =>
-  readFile(path).then(
-    bytes => !isUtf8(bytes),
-    () => false,
-  )
+/** False for a file that isn't there. */
+const isEncrypted = (path: string): Promise<boolean> => readFile(path).then(isUnderMasterKey, () => false)
 
 /** A new connection overwrites its file, and the old key may open again one day. */
 async function keepCopies(userData: string): Promise<void> {

@@ -1,6 +1,6 @@
 export { copyDevices, copySeller } from './devices/copy-devices.ts'
 export type { ZatcaManager } from './devices/manager.ts'
-export { DeviceStateFiles } from './devices/state-files.ts'
+export { DEVICE_STATES_FOLDER, DeviceStateFiles } from './devices/state-files.ts'
 export { eInvoicingHandlers } from './handlers.ts'
 export { keepEInvoicing } from './restore/keep-e-invoicing.ts'
 export { createEInvoicingServices, type EInvoicingOptions } from './services.ts'

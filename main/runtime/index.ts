@@ -3,7 +3,13 @@ export * from './database/index.ts'
 export * from './diagnostics/index.ts'
 export { isDiskFull } from './disk-full.ts'
 export { type DiskSpace, readDiskSpace } from './files/disk-space.ts'
-export { isUnderLostKey, protectText, type StateProtection, unprotectText } from './files/encrypted-state.ts'
+export {
+  isUnderLostKey,
+  isUnderMasterKey,
+  protectText,
+  type StateProtection,
+  unprotectText,
+} from './files/encrypted-state.ts'
 export { hasSignatureOf } from './files/file-signatures.ts'
 export { fileStamp } from './files/file-stamp.ts'
 export { keepPrivate } from './files/keep-private.ts'

@@ -74,9 +74,10 @@ export const siteError = (code: string): Label | undefined => labelIn(SITE_ERROR
 /** Why a request about the ordering site failed. */
 export function errorText(failure: unknown): Label {
   const { code, message } = toAuthError(failure)
-  // a missing permission, or a browser
-  if (code === 'AUTH_FORBIDDEN') return refusalLabel(failure)
   const label = refusalLabel(failure)
+  // a missing permission, or a browser
+  if (code === 'AUTH_FORBIDDEN') return label
+  // a refusal that is only a code has it in both languages
   const isWorded = code === 'VALIDATION_FAILED' && label.en !== label.ar
   return siteError(message.replace(/^ONLINE_SITE:/, '')) ?? (isWorded ? label : UNEXPECTED)
 }

@@ -1,4 +1,5 @@
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
+import type { ZatcaStatus } from '#contract/zatca-status.ts'
 import type {
   EGSState,
   GatewayOptions,
@@ -91,6 +92,13 @@ export class ZatcaManager {
   hasLostKeys(deviceId: string): boolean {
     const device = loadDevice(this.#db, deviceId)
     return !device?.isActive || this.#clients.hasLostKeys(device)
+  }
+
+  /** Why the device can't sign. Keys that can't be read may still be read later. */
+  keyProblemOf(deviceId: string): ZatcaStatus['keyProblem'] {
+    if (this.hasLostKeys(deviceId)) return 'missing'
+    // every device gets its key when it is created
+    return this.onboardingState(deviceId)?.egsState.privateKey ? null : 'unreadable'
   }
 
   /** The keys of a linked device lie on this computer, also when the database doesn't know it any more. */

@@ -36,13 +36,15 @@ export type StoredState =
   | { readonly kind: 'missing' }
   | { readonly kind: 'unreadable'; readonly reason: string }
 
+export const DEVICE_STATES_FOLDER = 'zatca'
+
 /** One encrypted file for each device: the only place of its private key and its certificates' secrets. */
 export class DeviceStateFiles {
   readonly #folder: string
   readonly #protection: StateProtection
 
   constructor(userDataFolder: string, secureStorage?: SecureStorage) {
-    this.#folder = join(userDataFolder, 'zatca')
+    this.#folder = join(userDataFolder, DEVICE_STATES_FOLDER)
     this.#protection = { secureStorage, keyPath: join(this.#folder, '.fallback-key') }
   }
 

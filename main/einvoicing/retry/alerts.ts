@@ -17,7 +17,7 @@ export async function zatcaAlerts(db: Db, manager: ZatcaManager): Promise<ZatcaA
   const withoutKeys = devices.map(({ id }) => id).filter(id => manager.hasLostKeys(id))
   const [unsettled] = await db.readApart(selectUnsettled(withoutKeys))
   const [certified] = db.all<{ id: string }>(sql`SELECT "id" FROM "CertifiedDevice"`)
-  const areKeysLost = certified !== undefined && withoutKeys.includes(certified.id)
+  const keyProblem = certified && manager.keyProblemOf(certified.id)
   const { submitted, rejected, failed } = Object.fromEntries(unsettled.map(row => [row.status, row]))
   return {
     pending: submitted?.total ?? 0,
@@ -25,8 +25,8 @@ export async function zatcaAlerts(db: Db, manager: ZatcaManager): Promise<ZatcaA
     rejected: rejected?.total ?? 0,
     failed: failed?.total ?? 0,
     certExpiresAt: certExpiresAt(db),
-    keysLost: areKeysLost,
-    keysUnreadable: !areKeysLost && manager.onboardingState(certified?.id ?? '')?.isUnreadable === true,
+    keysLost: keyProblem === 'missing',
+    keysUnreadable: keyProblem === 'unreadable',
     deviceForgotten: devices.length === 0 && manager.holdsCertifiedDevice(),
   }
 }

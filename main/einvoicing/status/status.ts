@@ -34,14 +34,8 @@ export async function zatcaStatus(
     certificate: certificateSummary(db, id),
     stats: await invoiceStats(db, id),
     gatewayProblem,
-    keyProblem: keyProblemOf(manager, id),
+    keyProblem: manager.keyProblemOf(id),
   }
-}
-
-function keyProblemOf(manager: ZatcaManager, deviceId: string): ZatcaStatus['keyProblem'] {
-  if (manager.hasLostKeys(deviceId)) return 'missing'
-  // every device gets its key when it is created
-  return manager.onboardingState(deviceId)?.egsState.privateKey ? null : 'unreadable'
 }
 
 function gatewayProblemOf(baseUrl: string): ZatcaStatus['gatewayProblem'] {

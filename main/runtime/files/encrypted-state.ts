@@ -1,3 +1,4 @@
+import { isUtf8 } from 'node:buffer'
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { EncryptedByLostKey, type SecureStorage } from '#host/desktop-host.ts'
 import { getOrCreateFallbackKey } from './fallback-key.ts'
@@ -42,9 +43,12 @@ export function unprotectText(
   }
 }
 
+/** What a key file beside it encrypted, and what is plain, is text. */
+export const isUnderMasterKey = (bytes: Uint8Array): boolean => !isUtf8(bytes)
+
 /** Whether the master key of these bytes had to be replaced. While it may still open, they aren't lost. */
 export function isUnderLostKey(bytes: Uint8Array, { secureStorage }: StateProtection): boolean {
-  if (Buffer.from(bytes).toString().startsWith(`${MARK}:`)) return false
+  if (!isUnderMasterKey(bytes)) return false
   try {
     secureStorage?.decrypt(bytes)
     return false
