@@ -8,8 +8,8 @@ export const deviceMessages = {
   },
   keysUnreadable: {
     wording: 'ar',
-    en: 'The stored keys of this device could not be read, and will not be replaced. Unlock the password store of the system and try again, or unlink the device to start over.',
-    ar: 'تعذّرت قراءة مفاتيح هذا الجهاز المحفوظة، ولن تُستبدل. افتح قفل مخزن كلمات المرور في النظام ثم أعد المحاولة، أو فك الربط للبدء من جديد.',
+    en: 'The stored keys of this device could not be read, and will not be replaced. Restart the computer and try again. If that does not help and the settings offer no new key either, unlink the device to start over.',
+    ar: 'تعذّرت قراءة مفاتيح هذا الجهاز المحفوظة، ولن تُستبدل. أعد تشغيل الجهاز ثم حاول من جديد. وإن استمرت المشكلة ولم تعرض صفحة الإعدادات إنشاء مفتاح جديد، ففك الربط للبدء من جديد.',
   },
   keyCertified: {
     wording: 'ar',
