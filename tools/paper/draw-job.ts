@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { PNG } from 'pngjs'
+import { wineRoot } from '../wine/windows-command.ts'
 
 interface Size {
   readonly width: number
@@ -19,7 +20,7 @@ const poppler = (dpi: number): string[] => ['pdftoppm', '-png', '-singlefile', '
 
 /** It is installed beside Wine. */
 const ghostscript = (dpi: number, { width, height }: Size): string[] => [
-  ...['chroot', process.env.KOLVEN_WINDOWS ?? '', 'gs', '-q', '-dSAFER', '-dBATCH', '-dNOPAUSE'],
+  ...['chroot', wineRoot, 'gs', '-q', '-dSAFER', '-dBATCH', '-dNOPAUSE'],
   ...['-dFIXEDMEDIA', `-g${width}x${height}`, `-r${dpi}`, '-dLastPage=1'],
   ...['-sDEVICE=png16m', '-sOutputFile=%stdout', '-sstdout=%stderr', '-'],
 ]
