@@ -1,5 +1,12 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
+import { findProgram } from '#host/find-program.ts'
+import { thisSystem } from '#host/this-system.ts'
+
+/** Installs the package of a program that is missing. */
+export function ensureProgram(program: string, name: string, purpose: string, ...options: string[]): void {
+  if (!findProgram(thisSystem, [program])) installDebianPackage(name, purpose, ...options)
+}
 
 /** Installs one of the system's packages, where the system is Debian and the user may do that. */
 export function installDebianPackage(name: string, purpose: string, ...options: string[]): void {

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { UPDATE_PUBLIC_KEY } from '#common/deployment.ts'
 import { buildWhenStale } from './build.ts'
 import { archive } from './package/archive.ts'
-import { composeBuild } from './package/compose-build.ts'
+import { composeBuild, launcherOf } from './package/compose-build.ts'
 import { publicHalf, signatureBy, writeFeed } from './package/feed.ts'
 import { type BuildSystem, windowsRuntime } from './package/runtime.ts'
 import { signProgram } from './package/sign-program.ts'
@@ -40,7 +40,7 @@ for (const system of SYSTEMS) {
   const installation = join(folder, system)
   mkdirSync(installation, { recursive: true })
   composeBuild(installation, { system, version })
-  if (system === 'win-x64' && !signProgram(join(installation, 'KOLVENPOS.exe')))
+  if (system === 'win-x64' && !signProgram(join(installation, launcherOf(system))))
     console.error(
       'KOLVEN_SIGNING_CERTIFICATE names no certificate: Windows warns of KOLVENPOS.exe at its first start.',
     )

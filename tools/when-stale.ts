@@ -22,6 +22,7 @@ function stateOf(sources: readonly string[]): string {
   function add(name: string): void {
     const path = root + sep + name
     const found = statSync(path, { throwIfNoEntry: false }) // an editor's temporary file may be gone already
+    // whole milliseconds, since the tests inside Windows read other fractions
     if (found?.isFile()) hash.update(`${name} ${found.size} ${Math.floor(found.mtimeMs)}\n`)
     else if (found)
       for (const inner of readdirSync(path).sort()) if (!inner.includes('.test.')) add(`${name}/${inner}`)

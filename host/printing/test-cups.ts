@@ -19,6 +19,7 @@ interface PrintedJob {
   readonly copies: number
   /** The job's options as the driver gets them, such as "media=A4". */
   readonly options: readonly string[]
+  /** What came out: PostScript, if Windows printed it. */
   readonly pdf: Buffer
 }
 

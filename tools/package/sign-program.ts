@@ -1,8 +1,6 @@
 import { execFileSync, spawnSync } from 'node:child_process'
 import { renameSync } from 'node:fs'
-import { findProgram } from '#host/find-program.ts'
-import { thisSystem } from '#host/this-system.ts'
-import { installDebianPackage } from '../debian-package.ts'
+import { ensureProgram } from '../debian-package.ts'
 
 const signer = 'osslsigncode'
 /** It waits for ever for a time stamp server that doesn't answer. */
@@ -17,7 +15,7 @@ export function signProgram(file: string, environment = process.env): boolean {
     KOLVEN_SIGNING_TIME_SERVER: timeServer,
   } = environment
   if (!certificate) return false
-  if (!findProgram(thisSystem, [signer])) installDebianPackage(signer, 'the signer of Windows programs')
+  ensureProgram(signer, signer, 'the signer of Windows programs')
   const signed = `${file}.signed`
   const options = [
     ...(key ? ['-certs', certificate, '-key', key] : ['-pkcs12', certificate]),

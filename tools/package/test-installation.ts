@@ -12,7 +12,7 @@ import { startTestFeed } from './test-feed.ts'
 import { newKey } from './test-versions.ts'
 
 /** Delivers version 1.0.0 to a shop and publishes 1.1.0, as it is done for real, with a feed on the loopback. */
-export async function deliver(system: BuildSystem = 'linux-x64') {
+export async function deliver(system: BuildSystem) {
   const privateKey = newKey()
   const published = temporaryFolder()
   const feed = await startTestFeed(published)

@@ -1,15 +1,11 @@
-import { findProgram } from '#host/find-program.ts'
-import { thisSystem } from '#host/this-system.ts'
-import { installDebianPackage } from '../debian-package.ts'
+import { ensureProgram } from '../debian-package.ts'
 
 export const WINDOWS_COMPILER = 'x86_64-w64-mingw32-gcc'
 
-/** Installs the compiler of programs for Windows where the user may do that. */
-export function ensureWindowsCompiler(): void {
-  if (findProgram(thisSystem, [WINDOWS_COMPILER])) return
-  installDebianPackage(
+export const ensureWindowsCompiler = (): void =>
+  ensureProgram(
+    WINDOWS_COMPILER,
     'gcc-mingw-w64-x86-64-win32',
     'the compiler of programs for Windows',
     '--no-install-recommends',
   )
-}

@@ -136,5 +136,5 @@ test.concurrent('an installed build refuses a damaged update, takes the sound on
   await expect.poll(() => fetch(phones).then(answer => answer.ok)).toBe(true)
   // the program that Windows' firewall was asked about
   const listening = join(dirname(delivered.launcher), 'runtime', process.version, 'node.exe')
-  expect(existsSync(listening)).toBe(delivered.launcher.endsWith('.exe'))
+  expect(existsSync(listening)).toBe(testsWindows)
 })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { startTestCups } from '#host/printing/test-cups.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
-import { drawJob, paperOf } from '../paper/draw-job.ts'
+import { drawJob } from '../paper/draw-job.ts'
 import { differingInk } from '../paper/same-ink.ts'
 import { openSamplePrinter } from '../paper/sample-printer.ts'
 import { qrCodeOn } from '../paper/scan-qr.ts'
@@ -12,9 +12,7 @@ import { stockedShop } from '../window/small-shop.ts'
 import { testsWindows } from '../wine/windows-command.ts'
 
 const DPI = 300
-const POINTS_PER_DOT = 72 / DPI
-/** In points. */
-const ONE_MM = 72 / 25.4
+const DOTS_PER_MM = DPI / 25.4
 const MILK = '6281000000010'
 
 test.runIf(testsWindows)('Windows prints the same receipt and the same invoice as Linux', async () => {
@@ -49,10 +47,10 @@ test.runIf(testsWindows)('Windows prints the same receipt and the same invoice a
     const pdf = await linux.printHtml(html, format === 'a4' ? format : 80)
     const fromLinux = drawJob(pdf, DPI)
     const job = cups.jobs()[index]?.pdf ?? Buffer.alloc(0)
-    const paper = paperOf(job)
-    expect(Math.abs(paper.width - fromLinux.width * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
-    expect(Math.abs(paper.height - fromLinux.height * POINTS_PER_DOT)).toBeLessThan(ONE_MM)
-    expect(differingInk(drawJob(job, DPI, fromLinux), fromLinux)).toBeLessThan(0.002)
+    const fromWindows = drawJob(job, DPI)
+    expect(Math.abs(fromWindows.width - fromLinux.width)).toBeLessThan(DOTS_PER_MM)
+    expect(Math.abs(fromWindows.height - fromLinux.height)).toBeLessThan(DOTS_PER_MM)
+    expect(differingInk(fromWindows, fromLinux)).toBeLessThan(0.002)
     expect(qrCodeOn(job)).toBe(qrCodeOn(pdf))
   }
 

@@ -53,6 +53,7 @@ export function startServiceProcess(start: Start, ...args: string[]) {
 
   /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */
   function end(): Promise<number | null> {
+    // a signal would end Wine, and not tell the application
     if (runsOnWindows(start)) void closeWindow(folder, ended)
     else child.kill('SIGTERM')
     const force = setTimeout(() => child.kill('SIGKILL'), patienceMs)

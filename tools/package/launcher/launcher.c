@@ -39,7 +39,7 @@ static int refuse(const wchar_t *text) {
 
 // \u200F keeps a mark on the Arabic side of its line; a Latin word would change the order of the sentence.
 
-// Explorer unpacks a program that is opened inside an archive alone, into a temporary folder.
+// When a program is opened inside an archive, Explorer unpacks only that one, into a temporary folder.
 static const wchar_t incomplete[] =
   L"The other files of KOLVENPOS are missing here.\n\n"
   L"If you opened it inside the ZIP file, extract everything first: right-click the ZIP file, choose "
