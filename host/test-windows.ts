@@ -28,7 +28,7 @@ export class TestWindows implements System {
   readonly isProgram = (file: string): boolean => this.programs.includes(file)
 
   run(): never {
-    throw new Error('On Windows, no program is run for its answer.')
+    throw new Error('The scripted Windows runs no program for its answer.')
   }
 
   execute(): never {

@@ -47,6 +47,7 @@ export const dialogInFront =
 export function ownerInFront(): bigint {
   user32().SetProcessDPIAware() // or the dialog is blurred on a fine screen
   ole32().OleInitialize(null)
+  // Windows opens some dialogs at its corner
   const [left = 0, top = 0] = [SCREEN_WIDTH, SCREEN_HEIGHT].map(side => user32().GetSystemMetrics(side) >> 3)
   const position = [left, top, 0, 0] as const
   const owner = user32().CreateWindowExW(
