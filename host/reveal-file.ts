@@ -1,6 +1,6 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { openOnWindows } from './open-on-windows.ts'
+import { openOnWindows, openWithSystem } from './open-with-system.ts'
 import { startProgram } from './start-program.ts'
 import type { System } from './system.ts'
 
@@ -8,14 +8,14 @@ import type { System } from './system.ts'
 export async function revealFile(system: System, path: string): Promise<void> {
   switch (system.platform) {
     case 'win32':
-      await openOnWindows(system, path, 'revealInFolder')
+      await openOnWindows(system, 'revealInFolder', path)
       break
     case 'darwin':
       await startProgram(system, 'open', ['-R', path])
       break
     default:
       if (!(await startProgram(system, 'dbus-send', showItemsCall(path))))
-        await startProgram(system, 'xdg-open', [dirname(path)])
+        await openWithSystem(system, dirname(path))
   }
 }
 

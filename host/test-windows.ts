@@ -1,12 +1,12 @@
 import { win32 } from 'node:path'
-import type { Command, Outcome, StartCommand, System } from './system.ts'
+import type { StartCommand, System } from './system.ts'
 
 /** A scripted Windows. A test changes its fields, and reads from them what the host did. */
 export class TestWindows implements System {
   readonly platform = 'win32'
   readonly path = win32
   readonly home = 'C:\\Users\\نورة'
-  readonly environment: NodeJS.ProcessEnv = { SystemRoot: 'D:\\Win' }
+  readonly environment: NodeJS.ProcessEnv = {}
   readonly ownCommand = {
     program: 'C:\\Till\\node.exe',
     args: ['C:\\Till\\start.ts', '--user-data-dir=E:\\My shop'],
@@ -18,23 +18,21 @@ export class TestWindows implements System {
   /** Queued failures of the next calls that protect a key or open it. */
   readonly faults: Error[] = []
   protections = 0
-  /** Queued outcomes of the next `execute` calls, such as a user's answers to dialogs. */
-  readonly outcomes: Outcome[] = []
   /** Queued answers of the next tasks for the desk process; an error is thrown. */
   readonly answers: unknown[] = []
   readonly asked: { task: string; input: unknown }[] = []
-  readonly ran: Command[] = []
-  readonly executed: Command[] = []
   readonly started: StartCommand[] = []
   readonly signals = new Map<NodeJS.Signals, () => void>()
   readonly exitCodes: number[] = []
 
   readonly isProgram = (file: string): boolean => this.programs.includes(file)
 
-  run(command: Command): Outcome {
-    this.ran.push(command)
-    if (!this.isProgram(command.program)) return { status: null, stdout: '', stderr: 'ENOENT' }
-    return { status: 0, stdout: '', stderr: '' }
+  run(): never {
+    throw new Error('The scripted Windows runs no program for its answer.')
+  }
+
+  execute(): never {
+    return this.run()
   }
 
   protectForUser(data: Buffer): Buffer {
@@ -53,12 +51,6 @@ export class TestWindows implements System {
     this.protections += 1
     const fault = this.faults.shift()
     if (fault) throw fault
-  }
-
-  async execute(command: Command): Promise<Outcome> {
-    this.executed.push(command)
-    if (!this.isProgram(command.program)) return { status: null, stdout: '', stderr: 'ENOENT' }
-    return this.outcomes.shift() ?? { status: 0, stdout: '', stderr: '' }
   }
 
   async start(command: StartCommand) {

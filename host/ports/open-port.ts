@@ -1,8 +1,8 @@
-import { once } from 'node:events'
-import { type AddressInfo, createServer, type Socket } from 'node:net'
+import { createServer, type Socket } from 'node:net'
 import type { OpenPort } from '../desktop-host.ts'
 import { isInstalled } from '../folders.ts'
 import { lastingRuntime } from './lasting-runtime.ts'
+import { listen } from './listen.ts'
 import { startListener } from './listener.ts'
 
 /**
@@ -31,12 +31,8 @@ export async function openPort(
 
 async function openHere(port: number, receive: (connection: Socket) => void): Promise<OpenPort> {
   const server = createServer({ allowHalfOpen: true, noDelay: true }, receive)
-  server.listen(port, '0.0.0.0')
-  await once(server, 'listening')
-  // such as a connection that the system can't accept; unheard, it would end the process
-  server.on('error', console.error)
   return {
-    port: (server.address() as AddressInfo).port, // a string only for pipes
+    port: await listen(server, port),
     closed: new Promise(resolve => server.once('close', resolve)),
     close: () => void server.close(),
   }

@@ -2,16 +2,23 @@ import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
 import { dialogFailures } from '../dialogs/index.ts'
 import { isDeclined } from '../dialogs/linux-dialogs.ts'
 import { findProgram } from '../find-program.ts'
-import type { Outcome, System } from '../system.ts'
+import type { Command, Outcome, System } from '../system.ts'
 import { printFailure } from './failures.ts'
 import type { Sheet } from './sheets.ts'
-import { DIALOG_MS, JOB_TITLE, type RunProgram, refusedBy, type Spooler } from './spooler.ts'
+import { DIALOG_MS, JOB_TITLE, type Spooler, WORK_MS, withinTime } from './spooler.ts'
 
 /** The answers are read, so they must be in English, with Arabic names left as they are. */
 const environment = { LC_ALL: 'C.UTF-8', LANGUAGE: 'C' }
 
 /** Prints with the programs of CUPS. */
-export function cupsSpooler(system: System, run: RunProgram): Spooler {
+export function cupsSpooler(system: System, ending: AbortSignal): Spooler {
+  const run = (command: Command, ms = WORK_MS): Promise<Outcome> =>
+    withinTime(ending, ms, async signal => {
+      const outcome = await system.execute(command, signal)
+      if (outcome.status !== 0) signal.throwIfAborted()
+      return outcome
+    })
+
   /** Undefined when CUPS isn't installed or doesn't run. */
   async function queues(): Promise<SystemPrinter[] | undefined> {
     const { status, stdout, stderr } = await run({ program: 'lpstat', args: ['-l', '-p'], environment })
@@ -54,6 +61,12 @@ export function cupsSpooler(system: System, run: RunProgram): Spooler {
       if (outcome.status !== 0) throw await reasonOf(outcome, queue)
     },
   }
+}
+
+/** With the first line of what the program said. */
+function refusedBy({ status, stderr }: Outcome): Error {
+  const detail = stderr.trim().split(/\r?\n/)[0]?.slice(0, 300) || `exit code ${status}`
+  return printFailure('refused', { detail, cause: stderr })
 }
 
 const PRINTER_LIST = [

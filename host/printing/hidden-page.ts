@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs'
 import type { PaperSource } from '../desktop-host.ts'
 import { STEP_MS } from './deadline.ts'
-import { beginDocument, endDocument, writePiece } from './in-page.ts'
+import { beginDocument, endDocument, writePiece } from './in-page/lay-out-document.ts'
 import { EMPTY_PAGE } from './own-pages.ts'
 import type { PaperBrowser, Tab } from './paper-browser.ts'
 import { type InPage, runInPage } from './run-in-page.ts'
@@ -17,7 +17,7 @@ export interface HiddenPage extends Tab {
   layoutMs(): number
   /** Writes the document piece by piece, so that it is never held here as a whole. */
   load(source: PaperSource): Promise<void>
-  /** Runs a function of `in-page.ts`, with plain data in and out. */
+  /** Runs a function of `in-page/lay-out-document.ts`, with plain data in and out. */
   run<Args extends unknown[], Value>(work: InPage<Args, Value>, ...args: Args): Promise<Value>
 }
 

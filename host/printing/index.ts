@@ -20,7 +20,6 @@ import { createPaperBrowser } from './paper-browser.ts'
 import { pdfPieces } from './pdf-pieces.ts'
 import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
 import { keepSparePage } from './spare-page.ts'
-import { programRunner } from './spooler.ts'
 import { takeTurns } from './take-turns.ts'
 import { footerStyle, readTypeface } from './typeface.ts'
 import { windowsSpooler } from './windows-spooler.ts'
@@ -53,7 +52,7 @@ export function createPrinting(
             page => page.clear(),
           ),
         )
-      : cupsSpooler(system, programRunner(system, ending))
+      : cupsSpooler(system, ending)
   ending.addEventListener('abort', () => void browser.close())
 
   async function* renderPdf(source: PaperSource, { pageSize, landscape, footer }: PdfLayout) {

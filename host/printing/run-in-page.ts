@@ -2,7 +2,7 @@ import type { Tab } from './paper-browser.ts'
 
 export type InPage<Args extends unknown[], Value> = (...args: Args) => Value | Promise<Value>
 
-/** Runs a function of `in-page.ts` or `in-page/` in the tab, with plain data in and out. */
+/** Runs a function of `in-page/` in the tab, with plain data in and out. */
 export async function runInPage<Args extends unknown[], Value>(
   { page, step }: Tab,
   ms: number,

@@ -1,5 +1,5 @@
 import type { HiddenPage } from './hidden-page.ts'
-import { addStyle, contentHeight, pageMargins } from './in-page.ts'
+import { addStyle, contentHeight, pageMargins } from './in-page/lay-out-document.ts'
 
 export interface Sheet {
   readonly widthMm: number

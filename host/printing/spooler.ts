@@ -1,5 +1,4 @@
 import type { SystemPrinter } from '../desktop-host.ts'
-import type { Command, Outcome, System } from '../system.ts'
 import { printFailure } from './failures.ts'
 import type { Sheet } from './sheets.ts'
 
@@ -38,21 +37,4 @@ export async function withinTime<Result>(
     if (late.aborted) throw printFailure(ms === DIALOG_MS ? 'cancelled' : 'noAnswer')
     throw failure
   }
-}
-
-export type RunProgram = (command: Command, ms?: number) => Promise<Outcome>
-
-export const programRunner =
-  (system: System, ending: AbortSignal): RunProgram =>
-  (command, ms = WORK_MS) =>
-    withinTime(ending, ms, async signal => {
-      const outcome = await system.execute(command, signal)
-      if (outcome.status !== 0) signal.throwIfAborted()
-      return outcome
-    })
-
-/** The failure of a program, with the first line of what it said. */
-export function refusedBy({ status, stderr }: Outcome): Error {
-  const detail = stderr.trim().split(/\r?\n/)[0]?.slice(0, 300) || `exit code ${status}`
-  return printFailure('refused', { detail, cause: stderr })
 }

@@ -2,8 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { HostFailure } from '../desktop-host.ts'
 import type { System } from '../system.ts'
-import { type DeskTask, runInDesk } from '../windows/desk.ts'
-import type { deskTasks } from '../windows/desk-tasks.ts'
+import { type DeskInput, type DeskTask, runInDesk } from '../windows/desk.ts'
 import type { DeviceSize } from '../windows/print-device.ts'
 import type { PrintedPart } from '../windows/print-pictures.ts'
 import type { DrawingPage } from './drawing-page.ts'
@@ -11,8 +10,6 @@ import { notLaidOut, printFailure } from './failures.ts'
 import { placeOnPage, placeOnRoll } from './place-sheet.ts'
 import { A4 } from './sheets.ts'
 import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime } from './spooler.ts'
-
-type DeskTasks = typeof deskTasks
 
 /** An A4 page is 26 MB in the printer's dots, which a slow driver needs seconds for. */
 const PAGE_MS = 10_000
@@ -26,7 +23,7 @@ export function windowsSpooler(
   ending: AbortSignal,
   takeDrawingPage: () => Promise<DrawingPage>,
 ): Spooler {
-  const run = <Task extends DeskTask>(task: Task, input: Parameters<DeskTasks[Task]>[0], ms = WORK_MS) =>
+  const run = <Task extends DeskTask>(task: Task, input: DeskInput<Task>, ms = WORK_MS) =>
     withinTime(ending, ms, signal => runInDesk(system, task, input, signal))
 
   /** Writes the pictures beside the PDF, one page at a time. */

@@ -4,6 +4,7 @@ import type { deskTasks } from './desk-tasks.ts'
 
 type Tasks = typeof deskTasks
 export type DeskTask = keyof Tasks
+export type DeskInput<Task extends DeskTask> = Parameters<Tasks[Task]>[0]
 
 export interface DeskRequest {
   readonly task: DeskTask
@@ -16,7 +17,7 @@ export type DeskAnswer = { readonly answer: unknown } | { readonly failure: stri
 export const runInDesk = async <Task extends DeskTask>(
   system: Pick<System, 'desk'>,
   task: Task,
-  input: Parameters<Tasks[Task]>[0],
+  input: DeskInput<Task>,
   signal: AbortSignal,
 ): Promise<Awaited<ReturnType<Tasks[Task]>>> =>
   (await system.desk({ task, input }, signal)) as Awaited<ReturnType<Tasks[Task]>>

@@ -1,7 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { structure, WindowsError, wideText, windowsLibrary } from './calls.ts'
+import { WindowsError, wideText, windowsLibrary } from './calls.ts'
 
 const user32 = windowsLibrary('user32.dll', {
   AttachThreadInput: { arguments: ['uint32', 'uint32', 'int32'], return: 'int32' },
@@ -19,8 +16,6 @@ const user32 = windowsLibrary('user32.dll', {
   SetProcessDPIAware: { return: 'int32' },
 })
 const kernel32 = windowsLibrary('kernel32.dll', {
-  ActivateActCtx: { arguments: ['pointer', 'pointer'], return: 'int32' },
-  CreateActCtxW: { arguments: ['pointer'], return: 'pointer' },
   GetCurrentThreadId: { return: 'uint32' },
 })
 const ole32 = windowsLibrary('ole32.dll', { OleInitialize: { arguments: ['pointer'], return: 'int32' } })
@@ -52,6 +47,7 @@ export const dialogInFront =
 export function ownerInFront(): bigint {
   user32().SetProcessDPIAware() // or the dialog is blurred on a fine screen
   ole32().OleInitialize(null)
+  // Windows opens some dialogs at its corner
   const [left = 0, top = 0] = [SCREEN_WIDTH, SCREEN_HEIGHT].map(side => user32().GetSystemMetrics(side) >> 3)
   const position = [left, top, 0, 0] as const
   const owner = user32().CreateWindowExW(
@@ -75,36 +71,4 @@ function takeKeyboard(owner: bigint): void {
     foreground !== 0 && foreground !== own && user32().AttachThreadInput(own, foreground, 1) !== 0
   user32().SetForegroundWindow(owner)
   if (isJoined) user32().AttachThreadInput(own, foreground, 0)
-}
-
-const MANIFEST = `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<assembly xmlns="urn:schemas-microsoft-com:asm.v1" manifestVersion="1.0">
-  <dependency><dependentAssembly><assemblyIdentity type="win32" name="Microsoft.Windows.Common-Controls"
-    version="6.0.0.0" processorArchitecture="*" publicKeyToken="6595b64144ccf1df" language="*"/>
-  </dependentAssembly></dependency>
-</assembly>`
-
-/** From here on this thread gets today's buttons and dialogs. Windows takes that wish only from a file. */
-export function useModernControls(): void {
-  const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-'))
-  try {
-    const file = join(folder, 'controls.manifest')
-    writeFileSync(file, MANIFEST)
-    const context = kernel32().CreateActCtxW(
-      structure([
-        ['u32', 56],
-        ['u32', 0],
-        ['pointer', wideText(file)],
-        ['u32', 0],
-        ['pointer', null],
-        ['pointer', null],
-        ['pointer', null],
-        ['pointer', null],
-      ]),
-    )
-    if (context === 0xffff_ffff_ffff_ffffn) throw new WindowsError('CreateActCtx')
-    if (!kernel32().ActivateActCtx(context, Buffer.alloc(8))) throw new WindowsError('ActivateActCtx')
-  } finally {
-    rmSync(folder, { recursive: true, force: true })
-  }
 }

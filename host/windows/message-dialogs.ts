@@ -1,6 +1,7 @@
 import type { ShownError, YesOrNo } from '../dialogs/system-dialogs.ts'
 import { structure, WindowsError, wideText, windowsLibrary } from './calls.ts'
-import { dialogInFront, useModernControls } from './in-front.ts'
+import { dialogInFront } from './in-front.ts'
+import { useModernControls } from './modern-controls.ts'
 
 const user32 = windowsLibrary('user32.dll', {
   MessageBoxW: { arguments: ['pointer', 'pointer', 'pointer', 'uint32'], return: 'int32' },
@@ -36,6 +37,7 @@ export const askQuestion = dialogInFront((owner, { title, text, yes, no }: YesOr
   const flags = SIZE_TO_CONTENT | CANCELLABLE | (IS_RIGHT_TO_LEFT.test(text) ? RIGHT_TO_LEFT : 0)
   const question = structure(
     [
+      // TASKDIALOGCONFIG
       ['u32', 160],
       ['pointer', owner],
       ['pointer', null],

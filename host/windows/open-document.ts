@@ -15,6 +15,7 @@ const SHOWN = 1
  */
 export function openDocument(target: string): void {
   const request = structure([
+    // SHELLEXECUTEINFOW
     ['u32', 112],
     ['u32', UNTIL_IT_IS_OPEN | WITHOUT_DIALOGS],
     ['pointer', ownerInFront()], // so that the viewer may come to the front too

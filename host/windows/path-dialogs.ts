@@ -1,10 +1,6 @@
 import { structure, textIn, wideText, windowsCallback, windowsLibrary } from './calls.ts'
+import { showCommonDialog } from './common-dialog.ts'
 import { dialogInFront } from './in-front.ts'
-
-const comdlg32 = windowsLibrary('comdlg32.dll', {
-  GetSaveFileNameW: { arguments: ['pointer'], return: 'int32' },
-  CommDlgExtendedError: { return: 'uint32' },
-})
 
 interface FileToSave {
   readonly title: string | undefined
@@ -38,6 +34,7 @@ export const chooseFileToSave = dialogInFront(
     wideText(name).copy(file)
     const filters = filter && [`${filter.name} (*.${filter.extension})`, `*.${filter.extension}`]
     const request = structure([
+      // OPENFILENAMEW
       ['u32', 152],
       ['pointer', owner],
       ['pointer', null],
@@ -62,10 +59,7 @@ export const chooseFileToSave = dialogInFront(
       ['u32', 0],
       ['u32', 0],
     ])
-    if (comdlg32().GetSaveFileNameW(request)) return textIn(file)
-    const code = comdlg32().CommDlgExtendedError()
-    if (code !== 0) throw new Error(`The dialog could not be shown. (GetSaveFileName, ${code})`)
-    return null
+    return showCommonDialog('GetSaveFileNameW', request) ? textIn(file) : null
   },
 )
 
@@ -102,6 +96,7 @@ export const chooseFolder = dialogInFront((owner, { title, proposed }: FolderToC
   )
   const chosen = shell32().SHBrowseForFolderW(
     structure([
+      // BROWSEINFOW
       ['pointer', owner],
       ['pointer', null],
       ['pointer', name],

@@ -1,15 +1,16 @@
+import type { Sheet } from '../printing/sheets.ts'
 import { openPrintDevice } from './print-device.ts'
 import { showPrintDialog } from './print-dialog.ts'
 import { changeSettings, ownSettings, type PrinterFields } from './print-settings.ts'
 import { listPrinters } from './printers.ts'
-import { type Paper, paperForRoll, type Roll } from './roll-paper.ts'
+import { type Paper, paperForRoll } from './roll-paper.ts'
 
 export interface PrinterRequest {
   /** Without one, the user chooses in Windows' print dialog. */
   readonly printerName: string | undefined
   readonly copies: number
   /** The size of the pages when they go onto a roll; they are A4 otherwise. */
-  readonly roll: Roll | undefined
+  readonly roll: Sheet | undefined
 }
 
 export interface ReadyPrinter extends Paper {

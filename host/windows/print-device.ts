@@ -87,6 +87,7 @@ export function openPrintDevice(printerName: string, settings: Buffer): PrintDev
     },
     startDocument(title) {
       const document = structure([
+        // DOCINFOW
         ['i32', 40],
         ['pointer', wideText(title)],
         ['pointer', null],

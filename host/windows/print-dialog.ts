@@ -1,10 +1,7 @@
 import { bytesAt, structure, textIn, windowsLibrary } from './calls.ts'
+import { showCommonDialog } from './common-dialog.ts'
 import { dialogInFront } from './in-front.ts'
 
-const dialogs = windowsLibrary('comdlg32.dll', {
-  PrintDlgW: { arguments: ['pointer'], return: 'int32' },
-  CommDlgExtendedError: { return: 'uint32' },
-})
 const memory = windowsLibrary('kernel32.dll', {
   GlobalLock: { arguments: ['pointer'], return: 'pointer' },
   GlobalSize: { arguments: ['pointer'], return: 'uint64' },
@@ -25,6 +22,7 @@ const FLAGS = 0x4 | 0x8 | 0x80000 | 0x100000
 /** Shows Windows' own print dialog; undefined when the user cancels. */
 export const showPrintDialog = dialogInFront((owner, copies: number): ChosenPrinter | undefined => {
   const dialog = structure([
+    // PRINTDLGW
     ['u32', 120],
     ['pointer', owner],
     ['pointer', null], // settings
@@ -38,11 +36,7 @@ export const showPrintDialog = dialogInFront((owner, copies: number): ChosenPrin
     ['u16', copies],
     ...Array.from({ length: 8 }, () => ['pointer', null] as const),
   ])
-  const accepted = dialogs().PrintDlgW(dialog)
-  const failure = dialogs().CommDlgExtendedError()
-  // these numbers are the dialogs' own, and Windows has no words for them
-  if (!accepted && failure !== 0) throw new Error(`PrintDlg ${failure}`)
-  if (!accepted) return undefined
+  if (!showCommonDialog('PrintDlgW', dialog)) return undefined
   const settings = takeMemory(dialog.readBigUInt64LE(16))
   const names = takeMemory(dialog.readBigUInt64LE(24))
   return {

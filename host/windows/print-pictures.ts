@@ -1,18 +1,16 @@
 import { readFileSync } from 'node:fs'
 import { inflateSync } from 'node:zlib'
+import type { SheetPart } from '../printing/place-sheet.ts'
 import type { ReadyPrinter } from './prepare-printer.ts'
-import { openPrintDevice, type Place } from './print-device.ts'
+import { openPrintDevice } from './print-device.ts'
 import { printsOnBothSides } from './print-settings.ts'
 
 /** One page of the printer: some rows of a drawn page. */
-export interface PrintedPart {
+export interface PrintedPart extends SheetPart {
   /** Holds all rows of the drawn page, deflated. */
   readonly file: string
   readonly width: number
   readonly bitsPerDot: 1 | 24
-  readonly firstRow: number
-  readonly rowCount: number
-  readonly place: Place
 }
 
 export interface PictureJob {

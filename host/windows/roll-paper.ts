@@ -1,10 +1,6 @@
+import { MM_PER_INCH, type Sheet } from '../printing/sheets.ts'
 import type { DeviceSize } from './print-device.ts'
 import type { PrinterFields } from './print-settings.ts'
-
-export interface Roll {
-  readonly widthMm: number
-  readonly heightMm: number
-}
 
 /** What a printer's driver makes of the wished paper. */
 export interface Paper {
@@ -13,14 +9,16 @@ export interface Paper {
   readonly size: DeviceSize
 }
 
-const MM_PER_INCH = 25.4
 const OWN_SIZE = 256
 
 /**
  * Drivers take a size of our own in one of two ways. Some know neither, and keep a paper of theirs: the one that is
  * nearest to the receipt wastes least.
  */
-export function paperForRoll({ widthMm, heightMm }: Roll, setPaper: (fields: PrinterFields) => Paper): Paper {
+export function paperForRoll(
+  { widthMm, heightMm }: Sheet,
+  setPaper: (fields: PrinterFields) => Paper,
+): Paper {
   const kept = setPaper({})
   // a roll's driver names the width of its print head, such as 72 mm for 80 mm paper
   const width = Math.min(widthMm, sizeInMm(kept).width)

@@ -6,7 +6,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist'
 export interface Drawing {
   /** Set by the library's own script. */
   readonly pdfjsLib: typeof import('pdfjs-dist')
-  pieces: Uint8Array<ArrayBuffer>[]
+  pieces?: Uint8Array<ArrayBuffer>[]
   pdf?: PDFDocumentProxy
   page: OffscreenCanvasRenderingContext2D
   picture: Blob
@@ -15,18 +15,18 @@ export interface Drawing {
 export async function awaitLibrary(): Promise<void> {
   if (document.readyState !== 'complete')
     await new Promise(resolve => addEventListener('load', resolve, { once: true }))
-  Object.assign(window, { pieces: [] })
 }
 
 /** Makes room for the next PDF. */
 export async function closePdf(): Promise<void> {
   const { pdf } = window as unknown as Drawing
   await pdf?.loadingTask.destroy()
-  Object.assign(window, { pieces: [], pdf: undefined, page: undefined, picture: undefined })
+  Object.assign(window, { pieces: undefined, pdf: undefined, page: undefined, picture: undefined })
 }
 
 export function addPdfPiece(base64: string): void {
   const drawing = window as unknown as Drawing
+  drawing.pieces ??= []
   drawing.pieces.push(Uint8Array.from(atob(base64), letter => letter.charCodeAt(0)))
 }
 
@@ -34,7 +34,7 @@ export function addPdfPiece(base64: string): void {
 export async function openPdf(): Promise<number> {
   const drawing = window as unknown as Drawing
   const data = await new Blob(drawing.pieces).arrayBuffer()
-  drawing.pieces = []
+  delete drawing.pieces
   const options = { useSystemFonts: false, useWasm: false, stopAtErrors: true }
   const pdf = await drawing.pdfjsLib.getDocument({ data, ...options }).promise
   drawing.pdf = pdf

@@ -1,6 +1,6 @@
 // These functions are serialized and run in the hidden page, so they must not use outer variables.
 
-import type { Face } from './typeface.ts'
+import type { Face } from '../typeface.ts'
 
 /** The typeface is loaded before the document comes, because the document's own policy may forbid fonts. */
 export async function beginDocument(emptyPage: string, faces: readonly Face[]): Promise<void> {
