@@ -26,8 +26,8 @@ export const runInDesk = async <Task extends DeskTask>(
 export const END = 'end'
 
 /**
- * Each process does one task and ends. The next one is started meanwhile, so that nobody waits for that again: on a cheap
- * till it takes a second. A thread starts it, because Windows and its virus scanner hold whoever starts a program.
+ * Each process does one task and ends. Then a spare one is started, so that nobody waits for that again: on a cheap till
+ * it takes a second. A thread starts it, because Windows and its virus scanner hold whoever starts a program.
  */
 export function createDesk(): System['desk'] {
   let spare: Worker | undefined
@@ -59,13 +59,13 @@ export function createDesk(): System['desk'] {
       desk.once('error', reject)
       desk.once('exit', code => {
         signal.removeEventListener('abort', end)
+        if (!signal.aborted) keepSpare()
         // without effect after an answer
         reject(
           signal.aborted ? signal.reason : new Error(`The process for "${request.task}" ended (${code}).`),
         )
       })
       desk.postMessage(request)
-      keepSpare()
     })
 }
 

@@ -1,9 +1,9 @@
 import type { DeskAnswer, DeskRequest } from './desk.ts'
 import { deskTasks } from './desk-tasks.ts'
 
-process.once('message', async ({ task, input }: DeskRequest) => {
-  const answer = await answerTo(deskTasks[task], input)
-  process.send?.(answer, () => process.exit())
+// It is ended from outside: its own exit could overtake the answer.
+process.on('message', async ({ task, input }: DeskRequest) => {
+  process.send?.(await answerTo(deskTasks[task], input))
 })
 
 async function answerTo(task: (input: never) => unknown, input: unknown): Promise<DeskAnswer> {

@@ -9,9 +9,12 @@ const child = fork(new URL('./serve-desk.ts', import.meta.url), {
   serialization: 'advanced',
   stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
 })
-child.on('message', answer => parentPort?.postMessage(answer))
-// not "exit", which can come before the answer
-child.on('close', code => process.exit(code ?? 1)) // ends only this thread
+child.on('message', answer => {
+  parentPort?.postMessage(answer)
+  child.kill()
+})
+// not "close": another process that was started at the same moment can hold this one's pipe open
+child.on('exit', code => process.exit(code ?? 1)) // ends only this thread
 parentPort?.on('message', message => {
   if (message === END) child.kill()
   else if (child.connected) child.send(message, () => undefined) // what it doesn't get, its exit tells
