@@ -54,11 +54,14 @@ test('a window that is made too small grows back to its minimum', async () => {
 
 test('a window that is bigger than the screen is made to fit', async () => {
   const { windowId } = await browser.protocol.send('Browser.getWindowForTarget', { targetId })
-  await browser.protocol.send('Browser.setWindowBounds', { windowId, bounds: { width: 1200, height: 900 } })
-  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([1200, 900])
+  await browser.protocol.send('Browser.setWindowBounds', { windowId, bounds: { width: 2000, height: 1200 } })
+  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([2000, 1200])
   await fitToScreen(blank)
-  // the screen without a display is 800 by 600, so the width grows back to its minimum
-  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual([900, 600])
+  // without a display the screen may be 800 by 600: then the width grows back to its minimum
+  const fitting = await window.evaluate(
+    '[Math.max(900, screen.availWidth), Math.max(600, screen.availHeight)]',
+  )
+  await expect.poll(() => window.evaluate('[outerWidth, outerHeight]')).toEqual(fitting)
 })
 
 test('an extra window that gets past the page guards is closed', async () => {

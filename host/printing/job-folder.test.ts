@@ -1,6 +1,7 @@
-import { existsSync, mkdirSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createDesktopHost } from '../index.ts'
 import { makeJobFolder } from './job-folder.ts'
@@ -23,7 +24,7 @@ test.skipIf(process.platform === 'win32')(
     expect(start()).toBe(true)
     expect(existsSync(left)).toBe(false)
     const own = await makeJobFolder(folder)
-    expect(statSync(own).mode & 0o777).toBe(0o700)
+    expectPrivate(own)
     expect(start()).toBe(false)
     expect(existsSync(own)).toBe(true)
   },

@@ -1,7 +1,8 @@
-import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { SecureStorage } from '#host/desktop-host.ts'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { noStorage } from '#main/testing/test-keyring.ts'
@@ -53,7 +54,7 @@ test('the desktop restores its saved session after a restart, until the session 
   const restart = () => createAccessServices(shop.db, options)
 
   const owner = await shop.signIn('owner')
-  expect(statSync(file).mode & 0o777).toBe(0o600)
+  expectPrivate(file)
   const { auth, authorization, sessionService } = restart()
   expect(authorization.getAuthenticatedUser()).toBeNull()
   expect(auth.restore()).toEqual(owner)

@@ -1,9 +1,10 @@
 import { chmodSync, mkdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect } from 'vitest'
 import type { HostFolders } from '#host/desktop-host.ts'
 import { getDiagnostics, keepPrivate } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testOnLinux } from '#main/testing/test-on-linux.ts'
 import { closeDataFolder } from './close-data-folder.ts'
 
 const modeOf = (path: string) => (statSync(path).mode & 0o7777).toString(8)
@@ -15,7 +16,7 @@ interface Case {
   readonly isLink?: boolean
 }
 
-test.each<[folder: string, Case, closed: object]>([
+testOnLinux.each<[folder: string, Case, closed: object]>([
   ['of our own', { userDataIsGiven: false, others: 'notes.txt' }, { userData: '700', backups: '700' }],
   [
     'of our own on another disk',
@@ -51,7 +52,7 @@ test.each<[folder: string, Case, closed: object]>([
   expect([parent, theirs].map(modeOf)).toEqual(['755', '644'])
 })
 
-test('what cannot be closed is logged, and the start goes on', () => {
+testOnLinux('what cannot be closed is logged, and the start goes on', () => {
   keepPrivate('/proc/self/status') // refused to root too
   expect(getDiagnostics()[0]).toMatchObject({
     level: 'warn',

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
@@ -44,6 +44,7 @@ const database = createDatabaseRuntime({
   userDataPath: temporaryFolder(),
   projectRoot: '.',
 })
+afterAll(() => database.disconnect())
 const host = {
   version: 'test',
   installed: false,

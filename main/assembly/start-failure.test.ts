@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { BrowserUnreachable } from '#host/desktop-host.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { reasonOfFailedStart } from './start-failure.ts'
@@ -16,24 +16,19 @@ function failureOf(work: () => unknown): unknown {
 
 function openDatabase(folder = temporaryFolder()): DatabaseSync {
   const db = new DatabaseSync(join(folder, 'shop.db'), { timeout: 0 })
+  onTestFinished(() => db.close())
   db.exec('CREATE TABLE IF NOT EXISTS "Sale" ("note")')
   return db
 }
 
-const fillDisk = () => {
-  using db = openDatabase()
-  db.exec('PRAGMA max_page_count = 3; INSERT INTO "Sale" VALUES (zeroblob(100000))')
-}
+const fillDisk = () =>
+  openDatabase().exec('PRAGMA max_page_count = 3; INSERT INTO "Sale" VALUES (zeroblob(100000))')
 const openLocked = () => {
   const folder = temporaryFolder()
-  using first = openDatabase(folder)
-  first.exec('BEGIN EXCLUSIVE')
+  openDatabase(folder).exec('BEGIN EXCLUSIVE')
   openDatabase(folder)
 }
-const writeProtected = () => {
-  using db = openDatabase()
-  db.exec('PRAGMA query_only = ON; INSERT INTO "Sale" VALUES (1)')
-}
+const writeProtected = () => openDatabase().exec('PRAGMA query_only = ON; INSERT INTO "Sale" VALUES (1)')
 const systemFailure = (code: string, path?: string) => () => {
   throw Object.assign(new Error(code), { code, path })
 }

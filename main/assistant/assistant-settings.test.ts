@@ -1,8 +1,9 @@
 import { createDecipheriv, createHash } from 'node:crypto'
-import { existsSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
 import { SettingsRepository } from '#main/runtime/index.ts'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 
@@ -45,7 +46,7 @@ test('the key of the assistant’s provider is stored encrypted and never shown'
   // other builds read this form
   const installation = readFileSync(file, 'utf8')
   expect(installation).toMatch(/^.{20}-$/)
-  expect(statSync(file).mode & 0o777).toBe(0o600)
+  expectPrivate(file)
   const key = createHash('sha256')
     .update(`${installation}till-1-${process.platform}-${process.arch}`)
     .digest()

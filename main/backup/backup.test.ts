@@ -8,6 +8,7 @@ import { sales } from '#main/sales/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { testOnLinux } from '#main/testing/test-on-linux.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
 import { damageTables, openBackedUpShop } from './test-backed-up-shop.ts'
@@ -130,18 +131,14 @@ test('a check finds the damage that a backup took over from the shop', async () 
   })
 })
 
-// Windows makes the missing folder of a link
-test.skipIf(process.platform === 'win32')(
-  'a shop whose folder of backups is gone still opens, and refuses to make one',
-  async () => {
-    const folder = temporaryFolder()
-    symlinkSync('/nowhere/unplugged', join(folder, 'backups'))
-    const shop = await open(folder)
-    await createProduct(shop)
-    expect(await shop.request('backup:list')).toEqual({ items: [] })
-    await expect(shop.request('backup:create')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
-  },
-)
+testOnLinux('a shop whose folder of backups is gone still opens, and refuses to make one', async () => {
+  const folder = temporaryFolder()
+  symlinkSync('/nowhere/unplugged', join(folder, 'backups'))
+  const shop = await open(folder)
+  await createProduct(shop)
+  expect(await shop.request('backup:list')).toEqual({ items: [] })
+  await expect(shop.request('backup:create')).rejects.toMatchObject({ code: 'VALIDATION_FAILED' })
+})
 
 test('a damaged list is built anew from the files, and damaged settings are the first ones again', async () => {
   const shop = await open()

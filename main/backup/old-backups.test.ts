@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { testOnLinux } from '#main/testing/test-on-linux.ts'
 import { missingRoom } from './disk-room.ts'
 import { openBackedUpShop } from './test-backed-up-shop.ts'
 
@@ -64,23 +65,26 @@ test('of the backups of an earlier version, only those go that its list named as
   await expect.poll(files).toEqual([...automatic.slice(0, 3), newest])
 })
 
-test('a clock that went back costs neither the latest backup nor its copy, and a dead link keeps no old one', async () => {
-  using clock = testClock()
-  const { backups, disk, files, mirror } = await openWithOldBackups(clock)
-  symlinkSync('/nowhere', join(backups, 'backup-20200101-000000-dead.db'))
-  for (let day = 10; day < 20; day++) writeFileSync(join(mirror, `backup-202701${day}-000000-beef.db`), '')
-  await clock.advance(-366 * 24 * HOUR_MS)
-  // the next start finds that the last backup is of the future
-  const later = await openBackedUpShop(dirname(backups), async () => disk)
-  onTestFinished(() => later.close())
-  await clock.advance(15_000)
-  await expect.poll(files).toHaveLength(6)
-  const latest = files().filter(name => name.startsWith('backup-2026'))
-  await expect.poll(() => readdirSync(mirror)).toEqual(expect.arrayContaining(latest))
-  Object.assign(disk, { freeBytes: 0, totalBytes: 1e12 })
-  await clock.advance(HOUR_MS)
-  await expect.poll(files).toEqual(['backup-20200101-000000-dead.db', ...latest])
-})
+testOnLinux(
+  'a clock that went back costs neither the latest backup nor its copy, and a dead link keeps no old one',
+  async () => {
+    using clock = testClock()
+    const { backups, disk, files, mirror } = await openWithOldBackups(clock)
+    symlinkSync('/nowhere', join(backups, 'backup-20200101-000000-dead.db'))
+    for (let day = 10; day < 20; day++) writeFileSync(join(mirror, `backup-202701${day}-000000-beef.db`), '')
+    await clock.advance(-366 * 24 * HOUR_MS)
+    // the next start finds that the last backup is of the future
+    const later = await openBackedUpShop(dirname(backups), async () => disk)
+    onTestFinished(() => later.close())
+    await clock.advance(15_000)
+    await expect.poll(files).toHaveLength(6)
+    const latest = files().filter(name => name.startsWith('backup-2026'))
+    await expect.poll(() => readdirSync(mirror)).toEqual(expect.arrayContaining(latest))
+    Object.assign(disk, { freeBytes: 0, totalBytes: 1e12 })
+    await clock.advance(HOUR_MS)
+    await expect.poll(files).toEqual(['backup-20200101-000000-dead.db', ...latest])
+  },
+)
 
 test.each([
   ['a tenth of the disk is free', { freeBytes: 100, totalBytes: 1000 }, 33, 0],

@@ -3,7 +3,8 @@
 exec 3<> "/dev/tcp/127.0.0.1/$1" 4>&3
 perl -MSocket=:all -e 'open S, "+<&=", 3; setsockopt S, IPPROTO_TCP, TCP_NODELAY, 1' # as in msedge.c
 shift
-arguments=(--headless --no-sandbox --test-type '--screen-info={1920x1080}')
+# any port, unless the application names one after it: further windows need it, see below
+arguments=(--headless --no-sandbox --test-type '--screen-info={1920x1080}' --remote-debugging-port=0)
 for argument; do
   case $argument in
     *=[CcHh]:\\*) argument=${argument/=[Hh]:/=} argument=${argument/=[Cc]:/=$LINUX_DRIVE_C} argument=${argument//\\//} ;;

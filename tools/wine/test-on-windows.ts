@@ -43,9 +43,16 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
     return false
   }
   const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
+  const inside = [...inWindows, ...TESTS, ...except('tools/**', ...ON_PAPER), ...words]
   const printing = PRINTING.filter(file => words.length === 0 || words.some(word => file.includes(word)))
   const parts = {
-    'inside Windows': [...inWindows, ...TESTS, ...except('tools/**', ...ON_PAPER), ...words],
+    // one process of Wine serves all programs of a Windows, and all tests would keep it too busy
+    ...(words.length === 0
+      ? {
+          'inside Windows, one half': [...inside, '--shard=1/2'],
+          'inside Windows, the other half': [...inside, '--shard=2/2'],
+        }
+      : { 'inside Windows': inside }),
     'stories on Windows': [...TESTS, '--project=long', ...except('host/**', ...PRINTING), ...words],
     ...(printing.length > 0 && { 'paper from Windows': [...TESTS, ...printing, '--no-file-parallelism'] }),
   }

@@ -5,8 +5,10 @@ import { expect, test } from 'vitest'
 import type { AttachmentInput } from '#contract/accounting-entries.ts'
 import { auditLogs } from '#main/access/tables.ts'
 import { isoNow } from '#main/runtime/index.ts'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auditTrail } from '#main/testing/test-audit.ts'
+import { testOnLinux } from '#main/testing/test-on-linux.ts'
 import { journalAttachments } from '../tables.ts'
 import { invoiceOf, openEmptyBooks, PDF } from './test-entries.ts'
 
@@ -64,8 +66,7 @@ test.each([
   expect(await open()).toEqual({ opened: true })
   expect(viewed).toEqual([join(folder, copy)])
   expect(readFileSync(join(folder, copy), 'base64')).toBe(file.dataBase64)
-  if (process.platform === 'win32') return
-  expect([folder, join(folder, copy)].map(path => statSync(path).mode & 0o777)).toEqual([0o700, 0o600])
+  expectPrivate(folder, join(folder, copy))
 })
 
 test('a copy that a viewer still shows is left alone; one that was changed is replaced', async () => {
@@ -84,18 +85,21 @@ test('a copy that a viewer still shows is left alone; one that was changed is re
   expect(readFileSync(copy, 'utf8')).toBe('%PDF-1')
 })
 
-test("nothing is written through somebody else's link, nor at the machine of a hosted shop", async () => {
-  const { attach, open, folder, viewed } = await openWithViewer()
-  await attach(PDF)
-  const elsewhere = temporaryFolder()
-  symlinkSync(elsewhere, folder, 'junction')
-  await expect(open()).rejects.toThrow(
-    'The folder for opened invoices is a link or belongs to another user of this machine.',
-  )
-  expect([readdirSync(elsewhere), viewed]).toEqual([[], []])
+testOnLinux(
+  "nothing is written through somebody else's link, nor at the machine of a hosted shop",
+  async () => {
+    const { attach, open, folder, viewed } = await openWithViewer()
+    await attach(PDF)
+    const elsewhere = temporaryFolder()
+    symlinkSync(elsewhere, folder, 'junction')
+    await expect(open()).rejects.toThrow(
+      'The folder for opened invoices is a link or belongs to another user of this machine.',
+    )
+    expect([readdirSync(elsewhere), viewed]).toEqual([[], []])
 
-  const hosted = await openEmptyBooks()
-  await expect(hosted.request('accounting:open-attachment', { entryId: 'any' })).rejects.toThrow(
-    'An attached invoice can only be opened in the desktop application.',
-  )
-})
+    const hosted = await openEmptyBooks()
+    await expect(hosted.request('accounting:open-attachment', { entryId: 'any' })).rejects.toThrow(
+      'An attached invoice can only be opened in the desktop application.',
+    )
+  },
+)

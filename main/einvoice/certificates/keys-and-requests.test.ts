@@ -1,5 +1,6 @@
 import { createPrivateKey } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { testOnLinux } from '#main/testing/test-on-linux.ts'
 import { derInteger, derOctetString, derSequence } from '../asn1/der-writer.ts'
 import type { ZATCAEnvironment } from '../environment.ts'
 import { CSRError } from '../errors.ts'
@@ -20,7 +21,7 @@ test('a key pair is written to the byte', () => {
   expect(keyPairOf(scalar)).toEqual({ privateKey: key, publicKey: expected.publicKeyPem })
 })
 
-test('every new key is another one, and openssl finds it sound', () => {
+testOnLinux('every new key is another one, and openssl finds it sound', () => {
   const { privateKey, publicKey } = unwrap(generateKeyPair())
   expect(privateKey).not.toBe(unwrap(generateKeyPair()).privateKey)
   expect(openssl(['pkey', '-check', '-noout'], privateKey)).toContain('Key is valid')
@@ -48,7 +49,7 @@ test.each([
   expect(read).toThrow(message)
 })
 
-test.each([
+testOnLinux.each([
   ['sandbox', 'TSTZATCA-Code-Signing'],
   ['simulation', 'PREZATCA-Code-Signing'],
   ['production', 'ZATCA-Code-Signing'],

@@ -1,6 +1,6 @@
 import { hash } from 'node:crypto'
 import { mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename, join, sep } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
@@ -19,6 +19,7 @@ const TABLES = ['index.csv', 'responses.csv', 'audit.csv']
 const filesIn = (folder: string): string[] =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter(name => statSync(join(folder, name)).isFile())
+    .map(name => name.replaceAll(sep, '/'))
     .sort()
 
 /** Also checks that the manifest has the right digest of every file in the folder. */

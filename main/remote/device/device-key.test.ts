@@ -1,7 +1,8 @@
-import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { protectText, unprotectText } from '#main/runtime/index.ts'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring, lockedKeyring, noStorage } from '#main/testing/test-keyring.ts'
@@ -27,7 +28,7 @@ test('without a keyring the device key is stored under a key file of its own', (
   expect(file.loadDeviceKey()).toEqual(registered)
   expect(readFileSync(path, 'utf8')).toMatch(/^fallback:[\da-f]{24}:[\da-f]{32}:([\da-f]{2})+$/)
   expect(readFileSync(keyPath, 'utf8')).toMatch(/^[\da-f]{64}$/)
-  expect([path, keyPath].map(each => statSync(each).mode & 0o777)).toEqual([0o600, 0o600])
+  expectPrivate(path, keyPath)
 
   const withKeyring = new DeviceKeyFile(path, keyring)
   expect(withKeyring.loadDeviceKey()).toEqual(registered)

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import jsqr from 'jsqr'
 import { PNG } from 'pngjs'
@@ -6,6 +6,7 @@ import { expect, test } from 'vitest'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring, lockedKeyring } from '#main/testing/test-keyring.ts'
 import { testPhoneServer } from './test-phone-server.ts'
@@ -151,7 +152,7 @@ test('a keyring that is locked at the start neither replaces the token nor cuts 
   await clock.advance(60_000)
   await expect.poll(() => restarted.server.isRunning).toBe(true)
   expect(await restarted.phone(token).send('GET', ALERTS)).toMatchObject([200, {}])
-  expect(statSync(file).mode & 0o777).toBe(0o600)
+  expectPrivate(file)
 })
 
 test('staff who may only read the settings can pair a phone and change nothing else', async () => {

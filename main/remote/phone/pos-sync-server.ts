@@ -5,7 +5,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { phoneMessages } from '#contract/messages/phone-messages.ts'
 import type { DesktopHost, OpenPort } from '#host/desktop-host.ts'
 import { type BackgroundJobs, type Job, recordDiagnostic } from '#main/runtime/index.ts'
-import { createHttpServer } from '../http-server.ts'
+import { createHttpServer, sendJson } from '../http-server.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
 import { answerWith, type PhoneAnswer, PhoneApi, type PhoneApiInputs } from './phone-api.ts'
 import { BASE_PATH, getLanIps, serverAddress } from './server-address.ts'
@@ -148,14 +148,8 @@ export class PosSyncServer {
     if (request.method === 'OPTIONS') response.writeHead(204, CROSS_ORIGIN).end()
     else {
       const { status, json } = await this.#api.answer(request, this.port).catch(failureAnswer)
-      response.writeHead(status, {
-        ...CROSS_ORIGIN,
-        'content-type': 'application/json; charset=utf-8',
-        'cache-control': 'no-store',
-      })
-      response.end(json)
+      sendJson(response, status, json, CROSS_ORIGIN)
     }
-    request.resume() // the rest of a refused body
   }
 }
 

@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { currentWebRequest, type WebRequestContext } from '#main/runtime/index.ts'
@@ -137,6 +138,15 @@ test('a body may be 64 KB without a valid session, and 30 MB with one', async ()
   const headers = { ...fromScreens, cookie, 'content-length': String(MB) }
   const answer = await workspace.send({ method: 'POST', target: '/api/invoke', headers })
   expect([answer.status, await answer.json()]).toEqual([413, { error: 'BODY_TOO_LARGE' }])
+})
+
+test('a refusal arrives before the connection closes, however much is still being sent', async () => {
+  const client = connect(workspace.port, '127.0.0.1')
+  const headers = Object.entries({ host: new URL(ORIGIN).host, ...fromScreens, connection: 'close' })
+  client.write(`POST /api/invoke HTTP/1.1\r\n${headers.map(field => `${field.join(': ')}\r\n`).join('')}`)
+  client.write(`content-length: ${10 * MB}\r\n\r\n`)
+  client.end(Buffer.alloc(10 * MB))
+  expect(await text(client)).toMatch(/^HTTP\/1.1 413 .*BODY_TOO_LARGE"}$/s)
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { WEB_CALL_HEADER } from '#contract/web-call.ts'
-import { createHttpServer } from '../http-server.ts'
+import { createHttpServer, sendJson } from '../http-server.ts'
 import { sendScreenFile } from './screen-files.ts'
 import { type WebCallInputs, WebCalls } from './web-calls.ts'
 import { WebRefusal } from './web-refusal.ts'
@@ -65,12 +65,11 @@ export class WebServer {
       await this.#answer(request, response)
     } catch (failure) {
       if (response.headersSent || response.destroyed) response.end()
-      else if (failure instanceof WebRefusal) sendJson(response, failure.status, { error: failure.message })
+      else if (failure instanceof WebRefusal) sendError(response, failure.status, failure.message)
       else {
         this.#inputs.log(`Cloud request failed: ${failure}`)
-        sendJson(response, 500, { error: 'SERVER_ERROR' })
+        sendError(response, 500, 'SERVER_ERROR')
       }
-      request.resume() // the rest of a refused body
     }
   }
 
@@ -80,7 +79,8 @@ export class WebServer {
     if (url === '/api/invoke') {
       if (method !== 'POST') throw new WebRefusal(405, 'METHOD_NOT_ALLOWED')
       if (!this.#isFromScreens(request)) throw new WebRefusal(403, 'FORBIDDEN')
-      sendJson(response, 200, { result: (await this.#calls.answer(request, response)) ?? null })
+      const result = (await this.#calls.answer(request, response)) ?? null
+      sendJson(response, 200, JSON.stringify({ result }))
     } else {
       if (method !== 'GET' && method !== 'HEAD') throw new WebRefusal(405, 'METHOD_NOT_ALLOWED')
       await sendScreenFile(response, this.#inputs.rendererDir, url, method === 'HEAD')
@@ -96,11 +96,5 @@ export class WebServer {
   }
 }
 
-function sendJson(response: ServerResponse, status: number, body: object): void {
-  const text = JSON.stringify(body)
-  response.writeHead(status, {
-    'Content-Type': 'application/json; charset=utf-8',
-    'Cache-Control': 'no-store',
-  })
-  response.end(text)
-}
+const sendError = (response: ServerResponse, status: number, error: string): void =>
+  sendJson(response, status, JSON.stringify({ error }))

@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readFileSync, statSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import { expectPrivate } from '#main/testing/expect-private.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { replaceFile } from './replace-file.ts'
 
@@ -32,5 +33,5 @@ test('a process killed while it replaces a file leaves the old one or the new on
   }
   replaceFile(path, 'next')
   expect(readFileSync(path, 'utf8')).toBe('next')
-  if (process.platform !== 'win32') expect(statSync(path).mode & 0o777).toBe(0o600)
+  expectPrivate(path)
 })

@@ -9,7 +9,8 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { onAccount, saleInput, sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
-import { openDatabase, type Reader } from '../database/index.ts'
+import { findRow, openDatabase, type Reader } from '../database/index.ts'
+import { answeredRequests } from './tables.ts'
 
 const KILLS = Number(process.env.KILLS ?? 4)
 const CHILD = join(import.meta.dirname, 'killed-answer.child.ts')
@@ -31,9 +32,11 @@ test('what was committed before a kill is answered after it, and not recorded ag
       const key = randomUUID()
       const request = JSON.stringify({ channel, payload, key })
       const child = spawn(process.execPath, [CHILD, file, request], { stdio: 'inherit' })
-      expect(await once(child, 'exit')).toEqual([null, 'SIGKILL'])
+      // Windows knows no signals, and calls it 1
+      expect((await once(child, 'exit'))[0]).not.toBe(0)
 
       const db = openDatabase(file)
+      expect(findRow(db, answeredRequests, key)).toBeDefined()
       const { router, jobs } = await openTestShop({ db })
       const [changed, answer] = after(count)
       for (const _ of ['the first repeat', 'the second'])

@@ -1,23 +1,16 @@
-import { generateKeyPairSync, type KeyObject, randomBytes, sign } from 'node:crypto'
+import { generateKeyPairSync, type KeyObject, sign } from 'node:crypto'
 import {
-  der,
-  derBitString,
   derContextExplicit,
-  derInteger,
-  derIntegerFromBytes,
-  derOctetString,
-  derOid,
   derPrintableString,
   derSequence,
   derUtf8String,
   OID,
   rdn,
-  TAG,
 } from '#main/einvoice/index.ts'
+import { issueCertificate } from '../issue-certificate.ts'
 import type { CertificateRequest } from './certificate-request.ts'
 
 const YEAR = 365 * 24 * 3600 * 1000
-const ALGORITHM = derSequence(derOid(OID.ecdsaWithSha256))
 const ISSUER = derSequence(
   rdn(OID.countryName, derPrintableString('SA')),
   rdn(OID.commonName, derUtf8String('Test Gateway CA')),
@@ -65,29 +58,13 @@ export class CertificateAuthority {
     const { validFrom = this.#now(), validTo = new Date(this.#now().getTime() + 5 * YEAR) } = flaws
     const key = flaws.otherKey ? newKeyPair().publicKey : holder.key
     const alternativeName = flaws.vatNumber ? nameWith(flaws.vatNumber) : holder.alternativeName
-    const content = derSequence(
-      derContextExplicit(0, derInteger(2)),
-      derIntegerFromBytes(randomBytes(19)),
-      ALGORITHM,
-      ISSUER,
-      derSequence(time(validFrom), time(validTo)),
-      holder.subject,
-      key.export({ format: 'der', type: 'spki' }),
-      derContextExplicit(
-        3,
-        derSequence(derSequence(derOid(OID.subjectAltName), derOctetString(alternativeName))),
-      ),
+    const { subject } = holder
+    return issueCertificate(
+      { key, subject, alternativeName, issuer: ISSUER, validFrom, validTo },
+      this.#keys.privateKey,
     )
-    return derSequence(content, ALGORITHM, derBitString(this.sign(content)))
   }
 }
 
 const nameWith = (vatNumber: string): Buffer =>
   derSequence(derContextExplicit(4, derSequence(rdn(OID.userId, derUtf8String(vatNumber)))))
-
-function time(instant: Date): Buffer {
-  const text = instant.toISOString().replace(/[-:T]|\.\d+/g, '')
-  return instant.getUTCFullYear() < 2050
-    ? der(TAG.UTC_TIME, Buffer.from(text.slice(2)))
-    : der(TAG.GENERALIZED_TIME, Buffer.from(text))
-}
