@@ -1,7 +1,9 @@
+import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { describe, expect, test, vi } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { apart } from './apart.ts'
 
 vi.mock('node:fs', async original => {
   const files = await original<typeof import('node:fs')>()
@@ -17,7 +19,10 @@ function script(...lines: string[]): string {
   return file
 }
 
-describe.runIf(process.platform === 'linux' && process.getuid?.() === 0)('a folder that is made once', () => {
+const [program = '', ...args] = apart('true')
+const mayMount = spawnSync(program, args).status === 0
+
+describe.runIf(mayMount)('a folder that is made once', () => {
   test.each([
     ['this machine', 'exit 3', 1, true],
     ['this machine', 'exit', 1e9, true],
