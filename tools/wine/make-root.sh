@@ -4,10 +4,9 @@
 set -euo pipefail
 root=/mnt # debootstrap takes no path with spaces
 mount --bind "$1" "$root"
-mirror=http://deb.debian.org/debian
 
 tell_fault() {
-  [ $? = 0 ] || /usr/lib/apt/apt-helper download-file "$mirror/dists/stable/InRelease" "$root/try" ||
+  [ $? = 0 ] || apt-get -qq -o APT::Update::Error-Mode=any update ||
     { echo "Debian's packages are out of reach"; exit 3; }
 }
 trap tell_fault EXIT
@@ -18,8 +17,8 @@ cd "$root/tools"
 fetch() { apt-get -qq download debootstrap debian-archive-keyring; }
 fetch || { apt-get -qq update && fetch; }
 for package in *.deb; do dpkg --extract "$package" .; done
-near=$(apt-get download --print-uris debootstrap | sed -n "s|^'\(.*/debian\)/pool/.*|\1|p")
-mirror=${near:-$mirror}
+# where this machine gets its own packages
+mirror=$(apt-get download --print-uris debootstrap | sed -n "s|^'\(.*/debian\)/pool/.*|\1|p")
 DEBOOTSTRAP_DIR=$PWD/usr/share/debootstrap sh usr/sbin/debootstrap --variant=minbase \
   --keyring="$PWD/usr/share/keyrings/debian-archive-keyring.gpg" trixie "$root" "$mirror"
 cd /
@@ -37,5 +36,6 @@ run() {
 run apt-get -qq update
 run apt-get -qq install -y --no-install-recommends wine wine64 xvfb xauth cups-client ghostscript
 run apt-get clean
-run env WINEDEBUG=-all xvfb-run -a sh -c 'wineboot --init && wineserver --wait'
+# Wine claims to have a program that shows PDF files
+run env WINEDEBUG=-all xvfb-run -a sh -c 'wineboot --init && wine reg delete "HKCR\\.pdf" /f && wineserver --wait'
 ln -s /host "$root/root/.wine/dosdevices/h:"

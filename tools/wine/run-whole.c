@@ -71,7 +71,6 @@ static void use_temporary_folder(void) {
 
 int wmain(void) {
   use_temporary_folder();
-  RegDeleteTreeW(HKEY_CLASSES_ROOT, L".pdf"); // Wine claims to have a program that shows these
   HANDLE job = CreateJobObjectW(NULL, NULL);
   JOBOBJECT_EXTENDED_LIMIT_INFORMATION limits = {.BasicLimitInformation.LimitFlags = JOB_OBJECT_LIMIT_KILL_ON_JOB_CLOSE};
   SetInformationJobObject(job, JobObjectExtendedLimitInformation, &limits, sizeof limits);
