@@ -16,7 +16,6 @@ export const SQLITE_PERFORMANCE_PRAGMAS = [
   'PRAGMA synchronous = FULL',
   'PRAGMA temp_store = MEMORY',
   'PRAGMA cache_size = -64000',
-  'PRAGMA mmap_size = 268435456',
   'PRAGMA foreign_keys = ON',
 ] as const
 
