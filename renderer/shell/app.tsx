@@ -1,6 +1,7 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { BootstrapPage } from '#renderer/access/bootstrap-page.tsx'
 import { LoginPage } from '#renderer/access/login-page.tsx'
+import { DamageNotice } from '#renderer/recovery/damage-notice.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
 import { useSystemHealth } from './system-health.ts'
@@ -35,7 +36,15 @@ function OperatorGate({ track }: { readonly track: BusinessTrack }) {
     case 'bootstrap':
       return <BootstrapPage error={error} isSubmitting={isBusy} onSubmit={bootstrap} />
     case 'sign-in':
-      return <LoginPage error={error} isSubmitting={isBusy} onSubmit={login} />
+      return (
+        <LoginPage
+          error={error}
+          isSubmitting={isBusy}
+          onSubmit={login}
+          // a failed sign-in may have met the damage, so it asks at once
+          notice={<DamageNotice key={error?.message} />}
+        />
+      )
     case 'error':
       return <Failure>{operator.message}</Failure>
     case 'ready':

@@ -6,7 +6,7 @@
 #include <errno.h>
 #include <stdlib.h>
 #include <string.h>
-#include <sys/uio.h>
+#include <sys/types.h>
 #include <unistd.h>
 
 #define BLOCK 4096
@@ -43,6 +43,19 @@ ssize_t pread(int file, void *buffer, size_t size, off_t offset) {
 }
 
 ssize_t pread64(int file, void *buffer, size_t size, off_t offset) { return pread(file, buffer, size, offset); }
+
+/* Without these, the system copies a file by reading every part of it with the functions above. */
+ssize_t copy_file_range(int from, off_t *at, int to, off_t *into, size_t size, unsigned flags) {
+  errno = EINVAL;
+  return -1;
+}
+
+ssize_t sendfile(int to, int from, off_t *at, size_t size) {
+  errno = EINVAL;
+  return -1;
+}
+
+ssize_t sendfile64(int to, int from, off_t *at, size_t size) { return sendfile(to, from, at, size); }
 
 int link(const char *from, const char *to) {
   REAL(link);
