@@ -15,6 +15,8 @@ import { openBackedUpShop } from '../test-backed-up-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 import { Recovery } from './recovery.ts'
 
+const CHILD = join(import.meta.dirname, 'failing-disk.child.ts')
+
 async function open(folder: string) {
   const shop = await openBackedUpShop(folder)
   onTestFinished(() => shop.close())
@@ -76,28 +78,23 @@ test.each([
 )
 
 test.skipIf(noFailingDisk).each([
-  ['', {}],
-  [', on a disk without second names', { NO_SECOND_NAMES: '1' }],
+  ['', undefined],
+  [', on a disk without second names', '1'],
 ])(
-  'a shop whose file has an unreadable block goes back too%s, and keeps what can be read',
-  async (_, disk) => {
+  'a shop whose file has an unreadable block goes back too%s, and keeps the rest of it',
+  async (_, hasNone) => {
     const { folder, productId, file } = await closedShop()
     const [page = 0] = spoilTables(file, 'Sale')
     const damaged = readFileSync(file)
-    const answer = execFileSync(
-      process.execPath,
-      [join(import.meta.dirname, 'failing-disk.child.ts'), file],
-      {
-        env: { ...onFailingDisk(), ...disk },
-        encoding: 'utf8',
-      },
-    )
+    const answer = execFileSync(process.execPath, [CHILD, file], {
+      env: { ...onFailingDisk(), NO_SECOND_NAMES: hasNone },
+      encoding: 'utf8',
+    })
     const { isSound, keptAs } = JSON.parse(answer)
     expect(isSound).toBe(false)
-    const kept = readFileSync(keptAs)
-    // only the copy lacks the block
-    if (disk.NO_SECOND_NAMES) damaged.fill(0, (page - 1) * 4096, page * 4096)
-    expect(kept.equals(damaged)).toBe(true)
+    // only a copy lacks the block itself
+    if (hasNone) damaged.fill(0, (page - 1) * 4096, page * 4096)
+    expect(readFileSync(keptAs).equals(damaged)).toBe(true)
     const shop = await open(folder)
     expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
   },

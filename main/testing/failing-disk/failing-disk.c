@@ -4,10 +4,8 @@
 #define _GNU_SOURCE
 #include <dlfcn.h>
 #include <errno.h>
-#include <stdarg.h>
 #include <stdlib.h>
 #include <string.h>
-#include <sys/syscall.h>
 #include <sys/types.h>
 #include <unistd.h>
 
@@ -47,15 +45,7 @@ ssize_t pread(int file, void *buffer, size_t size, off_t offset) {
 ssize_t pread64(int file, void *buffer, size_t size, off_t offset) { return pread(file, buffer, size, offset); }
 
 /* Without these, the system copies a file by reading every part of it with the functions above. */
-long syscall(long number, ...) {
-  REAL(syscall);
-  va_list rest;
-  va_start(rest, number);
-  long given[6];
-  for (int n = 0; n < 6; n++) given[n] = va_arg(rest, long);
-  va_end(rest);
-  if (number != SYS_copy_file_range)
-    return real(number, given[0], given[1], given[2], given[3], given[4], given[5]);
+ssize_t copy_file_range(int from, off_t *at, int to, off_t *into, size_t size, unsigned flags) {
   errno = EINVAL;
   return -1;
 }
