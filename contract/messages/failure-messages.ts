@@ -26,7 +26,7 @@ export const failureMessages = {
   },
   databaseDamaged: {
     en: "Part of the shop's data is damaged, so this did not work. Tell the owner, or whoever else may restore backups. What still works can go on.",
-    ar: 'جزء من بيانات المحل تالف، لذلك تعذر تنفيذ العملية. أبلغ المالك أو من يحق له استعادة النسخ الاحتياطية. يمكن متابعة ما زال يعمل.',
+    ar: 'جزء من بيانات المحل تالف، لذلك تعذر تنفيذ العملية. أبلغ المالك أو من يحق له استعادة النسخ الاحتياطية. يمكن متابعة العمل فيما لا يزال يعمل.',
   },
   masterKeyUnreadable: {
     en: "The key of the shop's stored secrets no longer works on this computer. That happens when the password of its user was reset, or the data came from another computer. Restart the computer. If that does not help, an administrator finds the way on under Settings.",

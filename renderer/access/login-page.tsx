@@ -15,6 +15,7 @@ interface LoginPageProps {
   readonly error: DomainErrorPayload | undefined
   readonly isSubmitting: boolean
   readonly onSubmit: (form: LoginInput) => Promise<unknown>
+  /** What is wrong with the shop's data, and the way on. */
   readonly notice?: ReactNode
 }
 
@@ -70,7 +71,7 @@ export function LoginPage({ error, isSubmitting, onSubmit, notice }: LoginPagePr
         <Button type="submit" look="primary" size="large" className="mt-1 w-full" disabled={isSubmitting}>
           {t(isSubmitting ? auth.signingIn : auth.signIn)}
         </Button>
-        <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>
+        {!notice && <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>}
       </form>
     </AuthPanel>
   )

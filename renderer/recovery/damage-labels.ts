@@ -12,7 +12,7 @@ export const damageLabels = {
 export function damageText({ mayGoBack, whoMay }: Damage): Label {
   if (mayGoBack)
     return {
-      en: "Part of the shop's data is damaged. What still works can go on, but go back to a sound backup soon: the shop closes for that.",
+      en: "Part of the shop's data is damaged. What still works can go on, but go back to a sound backup soon. The shop closes meanwhile.",
       ar: 'جزء من بيانات المحل تالف. يمكن متابعة العمل فيما لا يزال يعمل، لكن ارجع قريباً إلى نسخة احتياطية سليمة، وسيُغلق المحل أثناء ذلك.',
     }
   if (whoMay.length === 0)

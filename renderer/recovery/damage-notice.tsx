@@ -1,16 +1,15 @@
+import type { Damage } from '#contract/damage.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { damageLabels, damageText } from './damage-labels.ts'
-import { leaveForRecovery, useDamage } from './use-damage.ts'
+import { leaveForRecovery } from './use-damage.ts'
 
 /** For the window's sign-in page: damage may keep everybody out. */
-export function DamageNotice() {
+export function DamageNotice({ damage }: { readonly damage: Damage }) {
   const t = useT()
-  const damage = useDamage()
   const { isBusy, error, run } = useAction()
-  if (!damage) return null
   return (
     <>
       <Alert>{error?.message ?? t(damageText(damage))}</Alert>

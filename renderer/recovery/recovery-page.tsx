@@ -27,7 +27,11 @@ export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
   const reopen = mayReopen && <ReopenButton>{t(closedShop.openAsItIs)}</ReopenButton>
   return (
-    <AuthPanel eyebrow={t(recovery.damaged)} title={t(recovery.title)} description={t(recovery.description)}>
+    <AuthPanel
+      eyebrow={t(mayReopen ? closedShop.closed : recovery.damaged)}
+      title={t(recovery.title)}
+      description={t(recovery.description)}
+    >
       {offer.error && <Alert>{offer.error}</Alert>}
       <Loaded request={offer} label={t(recovery.looking)}>
         {found => <Offer offer={found} onLookAgain={offer.reload} reopen={reopen} />}
