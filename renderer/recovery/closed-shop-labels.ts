@@ -21,5 +21,9 @@ export const closedShop = {
     ar: 'قد يكون السبب كابلاً مرتخياً أو برنامج فحص فيروسات. إذا تكرر ذلك فاطلب فحص القرص.',
   },
   open: { en: 'Open the shop', ar: 'فتح المحل' },
+  doesNotOpen: {
+    en: 'It still does not open: find a backup',
+    ar: 'ما زال لا يفتح: البحث عن نسخة احتياطية',
+  },
   openAsItIs: { en: 'Open the shop as it is', ar: 'فتح المحل كما هو' },
 } satisfies Record<string, Label>

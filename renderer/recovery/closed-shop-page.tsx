@@ -1,6 +1,8 @@
+import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -13,7 +15,8 @@ export function ClosedShopPage() {
   const t = useT()
   const examined = useRequest(() => ipcClient.recovery.examine(), [])
   const { value: shop, error } = examined
-  if (shop && !shop.isSound) return <RecoveryPage mayReopen={shop.mayReopen} />
+  const [looksFurther, setLookingFurther] = useState(false)
+  if (shop && (!shop.isSound || looksFurther)) return <RecoveryPage mayReopen={shop.mayReopen} />
   return (
     <AuthPanel
       eyebrow={t(closedShop.closed)}
@@ -22,10 +25,15 @@ export function ClosedShopPage() {
     >
       {error && <Alert>{error}</Alert>}
       <Loaded request={examined} label={t(closedShop.reading)}>
-        {() => (
+        {({ mayReopen }) => (
           <>
             <p className="mb-4">{t(closedShop.ifAgain)}</p>
             <ReopenButton look="primary">{t(closedShop.open)}</ReopenButton>
+            {!mayReopen && (
+              <Button look="ghost" className="mt-2" onClick={() => setLookingFurther(true)}>
+                {t(closedShop.doesNotOpen)}
+              </Button>
+            )}
           </>
         )}
       </Loaded>

@@ -1,21 +1,19 @@
-import type { Damage } from '#contract/damage.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { damageLabels, damageText } from './damage-labels.ts'
-import { leaveForRecovery } from './use-damage.ts'
+import { type FoundDamage, findBackup, leaveForRecovery } from './use-damage.ts'
 
 /** For the window's sign-in page: damage may keep everybody out. */
-export function DamageNotice({ damage }: { readonly damage: Damage }) {
+export function DamageNotice({ damage }: { readonly damage: FoundDamage }) {
   const t = useT()
   const { isBusy, error, run } = useAction()
   return (
     <>
-      <Alert>{error?.message ?? t(damageText(damage))}</Alert>
+      <Alert>{error?.message ?? t(damage.text)}</Alert>
       {damage.mayGoBack && (
         <Button size="large" disabled={isBusy} onClick={() => run(leaveForRecovery)}>
-          {t(damageLabels.lookForBackup)}
+          {t(findBackup)}
         </Button>
       )}
     </>

@@ -1,7 +1,6 @@
-import type { Damage } from '#contract/damage.ts'
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
-import { damageLabels, damageText } from '#renderer/recovery/damage-labels.ts'
+import { type FoundDamage, findBackup } from '#renderer/recovery/use-damage.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
@@ -15,7 +14,7 @@ export type BannerAction =
   'find-backup' | 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
-  'find-backup': damageLabels.lookForBackup,
+  'find-backup': findBackup,
   'install-update': { en: 'Restart now', ar: 'أعد التشغيل الآن' },
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
@@ -48,7 +47,7 @@ export function statusBanners({
   now,
   direction,
 }: {
-  readonly damage: Damage | undefined
+  readonly damage: FoundDamage | undefined
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
@@ -71,12 +70,12 @@ export function statusBanners({
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
 
-const damageBanner = (damage: Damage): Banner<Label> => ({
+const damageBanner = ({ text, mayGoBack }: FoundDamage): Banner<Label> => ({
   id: 'damage',
   tone: 'danger',
   role: 'alert',
-  text: damageText(damage),
-  action: damage.mayGoBack ? 'find-backup' : undefined,
+  text,
+  action: mayGoBack ? 'find-backup' : undefined,
 })
 
 function storageBanner({ level, freeBytes, dataBytes }: Storage): Banner<Label> | undefined {

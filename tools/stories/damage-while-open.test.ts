@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
-import { damageLabels, damageText } from '#renderer/recovery/damage-labels.ts'
+import { damageText } from '#renderer/recovery/damage-text.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
+import { findBackup } from '#renderer/recovery/use-damage.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { startApplication } from '../window/application.ts'
@@ -36,7 +37,7 @@ test('a page of the sales is damaged at work: the cashier reads whom to call, an
   await page.see(damageText({ mayGoBack: false, whoMay: ['سامي الحربي'] }).ar)
 
   await signIn(page)
-  await page.click('button', damageLabels.lookForBackup.ar)
+  await page.click('button', findBackup.ar)
   await page.see(recovery.whatIsMissing.ar)
   await page.type('textbox', recovery.lastInvoice.ar, 'INV-000002')
   await page.click('button', recovery.goBack.ar)

@@ -45,6 +45,8 @@ export function checkDatabaseConnection(runtime: DatabaseRuntime): DatabaseStatu
   }
   try {
     connectDatabase(runtime)
+    if (runtime.client.isDamaged)
+      return { ...base, state: 'unavailable', message: `Part of ${filePath} is damaged` }
     return { ...base, state: 'connected', message: `SQLite ready at ${filePath}` }
   } catch (failure) {
     recordError('database', failure)

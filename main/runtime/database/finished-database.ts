@@ -1,4 +1,4 @@
-import { statSync } from 'node:fs'
+import { existsSync, statSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 import { pathToFileURL } from 'node:url'
 import { type SQL, sql } from 'drizzle-orm'
@@ -32,9 +32,12 @@ export const isSoundDatabase = (file: string): Promise<boolean> =>
  * The same for a shop that is closed, with the log beside its file. It takes longer, because damage that showed at work may be
  * one that only the indexes know of.
  */
-export const isSoundShop = async (file: string): Promise<boolean> =>
+export async function isSoundShop(file: string): Promise<boolean> {
   // an empty file would be sound too
-  Boolean(statSync(file, { throwIfNoEntry: false })?.size) && passes(file, sql`PRAGMA integrity_check(1)`)
+  if (!statSync(file, { throwIfNoEntry: false })?.size) return false
+  const hasLog = existsSync(`${file}-wal`)
+  return passes(hasLog ? file : addressOf(file), sql`PRAGMA integrity_check(1)`)
+}
 
 async function passes(address: string, check: SQL): Promise<boolean> {
   const thread = new ReadThread(address)

@@ -4,16 +4,12 @@ import type { Label } from '#renderer/ui/language.ts'
 /** More would push the rest of the sentence out of the banner. */
 const NAMES = 3
 
-export const damageLabels = {
-  lookForBackup: { en: 'Find a sound backup', ar: 'البحث عن نسخة سليمة' },
-} satisfies Record<string, Label>
-
 /** What to do about a part of the open shop's data that can't be read. */
 export function damageText({ mayGoBack, whoMay }: Damage): Label {
   if (mayGoBack)
     return {
-      en: "Part of the shop's data is damaged. What still works can go on, but go back to a sound backup soon. The shop closes meanwhile.",
-      ar: 'جزء من بيانات المحل تالف. يمكن متابعة العمل فيما لا يزال يعمل، لكن ارجع قريباً إلى نسخة احتياطية سليمة، وسيُغلق المحل أثناء ذلك.',
+      en: "Part of the shop's data is damaged. Go back to a sound backup soon: the shop closes for that.",
+      ar: 'جزء من بيانات المحل تالف. ارجع قريباً إلى نسخة احتياطية سليمة، وسيُغلق المحل أثناء ذلك.',
     }
   if (whoMay.length === 0)
     return {
