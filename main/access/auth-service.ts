@@ -3,7 +3,6 @@ import { AuthDomainError } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import type { PermissionKey } from '#contract/permissions.ts'
 import {
-  attempt,
   type Db,
   isDamage,
   isDiskFull,
@@ -12,6 +11,7 @@ import {
   recordError,
   requirePermission,
   type Tx,
+  unlessDamaged,
 } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
@@ -86,9 +86,9 @@ export class AuthService {
 
   /** The names of those with this right whom no damage to the database keeps from signing in. */
   whoCanSignIn(right: PermissionKey): string[] {
-    const usernames = attempt('access', () => this.#users.listUsernames()) ?? []
+    const usernames = unlessDamaged(() => this.#users.listUsernames()) ?? []
     return usernames.flatMap(username => {
-      const user = attempt('access', () => {
+      const user = unlessDamaged(() => {
         const account = this.#users.findByUsername(username)
         return account && this.#actingUsers.findActive(account.id)
       })

@@ -36,6 +36,16 @@ export function ignoreDamage(scope: string, work: () => unknown): void {
   }
 }
 
+/** Undefined where damage hides the answer. The open database has logged it. */
+export function unlessDamaged<Answer>(read: () => Answer): Answer | undefined {
+  try {
+    return read()
+  } catch (failure) {
+    if (isDamage(failure)) return undefined
+    throw failure
+  }
+}
+
 /** Only a backup helps now. */
 export class DamagedDatabase extends Error {
   override readonly name = 'DamagedDatabase'

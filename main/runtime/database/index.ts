@@ -8,6 +8,7 @@ export {
   ignoreDamage,
   isDamage,
   keepDamaged,
+  unlessDamaged,
 } from './damaged-database.ts'
 export { type Db, openDatabase, packed } from './database.ts'
 export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-error.ts'
