@@ -1,10 +1,7 @@
 // Run by itself: node tools/screenshots/recovery-views.ts
 
-import { auth } from '#renderer/access/auth-labels.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
-import { findBackup } from '#renderer/recovery/use-damage.ts'
-import { damageOpenStore, installDamagedShop } from '../window/damaged-shop.ts'
-import { employ, signIn } from '../window/small-shop.ts'
+import { installDamagedShop } from '../window/damaged-shop.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph } from './photographer.ts'
 
@@ -12,15 +9,3 @@ await photographAlone(
   async folder => void (await installDamagedShop(folder)),
   page => photograph(page, [{ name: 'recovery', open: (_, text) => page.see(text(recovery.whatIsMissing)) }]),
 )
-
-await photographAlone('retail', async (page, folder) => {
-  await employ(page)
-  await signIn(page)
-  damageOpenStore(folder, 'Sale')
-  await page.evaluate('desktopApi.sales.listInvoices({}).catch(() => {})')
-  await photograph(page, [{ name: 'damage', open: (_, text) => page.see(text(findBackup)) }])
-  await page.evaluate('desktopApi.auth.logout()')
-  await photograph(page, [
-    { name: 'damage-sign-in', open: (_, text) => page.see(text(auth.signInDescription)) },
-  ])
-})
