@@ -2,7 +2,8 @@ import { createHash } from 'node:crypto'
 import { globSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import { MasterKeyUnreadable, type SecureStorage } from '#host/desktop-host.ts'
+import { fileRefusal } from '#main/documents/index.ts'
 import { reasonOf, type ZATCAClientState } from '#main/einvoice/index.ts'
 import {
   getMachineId,
@@ -62,8 +63,13 @@ export class DeviceStateFiles {
   }
 
   saveEncryptedState(deviceId: string, environment: string, state: ZATCAClientState): void {
-    const content = protectText(JSON.stringify(state), this.#protection)
-    replaceFile(this.getStateFilePath(deviceId, environment), content)
+    try {
+      const content = protectText(JSON.stringify(state), this.#protection)
+      replaceFile(this.getStateFilePath(deviceId, environment), content)
+    } catch (failure) {
+      // the folder, because the key file in it can be what fails
+      throw failure instanceof MasterKeyUnreadable ? failure : fileRefusal(this.#folder, failure)
+    }
   }
 
   loadEncryptedState(deviceId: string, environment: string): StoredState {
