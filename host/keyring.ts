@@ -8,6 +8,7 @@ import { windowsMasterKey } from './windows-master-key.ts'
 
 const service = 'KOLVENPOS'
 const timeoutMs = 5_000
+const markForm = /^[\da-f]{64}$/
 
 /**
  * The data folder's master key of this number, made at its first use; undefined when the keyring is unreachable. Throws
@@ -71,12 +72,10 @@ function keyFrom(system: System, tool: KeyringTool, file: string): Buffer | unde
   if (key.length !== MASTER_KEY_BYTES) return undefined
   if (mark === markOf(key)) return key
   // a damaged mark doesn't speak against the key
-  if (mark && MARK.test(mark)) throw new MasterKeyUnreadable(file, 'The keyring holds another one.')
+  if (mark && markForm.test(mark)) throw new MasterKeyUnreadable(file, 'The keyring holds another one.')
   writeKeyFile(file, markOf(key))
   return key
 }
-
-const MARK = /^[\da-f]{64}$/
 
 /** Tells that a key was made, and which, without giving it away. */
 const markOf = (key: Buffer): string => createHash('sha256').update(key).digest('hex')

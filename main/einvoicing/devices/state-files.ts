@@ -6,6 +6,7 @@ import { MasterKeyUnreadable, type SecureStorage } from '#host/desktop-host.ts'
 import { fileRefusal } from '#main/documents/index.ts'
 import { reasonOf, type ZATCAClientState } from '#main/einvoice/index.ts'
 import {
+  attempt,
   getMachineId,
   keepAside,
   protectText,
@@ -81,8 +82,8 @@ export class DeviceStateFiles {
       const state = stateIn(json)
       return state ? { kind: 'found', state } : { kind: 'damaged', reason: 'its content is no state' }
     } catch (failure) {
-      const isLocked = this.#protection.secureStorage?.keyTrouble() !== undefined
-      return { kind: isLocked ? 'locked' : 'unreadable', reason: reasonOf(failure) }
+      const trouble = attempt('zatca-state', () => this.#protection.secureStorage?.keyTrouble())
+      return { kind: trouble ? 'locked' : 'unreadable', reason: reasonOf(failure) }
     }
   }
 
