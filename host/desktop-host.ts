@@ -213,14 +213,13 @@ export interface SecureStorage {
    */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array
-  /** Throws an `EncryptedByLostKey` where a replaced master key may be the one that fits. */
   decrypt(bytes: Uint8Array): string
+  /** Undefined while the key opens, and where none was made. */
+  keyTrouble(): KeyTrouble | undefined
 }
 
 /** The host's own secure storage. Its master key can be replaced when the system doesn't open it any more. */
 export interface RenewableStorage extends SecureStorage {
-  /** Undefined while the key opens, and where none was made. */
-  keyTrouble(): KeyTrouble | undefined
   /**
    * Makes a new master key. The old one stays, and what it encrypted can be decrypted again once it opens. Returns false
    * if the system keeps no new one; throws unless the trouble is lasting.
@@ -254,11 +253,6 @@ export class MasterKeyUnreadable extends Error {
   constructor(file: string, reason: string) {
     super(`The master key in ${file} cannot be read, and was left as it is. ${reason}`)
   }
-}
-
-/** The master key of these bytes had to be replaced, and still doesn't open. */
-export class EncryptedByLostKey extends Error {
-  override readonly name = 'EncryptedByLostKey'
 }
 
 /** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */

@@ -4,7 +4,6 @@ export * from './diagnostics/index.ts'
 export { isDiskFull } from './disk-full.ts'
 export { type DiskSpace, readDiskSpace } from './files/disk-space.ts'
 export {
-  isUnderLostKey,
   isUnderMasterKey,
   protectText,
   type StateProtection,
@@ -12,6 +11,7 @@ export {
 } from './files/encrypted-state.ts'
 export { hasSignatureOf } from './files/file-signatures.ts'
 export { fileStamp } from './files/file-stamp.ts'
+export { keepAside } from './files/keep-aside.ts'
 export { keepPrivate } from './files/keep-private.ts'
 export { moveIntoPlace, moveLargeFileIntoPlace, renameWhenFree } from './files/move-into-place.ts'
 export { readKeyFile } from './files/read-key-file.ts'

@@ -10,8 +10,7 @@ const quiet: ZatcaAlerts = {
   rejected: 0,
   failed: 0,
   certExpiresAt: null,
-  keysLost: false,
-  keysUnreadable: false,
+  keyProblem: null,
   deviceForgotten: false,
 }
 const GIB = 1024 ** 3
@@ -21,14 +20,18 @@ const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
   statusBanners({ storage: undefined, update: undefined, zatca: undefined, ...known, now, direction })
 const shown = (known: Known) => banners(known).map(({ tone, text }) => `${tone}: ${text}`)
 
-test.each([
+test.each<[Partial<ZatcaAlerts>, RegExp | string | undefined]>([
   [{ rejected: 2 }, 'danger: 2 invoice(s) rejected by ZATCA — review them in the ZATCA portal'],
   [
     { rejected: 2, failed: 1 },
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
-  [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: This computer no longer has the e-invoicing keys/],
-  [{ keysUnreadable: true, pending: 1, oldestPendingAt: hours(-2) }, /^danger: .* cannot read .* Restart/],
+  [
+    { keyProblem: 'lost', certExpiresAt: hours(1) },
+    /^danger: .* missing or damaged .* linked to ZATCA again/,
+  ],
+  [{ keyProblem: 'unreadable' }, /^danger: .* disk.* Restart .* link it to ZATCA again/],
+  [{ keyProblem: 'locked' }, /^danger: .* cannot read .* Restart .* under Settings/],
   [{ deviceForgotten: true }, /^danger: .* backup doesn't know it/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],

@@ -1,5 +1,6 @@
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
@@ -51,12 +52,11 @@ export function statusBanners({
   const banners = [
     storage && storageBanner(storage),
     update && updateBanner(update),
-    zatca?.keysLost && LOST_KEYS,
-    zatca?.keysUnreadable && UNREADABLE_KEYS,
+    zatca?.keyProblem ? KEY_PROBLEMS[zatca.keyProblem] : undefined,
     zatca?.deviceForgotten && FORGOTTEN_DEVICE,
     zatca && refusedBanner(zatca),
-    zatca && !zatca.keysLost && certificateBanner(zatca, now),
-    zatca && !zatca.keysUnreadable && undeliveredBanner(zatca, now),
+    zatca && !zatca.keyProblem && certificateBanner(zatca, now),
+    zatca && undeliveredBanner(zatca, now),
   ]
   return banners
     .filter(banner => banner !== undefined && banner !== false)
@@ -134,12 +134,20 @@ const LOST_KEYS: Banner<Label> = {
   role: 'alert',
   action: 'link-device',
   text: {
-    en: 'This computer no longer has the e-invoicing keys — no invoice can be signed until this computer is linked to ZATCA again',
-    ar: 'لم تعد مفاتيح الفوترة الإلكترونية متاحة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+    en: 'The e-invoicing keys on this computer are missing or damaged — no invoice can be signed until this computer is linked to ZATCA again',
+    ar: 'مفاتيح الفوترة الإلكترونية مفقودة أو تالفة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
   },
 }
 
 const UNREADABLE_KEYS: Banner<Label> = {
+  ...LOST_KEYS,
+  text: {
+    en: 'The e-invoicing keys cannot be read from the disk, so no invoice is signed. Restart the computer. If that does not help, link it to ZATCA again.',
+    ar: 'تعذّرت قراءة مفاتيح الفوترة الإلكترونية من القرص، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فأعد ربطه بهيئة الزكاة.',
+  },
+}
+
+const LOCKED_KEYS: Banner<Label> = {
   id: 'lost-keys',
   tone: 'danger',
   role: 'alert',
@@ -148,6 +156,12 @@ const UNREADABLE_KEYS: Banner<Label> = {
     ar: 'تعذّرت قراءة مفاتيح الفوترة الإلكترونية على هذا الجهاز، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
   },
 }
+
+const KEY_PROBLEMS = {
+  lost: LOST_KEYS,
+  unreadable: UNREADABLE_KEYS,
+  locked: LOCKED_KEYS,
+} satisfies Record<ZatcaKeyProblem, Banner<Label>>
 
 const FORGOTTEN_DEVICE: Banner<Label> = {
   ...LOST_KEYS,

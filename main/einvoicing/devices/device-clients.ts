@@ -1,3 +1,4 @@
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import {
   type EGSState,
   type EGSUnitInfo,
@@ -45,9 +46,24 @@ export class DeviceClients {
     return client
   }
 
-  /** As after a restore on a new computer. */
-  hasLostKeys({ id, environment }: ZatcaDeviceRow): boolean {
-    return !this.#cached.has(id) && this.#files.isLost(id, environment)
+  /** Why the device can't sign. */
+  keyProblemOf(device: ZatcaDeviceRow): ZatcaKeyProblem | null {
+    const stored = this.stateOf(device)
+    switch (stored.kind) {
+      case 'found':
+        // every device gets its key when it is created
+        return stored.state.egsState.privateKey ? null : 'lost'
+      case 'missing':
+      case 'damaged':
+        return 'lost'
+      default:
+        return stored.kind
+    }
+  }
+
+  setAside(deviceId: string): void {
+    this.#cached.delete(deviceId)
+    this.#files.setAside(deviceId)
   }
 
   holdsCertifiedDevice(): boolean {
@@ -99,7 +115,7 @@ export class DeviceClients {
   #read(device: ZatcaDeviceRow): StoredState {
     const { id, environment } = device
     const stored = this.#files.loadEncryptedState(id, environment)
-    if (stored.kind === 'unreadable' && !this.#loggedAsUnreadable.has(id)) {
+    if ('reason' in stored && !this.#loggedAsUnreadable.has(id)) {
       this.#loggedAsUnreadable.add(id)
       recordDiagnostic('error', 'zatca', `device ${id}: its secure state cannot be read: ${stored.reason}`)
     }

@@ -1,5 +1,5 @@
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
-import type { ZatcaStatus } from '#contract/zatca-status.ts'
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import type {
   EGSState,
   GatewayOptions,
@@ -27,9 +27,9 @@ import { deleteLeftSecrets, unlinkAll } from './unlink.ts'
 export interface OnboardingState {
   readonly environment: ZATCAEnvironment
   readonly config: ZatcaConfigurationRow | undefined
-  /** Empty when the state file is missing or unreadable. */
+  /** Empty when the state file can't be read. */
   readonly egsState: EGSState
-  readonly isUnreadable: boolean
+  readonly keyProblem: ZatcaKeyProblem | null
 }
 
 /** The service's one way to the e-invoice library. Whoever signs or renews holds the issuance lock. */
@@ -78,7 +78,7 @@ export class ZatcaManager {
       environment,
       config: loadConfig(this.#db, environment),
       egsState: stored.kind === 'found' ? stored.state.egsState : {},
-      isUnreadable: stored.kind === 'unreadable',
+      keyProblem: this.#clients.keyProblemOf(device),
     }
   }
 
@@ -88,17 +88,10 @@ export class ZatcaManager {
     return Boolean(egsState?.privateKey && egsState.productionCertificate && egsState.productionSecret)
   }
 
-  /** True for an unlinked device, and for one whose keys aren't on this computer: its e-invoices can't be sent. */
-  hasLostKeys(deviceId: string): boolean {
+  /** Why the device can neither sign nor send. What was unlinked has lost its keys. */
+  keyProblemOf(deviceId: string): ZatcaKeyProblem | null {
     const device = loadDevice(this.#db, deviceId)
-    return !device?.isActive || this.#clients.hasLostKeys(device)
-  }
-
-  /** Why the device can't sign. Keys that can't be read may still be read later. */
-  keyProblemOf(deviceId: string): ZatcaStatus['keyProblem'] {
-    if (this.hasLostKeys(deviceId)) return 'missing'
-    // every device gets its key when it is created
-    return this.onboardingState(deviceId)?.egsState.privateKey ? null : 'unreadable'
+    return device?.isActive ? this.#clients.keyProblemOf(device) : 'lost'
   }
 
   /** The keys of a linked device lie on this computer, also when the database doesn't know it any more. */
