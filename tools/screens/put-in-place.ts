@@ -1,0 +1,64 @@
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
+import { dirname, join } from 'node:path'
+
+/** How long a window may stay open after a build and still find the pages that it hasn't loaded yet. */
+const KEPT_MS = 24 * 60 * 60 * 1000
+
+const PAGE = 'index.html'
+
+/** The files of the last build. Those of earlier ones may lie among them. */
+export function screenFiles(dist: string): string[] {
+  const list = listIn(dist)
+  return existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : []
+}
+
+const listIn = (dist: string): string => join(dist, 'screens-files.json')
+
+/**
+ * Adds a build to `screens/`, where all names but the page's hold a hash of the content: whoever loads the page from now
+ * on gets the new files, and an open window still finds its own. The source maps go to a folder that nobody serves or
+ * packages as it is.
+ */
+export function putScreensInPlace(built: string, dist: string): void {
+  const [screens, maps] = [join(dist, 'screens'), join(dist, 'screens-maps')]
+  const isMap = (file: string) => file.endsWith('.map')
+  const files = filesIn(built).filter(file => !isMap(file))
+  const replaced = screenFiles(dist).filter(file => !files.includes(file))
+
+  rmSync(maps, { recursive: true, force: true })
+  for (const file of filesIn(built).filter(isMap)) move(join(built, file), join(maps, file))
+  for (const file of files) if (file !== PAGE) move(join(built, file), join(screens, file))
+  move(join(built, PAGE), join(screens, PAGE)) // last: it names the others
+  writeFileSync(`${listIn(dist)}.new`, JSON.stringify(files))
+  renameSync(`${listIn(dist)}.new`, listIn(dist))
+
+  const now = new Date()
+  for (const file of replaced) utimesSync(join(screens, file), now, now)
+  for (const file of filesIn(screens))
+    if (!files.includes(file) && statSync(join(screens, file)).mtimeMs < now.getTime() - KEPT_MS)
+      rmSync(join(screens, file))
+}
+
+function move(from: string, to: string): void {
+  mkdirSync(dirname(to), { recursive: true })
+  renameSync(from, to)
+}
+
+const filesIn = (folder: string): string[] =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter(entry => entry.isFile())
+    .map(entry =>
+      join(entry.parentPath, entry.name)
+        .slice(folder.length + 1)
+        .replaceAll('\\', '/'),
+    )
