@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { buildScreensWhenStale, buildWhenStale, LOADED_AT_START, SERVICE_SCRIPT } from './build.ts'
 import { root } from './root.ts'
+import { warnOfTakenPort } from './taken-port.ts'
 import { stateOf } from './when-stale.ts'
 
 const started = stateOf(LOADED_AT_START)
@@ -14,6 +15,7 @@ if (hasWindow) {
   ])
   ensureBrowser()
   ensureDialogs()
+  await warnOfTakenPort()
 }
 const service: typeof import('#main/start.ts') = await import(pathToFileURL(SERVICE_SCRIPT).href)
 if (hasWindow) {
@@ -24,7 +26,7 @@ if (hasWindow) {
 }
 
 async function buildChanges(): Promise<void> {
-  await buildScreensWhenStale()
   if (stateOf(LOADED_AT_START) !== started)
     console.error('Not only screens have changed: start the application again to run the rest.')
+  await buildScreensWhenStale()
 }

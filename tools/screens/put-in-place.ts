@@ -9,7 +9,7 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { dirname, join, relative } from 'node:path'
 
 /** How long a window may stay open after a build and still find the pages that it hasn't loaded yet. */
 const KEPT_MS = 24 * 60 * 60 * 1000
@@ -26,8 +26,8 @@ const listIn = (dist: string): string => join(dist, 'screens-files.json')
 
 /**
  * Adds a build to `screens/`, where all names but the page's hold a hash of the content: whoever loads the page from now
- * on gets the new files, and an open window still finds its own. The source maps go to a folder that nobody serves or
- * packages as it is.
+ * on gets the new files, and an open window still finds its own. Source maps lie apart, since browsers and installed builds
+ * must not get them.
  */
 export function putScreensInPlace(built: string, dist: string): void {
   const [screens, maps] = [join(dist, 'screens'), join(dist, 'screens-maps')]
@@ -43,10 +43,11 @@ export function putScreensInPlace(built: string, dist: string): void {
   renameSync(`${listIn(dist)}.new`, listIn(dist))
 
   const now = new Date()
-  for (const file of replaced) utimesSync(join(screens, file), now, now)
-  for (const file of filesIn(screens))
-    if (!files.includes(file) && statSync(join(screens, file)).mtimeMs < now.getTime() - KEPT_MS)
-      rmSync(join(screens, file))
+  for (const file of filesIn(screens)) {
+    const path = join(screens, file)
+    if (replaced.includes(file)) utimesSync(path, now, now)
+    else if (!files.includes(file) && statSync(path).mtimeMs < now.getTime() - KEPT_MS) rmSync(path)
+  }
 }
 
 function move(from: string, to: string): void {
@@ -57,8 +58,4 @@ function move(from: string, to: string): void {
 const filesIn = (folder: string): string[] =>
   readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter(entry => entry.isFile())
-    .map(entry =>
-      join(entry.parentPath, entry.name)
-        .slice(folder.length + 1)
-        .replaceAll('\\', '/'),
-    )
+    .map(entry => relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/'))
