@@ -56,6 +56,7 @@ async function buildAside(workshop: string, build: BuiltPart['build']): Promise<
   rmSync(aside, { recursive: true, force: true }) // of a build that was killed
   mkdirSync(aside)
   try {
+    // a new name, because the bundler of a killed build may still be writing
     await build(mkdtempSync(join(aside, 'build-')))
   } finally {
     rmSync(aside, { recursive: true, force: true })

@@ -12,7 +12,7 @@ import {
 import { dirname, join, relative } from 'node:path'
 
 /** How long a window may stay open after a build and still find the pages that it hasn't loaded yet. */
-const KEPT_MS = 24 * 60 * 60 * 1000
+const KEPT_MS = 7 * 24 * 60 * 60 * 1000
 
 const PAGE = 'index.html'
 
