@@ -75,13 +75,8 @@ async function run(...command: string[]): Promise<void> {
     .join('')
     .replace(/\n +at .*node_modules.*/g, '')
     .trim()
-  if (code !== 0) throw new BuildFailure(message || `${command.join(' ')} ended with ${code}`)
+  if (code !== 0) throw new Error(message || `${command.join(' ')} ended with ${code}`)
   if (message) console.error(message)
-}
-
-/** The message is what the bundler said. */
-export class BuildFailure extends Error {
-  override readonly name = 'BuildFailure'
 }
 
 if (import.meta.main) await buildWhenStale()
