@@ -127,6 +127,8 @@ export interface WindowOptions extends AnyWindowOptions {
    */
   readonly bridgeScript: string
   readonly developerTools: boolean
+  /** Leaves the browser's keys for a reload to the browser. */
+  readonly canReload?: boolean
   /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
   /**

@@ -1,4 +1,4 @@
-import type { DesktopHost } from '#host/desktop-host.ts'
+import type { DesktopHost, WindowOptions } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
   BackgroundJobs,
@@ -23,9 +23,13 @@ import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
 
 /** Runs the application; a start that fails says why and ends the process. */
-export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
+export async function start(
+  host: DesktopHost,
+  cloudMode: boolean,
+  serveScreens?: WindowOptions['serve'],
+): Promise<void> {
   try {
-    const application = load(host, cloudMode)
+    const application: Application = { ...load(host, cloudMode), serveScreens }
     host.onQuit(() => tearDown(application))
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())

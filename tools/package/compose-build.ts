@@ -5,6 +5,7 @@ import { PDF_LIBRARY_FILES } from '#host/printing/own-pages.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 import { root } from '../root.ts'
+import { screenFiles } from '../screens/put-in-place.ts'
 import { licences } from './licences.ts'
 import { type BuildSystem, runtimeFor } from './runtime.ts'
 import { ensureWindowsCompiler, WINDOWS_COMPILER } from './windows-compiler.ts'
@@ -31,7 +32,8 @@ export function composeBuild(
   mkdirSync(target, { recursive: true })
   copy(join(runtimeFor(system), 'bin', program), program)
   copy(service, 'dist/service')
-  copy(join(root, 'dist', 'screens'), 'dist/screens')
+  for (const file of screenFiles(join(root, 'dist')))
+    copy(join(root, 'dist', 'screens', file), `dist/screens/${file}`)
   copy(join(root, 'dist', 'bridge'), 'dist/bridge')
   copy(join(root, 'database', 'migrations'), 'resources/database/migrations')
   const typeface = '@fontsource/ibm-plex-sans-arabic'
