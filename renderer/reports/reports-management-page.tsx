@@ -13,7 +13,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { createReportDesk, isUnfinished, type ReportDesk } from './report-desk.ts'
+import { createReportDesk, isMissing, type ReportDesk } from './report-desk.ts'
 import { reportLabels, reports } from './report-labels.ts'
 import { REPORT_IDS, REPORTS } from './report-views.tsx'
 
@@ -51,11 +51,11 @@ export function ReportsManagementPage({ actor }: ReportsManagementPageProps) {
         {(['from', 'to'] as const).map(end => (
           <DateField
             key={end}
-            type="datetime-local"
+            timeOfDay={end === 'from' ? '00:00' : '23:59'}
             label={t(common[end])}
             value={desk[end]}
             onValueChange={value => desk.setPeriod({ [end]: value })}
-            error={desk.lacksDate && isUnfinished(desk[end]) ? t(formMessages.dayMissing) : undefined}
+            error={desk.lacksDate && isMissing(desk[end]) ? t(formMessages.dayMissing) : undefined}
           />
         ))}
       </div>

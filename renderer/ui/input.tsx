@@ -31,7 +31,6 @@ export function Input({
       inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
       dir={isNumeric ? 'ltr' : undefined} // else on an Arabic screen -5 shows as 5-
       data-numeric={isNumeric || undefined}
-      lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
       onFocusCapture={event => editing?.listenTo(event.currentTarget)}
       onChange={
