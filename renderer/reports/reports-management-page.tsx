@@ -39,8 +39,7 @@ export function ReportsManagementPage({ actor }: ReportsManagementPageProps) {
         </Button>
       </PageHeader>
       {desk.problem && <Alert>{t(desk.problem)}</Alert>}
-      {/* a note under one field doesn't move the others */}
-      <div className="flex flex-wrap items-start gap-x-4 gap-y-2.5">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-2.5">
         <Select
           aria-label={t(reports.reportType)}
           className="max-w-52"

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState }
 import { localDayOf } from '#common/local-day-of.ts'
 import { daysLater, monthsLater, weeksOf } from './calendar-days.ts'
 import { classes } from './classes.ts'
+import { dateLabels } from './date-labels.ts'
 import { dateText, monthText } from './date-text.ts'
 import { type Label, useDirection, useT } from './language.ts'
 import { FIRST_DAY, LAST_DAY } from './typed-date.ts'
@@ -16,13 +17,6 @@ const WEEKDAYS: readonly Label[] = [
   { en: 'Fri', ar: 'جمعة' },
   { en: 'Sat', ar: 'سبت' },
 ]
-const labels = {
-  previousYear: { en: 'Previous year', ar: 'السنة السابقة' },
-  previousMonth: { en: 'Previous month', ar: 'الشهر السابق' },
-  nextMonth: { en: 'Next month', ar: 'الشهر التالي' },
-  nextYear: { en: 'Next year', ar: 'السنة التالية' },
-} satisfies Record<string, Label>
-
 interface CalendarProps {
   /** The day that is marked at first. */
   readonly day: string
@@ -79,20 +73,20 @@ export function Calendar({ day, min, max, onPick }: CalendarProps) {
   return (
     <>
       <div className="flex items-center">
-        {turn(labels.previousYear, -12, <ChevronsLeft />)}
-        {turn(labels.previousMonth, -1, <ChevronLeft />)}
+        {turn(dateLabels.previousYear, -12, <ChevronsLeft />)}
+        {turn(dateLabels.previousMonth, -1, <ChevronLeft />)}
         <p aria-live="polite" className="grow text-center font-semibold">
           {monthText(Number(month.slice(5)), direction)} {month.slice(0, 4)}
         </p>
-        {turn(labels.nextMonth, 1, <ChevronRight />)}
-        {turn(labels.nextYear, 12, <ChevronsRight />)}
+        {turn(dateLabels.nextMonth, 1, <ChevronRight />)}
+        {turn(dateLabels.nextYear, 12, <ChevronsRight />)}
       </div>
       {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its days take the arrow keys */}
       <table ref={grid} role="grid" className="mt-1 table-fixed tabular-nums" onKeyDown={onKeyDown}>
         <thead>
           <tr>
             {WEEKDAYS.map(weekday => (
-              <th key={weekday.en} scope="col" className="h-7 w-9 text-tiny font-medium text-quiet">
+              <th key={weekday.en} scope="col" className="h-7 w-10 text-tiny font-medium text-quiet">
                 {t(weekday)}
               </th>
             ))}
@@ -112,8 +106,9 @@ export function Calendar({ day, min, max, onPick }: CalendarProps) {
                     aria-pressed={one === day}
                     disabled={one < first || one > last}
                     className={classes(
-                      'flex size-9 items-center justify-center rounded-small not-disabled:hover:bg-sunken disabled:opacity-40 aria-[current]:font-bold aria-[current]:text-accent-text aria-pressed:bg-accent! aria-pressed:text-on-accent',
+                      'h-9 w-full rounded-small not-disabled:hover:bg-sunken disabled:opacity-40 aria-pressed:bg-accent! aria-pressed:text-on-accent!',
                       !one.startsWith(month) && 'text-quiet',
+                      one === today && 'font-bold text-accent-text',
                     )}
                     onClick={() => onPick(one)}
                   >

@@ -8,25 +8,15 @@ interface DateFieldProps extends DateEntryProps {
 }
 
 /** A date filter of a toolbar, with its label in front. */
-export function DateField({ label, error, ...date }: DateFieldProps) {
+export function DateField({ label, ...date }: DateFieldProps) {
   const id = useId()
   return (
-    <div className="flex items-start gap-2">
-      <label htmlFor={id} className="py-2 text-small whitespace-nowrap text-quiet">
+    <div className="flex items-center gap-2">
+      <label htmlFor={id} className="text-small whitespace-nowrap text-quiet">
         {label}
       </label>
       <div className={date.timeOfDay ? 'w-48' : 'w-38'}>
-        <DateInput
-          id={id}
-          aria-invalid={error ? true : undefined}
-          aria-describedby={error ? `${id}-error` : undefined}
-          {...date}
-        />
-        {error && (
-          <p id={`${id}-error`} role="alert" className="mt-1 text-small text-bad">
-            {error}
-          </p>
-        )}
+        <DateInput id={id} hasFloatingNote {...date} />
       </div>
     </div>
   )

@@ -3,26 +3,27 @@ import { Popover } from 'radix-ui'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { Calendar } from './calendar.tsx'
 import { classes } from './classes.ts'
+import { dateLabels } from './date-labels.ts'
 import type { InputProps } from './input.tsx'
-import { type Label, useDirection, useT } from './language.ts'
+import { useDirection, useT } from './language.ts'
 import { LocaleTextInput } from './locale-text-input.tsx'
 import { type DateEntryProps, useDateEntry } from './use-date-entry.ts'
 
-const labels = {
-  order: { en: 'dd/mm/yyyy', ar: 'يوم/شهر/سنة' },
-  openCalendar: { en: 'Open the calendar', ar: 'فتح التقويم' },
-} satisfies Record<string, Label>
-
 export interface DateInputProps
   extends DateEntryProps,
-    Omit<InputProps, keyof DateEntryProps | 'onChange' | 'type'> {}
+    Omit<InputProps, keyof DateEntryProps | 'onChange' | 'type'> {
+  /** Why the date is refused, besides what is wrong with the date itself. */
+  readonly error?: string
+  /** The note lies over what is below, so that nothing moves. */
+  readonly hasFloatingNote?: boolean
+}
 
 /**
  * A date, typed day first or picked from a calendar. Not the browser's own field: that puts the month first wherever
  * the system's region does.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onValueChange, min, max, timeOfDay, className, ...input } = props
+  const { value, onValueChange, min, max, timeOfDay, error, hasFloatingNote, className, ...input } = props
   const { disabled, readOnly, 'aria-invalid': isInvalid, 'aria-describedby': description } = input
   const t = useT()
   const direction = useDirection()
@@ -31,6 +32,7 @@ export function DateInput(props: DateInputProps) {
   const [isOpen, setIsOpen] = useState(false)
   const entry = useDateEntry({ value, onValueChange, min, max, timeOfDay })
   const { text, isTyping, fault } = entry
+  const note = fault ?? error
 
   useLayoutEffect(() => field.current?.setCustomValidity(fault ?? ''), [fault])
   // a date that has been taken is replaced by what is typed next
@@ -52,10 +54,10 @@ export function DateInput(props: DateInputProps) {
           ref={field}
           autoComplete="off"
           spellCheck={false}
-          placeholder={t(labels.order)}
+          placeholder={t(dateLabels.order)}
           aria-keyshortcuts="Alt+ArrowDown"
-          aria-invalid={fault ? true : isInvalid}
-          aria-describedby={fault ? classes(description, noteId) : description}
+          aria-invalid={note ? true : isInvalid}
+          aria-describedby={note ? classes(description, noteId) : description}
           className={classes('pe-8! tabular-nums ltr:text-left rtl:text-right', className)}
           value={text}
           onChange={event => entry.onType(event.target.value)}
@@ -64,7 +66,7 @@ export function DateInput(props: DateInputProps) {
           onBlur={entry.onBlur}
         />
         <Popover.Trigger
-          aria-label={t(labels.openCalendar)}
+          aria-label={t(dateLabels.openCalendar)}
           tabIndex={-1} // Tab goes on to the next field; the keyboard opens it with Alt and the arrow
           disabled={disabled || readOnly}
           className="absolute inset-e-0 inset-y-0 flex w-8 items-center justify-center rounded-small text-quiet hover:text-ink disabled:opacity-50 [&_svg]:size-4"
@@ -73,10 +75,16 @@ export function DateInput(props: DateInputProps) {
           <CalendarDays aria-hidden />
         </Popover.Trigger>
       </Popover.Anchor>
-      {fault && (
-        // as wide as the field, which it must not widen
-        <p id={noteId} role="alert" className="mt-1 w-0 min-w-full text-small text-bad">
-          {fault}
+      {note && (
+        <p
+          id={noteId}
+          role="alert"
+          className={classes(
+            'mt-1 text-small text-bad',
+            hasFloatingNote && 'absolute z-30 w-48 rounded-small border bg-raised px-2.5 py-1.5 shadow-high',
+          )}
+        >
+          {note}
         </p>
       )}
       <Popover.Portal>
@@ -85,7 +93,7 @@ export function DateInput(props: DateInputProps) {
           align="end"
           sideOffset={4}
           collisionPadding={8}
-          aria-label={t(labels.openCalendar)}
+          aria-label={t(dateLabels.openCalendar)}
           className="z-50 rounded-medium border bg-raised p-2 shadow-high outline-none"
           onCloseAutoFocus={event => {
             event.preventDefault()

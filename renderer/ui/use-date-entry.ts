@@ -2,19 +2,11 @@ import { type FocusEvent, type KeyboardEvent, useState } from 'react'
 import { localDayOf } from '#common/local-day-of.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
 import { daysLater } from './calendar-days.ts'
+import { dateLabels } from './date-labels.ts'
 import { dateText } from './date-text.ts'
-import { type Label, useDirection, useT } from './language.ts'
+import { useDirection, useT } from './language.ts'
 import { skipThisPress } from './skip-this-press.ts'
 import { typedDay, typedMoment } from './typed-date.ts'
-
-const labels = {
-  noSuchDate: {
-    en: 'No such date. The day comes first: 31/12/2026',
-    ar: 'لا يوجد تاريخ كهذا. اليوم أولاً: 31/12/2026',
-  },
-  notBefore: { en: 'Not before', ar: 'ليس قبل' },
-  notAfter: { en: 'Not after', ar: 'ليس بعد' },
-} satisfies Record<string, Label>
 
 export interface DateEntryProps {
   /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
@@ -48,10 +40,10 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     return timeOfDay ? typedMoment(text, today, timeOfDay) : typedDay(text, today)
   }
   function faultOf(date: string | undefined): string | undefined {
-    if (date === undefined) return t(labels.noSuchDate)
+    if (date === undefined) return t(dateLabels.noSuchDate)
     const day = date.slice(0, 10)
-    if (day && min && day < min) return `${t(labels.notBefore)} ${dateText(min, direction)}`
-    if (day && max && day > max) return `${t(labels.notAfter)} ${dateText(max, direction)}`
+    if (day && min && day < min) return `${t(dateLabels.notBefore)} ${dateText(min, direction)}`
+    if (day && max && day > max) return `${t(dateLabels.notAfter)} ${dateText(max, direction)}`
     return undefined
   }
   function take(date: string) {
