@@ -1,7 +1,7 @@
 // Days are texts such as 2026-03-05, whatever the time zone.
 
 const asText = (year: number, month: number, day: number): string =>
-  new Date(Date.UTC(year, month - 1, day)).toISOString().slice(0, 10)
+  new Date(Date.UTC(year, month - 1, day)).toISOString().slice(0, -14)
 
 const partsOf = (day: string): [year: number, month: number, day: number] => [
   Number(day.slice(0, 4)),

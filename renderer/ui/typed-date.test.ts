@@ -25,6 +25,7 @@ test.each([
   ['٥ ابريل ٢٠٢٦', '2026-04-05'],
   ['1 sept 26', '2026-09-01'],
   ['29/2/2028', '2028-02-29'],
+  ['31/12/9999', '9999-12-31'], // never expires
 ])('%s means %s', (text, day) => expect(typedDay(text, TODAY)).toBe(day))
 
 test.each([

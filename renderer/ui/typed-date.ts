@@ -2,9 +2,10 @@ import { plainText } from '#common/plain-text.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
 import { monthNames } from './month-names.ts'
 
-// a year of the Hijri calendar lies before them
+/** So that a year of the Hijri calendar, such as 1448, is refused. */
 export const FIRST_DAY = '1900-01-01'
-export const LAST_DAY = '2999-12-31'
+/** The expiry date of what never expires. */
+export const LAST_DAY = '9999-12-31'
 
 const WITHOUT_SEPARATORS = /^(\d\d)(\d\d)(\d{4}|\d\d)$/
 const SEPARATORS = /[^\p{L}\d]+/u
@@ -22,7 +23,7 @@ export function typedDay(text: string, today: string): string | undefined {
   if (!/^\d\d?$/.test(day) || !/^(\d\d)?\d\d$/.test(year)) return undefined
   const fullYear = year.length === 2 ? `20${year}` : year
   const date = `${fullYear}-${String(monthNumber(month)).padStart(2, '0')}-${day.padStart(2, '0')}`
-  return isDay(date) && date >= FIRST_DAY && date <= LAST_DAY ? date : undefined
+  return isDay(date) && date >= FIRST_DAY ? date : undefined
 }
 
 /** As `typedDay`, with a time (`2026-03-05T14:30`); `timeOfDay` is that of a day without one. */

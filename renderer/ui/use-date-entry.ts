@@ -6,7 +6,7 @@ import { dateLabels } from './date-labels.ts'
 import { dateText } from './date-text.ts'
 import { useDirection, useT } from './language.ts'
 import { skipThisPress } from './skip-this-press.ts'
-import { typedDay, typedMoment } from './typed-date.ts'
+import { FIRST_DAY, LAST_DAY, typedDay, typedMoment } from './typed-date.ts'
 
 export interface DateEntryProps {
   /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
@@ -32,8 +32,11 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
   const direction = useDirection()
   const [latest, setEntry] = useState<Entry>()
   const entry = latest?.value === value ? latest : undefined
+  if (latest && !entry) setEntry(undefined)
   const shown = value && dateText(value, direction)
   const today = localDayOf(new Date())
+  const first = min || FIRST_DAY
+  const last = max || LAST_DAY
 
   const read = (text: string): string | undefined => {
     if (!text.trim()) return ''
@@ -42,8 +45,8 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
   function faultOf(date: string | undefined): string | undefined {
     if (date === undefined) return t(dateLabels.noSuchDate)
     const day = date.slice(0, 10)
-    if (day && min && day < min) return `${t(dateLabels.notBefore)} ${dateText(min, direction)}`
-    if (day && max && day > max) return `${t(dateLabels.notAfter)} ${dateText(max, direction)}`
+    if (day && day < first) return `${t(dateLabels.notBefore)} ${dateText(first, direction)}`
+    if (day && day > last) return `${t(dateLabels.notAfter)} ${dateText(last, direction)}`
     return undefined
   }
   function take(date: string) {
@@ -92,6 +95,7 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
       if (next && !faultOf(next)) take(next)
     },
     onBlur({ target }: FocusEvent<HTMLInputElement>) {
+      if (document.activeElement === target) return // the whole window has lost the focus
       const fault = settle()
       // a form isn't sent with a wrong date in it; elsewhere the field must show the date that counts
       if (fault === undefined || target.form) return
