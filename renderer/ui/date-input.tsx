@@ -11,7 +11,7 @@ import { type DateEntryProps, useDateEntry } from './use-date-entry.ts'
 
 export interface DateInputProps
   extends DateEntryProps,
-    Omit<InputProps, keyof DateEntryProps | 'onChange' | 'type'> {
+    Omit<InputProps, keyof DateEntryProps | 'type' | 'onChange' | 'onFocus' | 'onKeyDown' | 'onBlur'> {
   /** Why the date is refused, besides what is wrong with the date itself. */
   readonly error?: string
   /** The note lies over what is below, so that nothing moves. */
@@ -58,7 +58,12 @@ export function DateInput(props: DateInputProps) {
           aria-keyshortcuts="Alt+ArrowDown"
           aria-invalid={note ? true : isInvalid}
           aria-describedby={note ? classes(description, noteId) : description}
-          className={classes('pe-8! tabular-nums ltr:text-left rtl:text-right', className)}
+          className={classes(
+            'tabular-nums',
+            // digits alone run left to right, and mustn't move for that
+            direction === 'rtl' ? 'pl-8! text-right' : 'pr-8! text-left',
+            className,
+          )}
           value={text}
           onChange={event => entry.onType(event.target.value)}
           onFocus={event => event.target.select()}

@@ -243,12 +243,12 @@ async function compareRegions(page: Page): Promise<void> {
   expect(await read('ar-SA')).toBe(await read('en-US'))
 }
 
-/** What is no date leaves the period as it was, and the press that ended it does nothing. */
+/** What is no date leaves the period as it was, and the press that ended it opens no other tab. */
 async function filterByHand(page: Page): Promise<void> {
   await page.click('textbox', common.from.ar)
   await page.typeByHand(...'050326', 'Tab', ...'31/2')
   await page.see('05/03/2026 — …')
-  await page.click('button', 'Excel')
+  await openTab(page, accounting.tabAssets)
   await page.see(dateLabels.noSuchDate.ar)
   await page.see('05 مارس 2026')
 }
