@@ -261,9 +261,34 @@ export class EncryptedByLostKey extends Error {
   override readonly name = 'EncryptedByLostKey'
 }
 
-/** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */
+/** Why nothing was printed, or no dialog shown. The application has the words for each. */
+export type HostFailureReason =
+  | {
+      readonly code:
+        | 'noBrowser'
+        | 'notLaidOut'
+        | 'layoutTooSlow'
+        | 'noPrintService'
+        | 'noPrinters'
+        | 'noPrintAnswer'
+        | 'printCancelled'
+        | 'noDialogProgram'
+        | 'noDisplay'
+        | 'dialogFailed'
+    }
+  | { readonly code: 'printerUnreachable' | 'printerMissing'; readonly printer: string }
+  /** In the system's own words. */
+  | { readonly code: 'printRefused'; readonly words: string }
+
+/** The machine lacks a printer or a dialog, or refused the job. What only a log should hold is the `cause`. */
 export class HostFailure extends Error {
   override readonly name = 'HostFailure'
+  readonly reason: HostFailureReason
+
+  constructor(reason: HostFailureReason, cause?: unknown) {
+    super(Object.values(reason).join(': '), { cause })
+    this.reason = reason
+  }
 }
 
 /**

@@ -8,14 +8,13 @@ import {
   type PdfLayout,
   type PrintJob,
 } from '../desktop-host.ts'
-import { dialogFailures } from '../dialogs/index.ts'
 import { hasDisplay } from '../has-display.ts'
 import type { System } from '../system.ts'
 import { cupsSpooler } from './cups-spooler.ts'
 import { openDrawingPage } from './drawing-page.ts'
-import { notLaidOut } from './failures.ts'
 import { openHiddenPage } from './hidden-page.ts'
 import { makeJobFolder } from './job-folder.ts'
+import { notLaidOut } from './not-laid-out.ts'
 import { createPaperBrowser } from './paper-browser.ts'
 import { pdfPieces } from './pdf-pieces.ts'
 import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
@@ -89,7 +88,7 @@ export function createPrinting(
   async function print(source: PaperSource, job: PrintJob): Promise<void> {
     const { printerName } = job
     if (printerName !== undefined) return inTurn(printerName, () => printNow(source, job))
-    if (!hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
+    if (!hasDisplay(system)) throw new HostFailure({ code: 'noDisplay' })
     return printNow(source, job) // others don't wait for its dialog
   }
 

@@ -1,5 +1,4 @@
-import type { SystemPrinter } from '../desktop-host.ts'
-import { printFailure } from './failures.ts'
+import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
 import type { Sheet } from './sheets.ts'
 
 /** The last step, and the only one that differs between systems: a finished PDF goes to a printer. */
@@ -33,8 +32,8 @@ export async function withinTime<Result>(
   try {
     return await work(AbortSignal.any([ending, late]))
   } catch (failure) {
-    if (ending.aborted) throw printFailure('cancelled')
-    if (late.aborted) throw printFailure(ms === DIALOG_MS ? 'cancelled' : 'noAnswer')
+    if (ending.aborted) throw new HostFailure({ code: 'printCancelled' })
+    if (late.aborted) throw new HostFailure({ code: ms === DIALOG_MS ? 'printCancelled' : 'noPrintAnswer' })
     throw failure
   }
 }

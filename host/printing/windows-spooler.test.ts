@@ -2,10 +2,10 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { HostFailureReason } from '../desktop-host.ts'
 import { TestWindows } from '../test-windows.ts'
 import type { ReadyPrinter } from '../windows/prepare-printer.ts'
 import type { DrawingPage, PictureSize } from './drawing-page.ts'
-import { printFailure, type printFailures } from './failures.ts'
 import type { SpoolJob } from './spooler.ts'
 import { windowsSpooler } from './windows-spooler.ts'
 
@@ -57,7 +57,7 @@ test('a stopped spooler is not taken for a machine without printers', async () =
     { name: 'Office', displayName: 'Office' },
     { name: 'مستودع', displayName: 'مستودع' },
   ])
-  await expect(spooler.listPrinters()).rejects.toEqual(printFailure('noService'))
+  await expect(spooler.listPrinters()).rejects.toMatchObject({ reason: { code: 'noPrintService' } })
 })
 
 test('a receipt is drawn in the dots of its printer, and in parts where the pages are shorter', async () => {
@@ -82,13 +82,14 @@ test('a long job has more time than a short one', async () => {
   expect(long).toBeGreaterThan(5 * short)
 })
 
-test.each<[string, unknown[], keyof typeof printFailures, string?]>([
-  ['a missing printer', ['missing'], 'printerMissing', TILL.printerName],
-  ['a machine without printers', ['noPrinters'], 'noPrinters'],
-  ['a cancelled dialog', ['cancelled'], 'cancelled'],
-  ['a driver that refuses its settings', [new Error('Access is denied.')], 'refused', 'Access is denied.'],
-  ['a cancelled job', [TILL, 'cancelled'], 'cancelled'],
-  ['a driver that fails at the job', [TILL, new Error('Out of paper.')], 'refused', 'Out of paper.'],
-])('%s is a failure with its reason', async (_, answers, reason, detail) => {
-  await expect(scripted(...answers).submit()).rejects.toEqual(printFailure(reason, { detail }))
+const refused = (words: string) => ({ code: 'printRefused', words }) as const
+test.each<[string, unknown[], HostFailureReason]>([
+  ['a missing printer', ['missing'], { code: 'printerMissing', printer: TILL.printerName }],
+  ['a machine without printers', ['noPrinters'], { code: 'noPrinters' }],
+  ['a cancelled dialog', ['cancelled'], { code: 'printCancelled' }],
+  ['a driver that refuses its settings', [new Error('Access is denied.')], refused('Access is denied.')],
+  ['a cancelled job', [TILL, 'cancelled'], { code: 'printCancelled' }],
+  ['a driver that fails at the job', [TILL, new Error('Out of paper.')], refused('Out of paper.')],
+])('%s is a failure with its reason', async (_, answers, reason) => {
+  await expect(scripted(...answers).submit()).rejects.toMatchObject({ reason })
 })

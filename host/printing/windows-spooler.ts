@@ -6,7 +6,7 @@ import { type DeskInput, type DeskTask, runInDesk } from '../windows/desk.ts'
 import type { DeviceSize } from '../windows/print-device.ts'
 import type { PrintedPart } from '../windows/print-pictures.ts'
 import type { DrawingPage } from './drawing-page.ts'
-import { notLaidOut, printFailure } from './failures.ts'
+import { notLaidOut } from './not-laid-out.ts'
 import { placeOnPage, placeOnRoll } from './place-sheet.ts'
 import { A4 } from './sheets.ts'
 import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime } from './spooler.ts'
@@ -48,7 +48,7 @@ export function windowsSpooler(
         const names = await run('listPrinters', undefined)
         return names.map(name => ({ name, displayName: name }))
       } catch (cause) {
-        throw printFailure('noService', { cause })
+        throw new HostFailure({ code: 'noPrintService' }, cause)
       }
     },
 
@@ -56,18 +56,21 @@ export function windowsSpooler(
       const { printerName, copies, roll } = job
       const ms = printerName === undefined ? DIALOG_MS : WORK_MS
       const printer = await run('preparePrinter', { printerName, copies, roll }, ms).catch(refuse)
-      if (printer === 'cancelled' || printer === 'noPrinters') throw printFailure(printer)
-      if (printer === 'missing') throw printFailure('printerMissing', { detail: printerName })
+      if (printer === 'cancelled') throw new HostFailure({ code: 'printCancelled' })
+      if (printer === 'noPrinters') throw new HostFailure({ code: 'noPrinters' })
+      if (printer === 'missing') throw new HostFailure({ code: 'printerMissing', printer: printerName ?? '' })
       const parts = await drawPages(job, printer.size).catch(notLaidOut)
       const pictures = { printer, title: JOB_TITLE, parts }
       const allMs = ms + parts.length * printer.copies * PAGE_MS
       const outcome = await run('printPictures', pictures, allMs).catch(refuse)
-      if (outcome === 'cancelled') throw printFailure('cancelled')
+      if (outcome === 'cancelled') throw new HostFailure({ code: 'printCancelled' })
     },
   }
 }
 
 /** With the driver's own words. */
 function refuse(cause: Error): never {
-  throw cause instanceof HostFailure ? cause : printFailure('refused', { detail: cause.message, cause })
+  throw cause instanceof HostFailure
+    ? cause
+    : new HostFailure({ code: 'printRefused', words: cause.message }, cause)
 }
