@@ -298,8 +298,11 @@ export class HostFailure extends Error {
 export interface HostPrinting {
   /** Empty on a machine without printers. */
   listPrinters(): Promise<SystemPrinter[]>
-  /** Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. */
-  print(page: PaperSource, job: PrintJob): Promise<void>
+  /**
+   * Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. For a printer
+   * that makes PDF files, the user chooses the file, and `saveFile` writes it.
+   */
+  print(page: PaperSource, job: PrintJob, saveFile: SaveFile): Promise<void>
   /** The PDF in pieces, so that a long one is never in memory as a whole. */
   renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>
   /**
@@ -308,6 +311,8 @@ export interface HostPrinting {
    */
   makeJobFolder(): Promise<string>
 }
+
+export type SaveFile = (path: string, content: AsyncIterable<Uint8Array>) => Promise<void>
 
 /** A whole HTML page, as a text or as a UTF-8 file. */
 export type PaperSource = { readonly html: string } | { readonly file: string }

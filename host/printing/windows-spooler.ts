@@ -1,6 +1,7 @@
+import { createReadStream, existsSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { HostFailure } from '../desktop-host.ts'
+import { type HostDialogs, HostFailure } from '../desktop-host.ts'
 import type { System } from '../system.ts'
 import { type DeskInput, type DeskTask, runInDesk } from '../windows/desk.ts'
 import type { DeviceSize } from '../windows/print-device.ts'
@@ -14,6 +15,8 @@ import { DIALOG_MS, JOB_TITLE, type Spooler, type SpoolJob, WORK_MS, withinTime 
 /** An A4 page is 26 MB in the printer's dots, which a slow driver needs seconds for. */
 const PAGE_MS = 10_000
 
+const NOT_IN_NAMES = /[\\/:*?"<>|\p{Cc}]/gu
+
 /**
  * Windows takes no PDF, so the hidden browser draws its pages in the printer's own dots. Whatever a printer's driver does
  * runs in a process of its own.
@@ -21,10 +24,15 @@ const PAGE_MS = 10_000
 export function windowsSpooler(
   system: System,
   ending: AbortSignal,
+  dialogsUntil: (closing: AbortSignal) => Pick<HostDialogs, 'saveFile'>,
   takeDrawingPage: () => Promise<DrawingPage>,
 ): Spooler {
-  const run = <Task extends DeskTask>(task: Task, input: DeskInput<Task>, ms = WORK_MS) =>
-    withinTime(ending, ms, signal => runInDesk(system, task, input, signal))
+  const run = <Task extends DeskTask>(
+    task: Task,
+    input: DeskInput<Task>,
+    ms = WORK_MS,
+    asksUser?: () => boolean,
+  ) => withinTime(ending, ms, signal => runInDesk(system, task, input, signal), asksUser)
 
   /** Writes the pictures beside the PDF, one page at a time. */
   async function drawPages({ pdfFile, roll }: SpoolJob, printer: DeviceSize): Promise<PrintedPart[]> {
@@ -40,6 +48,18 @@ export function windowsSpooler(
       drawn.push(...parts.map(part => ({ ...part, file, width, bitsPerDot }) as const))
     }
     return drawn
+  }
+
+  /**
+   * Windows' own PDF printer would open its dialog behind the till's window, and make pictures of the pages. What we have
+   * is a PDF already.
+   */
+  async function savePdf({ pdfFile, title, saveFile }: SpoolJob): Promise<void> {
+    const name = title.replace(NOT_IN_NAMES, '-') || JOB_TITLE
+    const request = { proposed: `${name}.pdf`, filter: { name: 'PDF', extension: 'pdf' } }
+    const file = await withinTime(ending, DIALOG_MS, closing => dialogsUntil(closing).saveFile(request))
+    if (file === null) throw new HostFailure({ code: 'printCancelled' })
+    await saveFile(file, createReadStream(pdfFile))
   }
 
   return {
@@ -59,10 +79,12 @@ export function windowsSpooler(
       if (printer === 'cancelled') throw new HostFailure({ code: 'printCancelled' })
       if (printer === 'noPrinters') throw new HostFailure({ code: 'noPrinters' })
       if (printer === 'missing') throw new HostFailure({ code: 'printerMissing', printer: printerName ?? '' })
+      if (printer === 'makesPdf') return savePdf(job)
       const parts = await drawPages(job, printer.size).catch(notLaidOut)
-      const pictures = { printer, title: JOB_TITLE, parts }
+      const dialogNote = join(dirname(job.pdfFile), 'dialog')
+      const pictures = { printer, title: JOB_TITLE, parts, dialogNote }
       const allMs = ms + parts.length * printer.copies * PAGE_MS
-      const outcome = await run('printPictures', pictures, allMs).catch(refuse)
+      const outcome = await run('printPictures', pictures, allMs, () => existsSync(dialogNote)).catch(refuse)
       if (outcome === 'cancelled') throw new HostFailure({ code: 'printCancelled' })
     },
   }
