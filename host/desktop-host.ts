@@ -257,9 +257,34 @@ export class MasterKeyUnreadable extends Error {
   }
 }
 
-/** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */
+/** Why nothing was printed, or no dialog shown. The application has the words for each. */
+export type HostFailureReason =
+  | {
+      readonly code:
+        | 'noBrowser'
+        | 'notLaidOut'
+        | 'layoutTooSlow'
+        | 'noPrintService'
+        | 'noPrinters'
+        | 'noPrintAnswer'
+        | 'printCancelled'
+        | 'noDialogProgram'
+        | 'noDisplay'
+        | 'dialogFailed'
+    }
+  | { readonly code: 'printerUnreachable' | 'printerMissing'; readonly printer: string }
+  /** In the system's own words. */
+  | { readonly code: 'printRefused'; readonly words: string }
+
+/** The machine lacks a printer or a dialog, or refused the job. What only a log should hold is the `cause`. */
 export class HostFailure extends Error {
   override readonly name = 'HostFailure'
+  readonly reason: HostFailureReason
+
+  constructor(reason: HostFailureReason, cause?: unknown) {
+    super(Object.values(reason).join(': '), { cause })
+    this.reason = reason
+  }
 }
 
 /**
@@ -269,8 +294,11 @@ export class HostFailure extends Error {
 export interface HostPrinting {
   /** Empty on a machine without printers. */
   listPrinters(): Promise<SystemPrinter[]>
-  /** Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. */
-  print(page: PaperSource, job: PrintJob): Promise<void>
+  /**
+   * Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. For a printer
+   * that makes PDF files, the user chooses the file, and `saveFile` writes it.
+   */
+  print(page: PaperSource, job: PrintJob, saveFile: SaveFile): Promise<void>
   /** The PDF in pieces, so that a long one is never in memory as a whole. */
   renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>
   /**
@@ -279,6 +307,8 @@ export interface HostPrinting {
    */
   makeJobFolder(): Promise<string>
 }
+
+export type SaveFile = (path: string, content: AsyncIterable<Uint8Array>) => Promise<void>
 
 /** A whole HTML page, as a text or as a UTF-8 file. */
 export type PaperSource = { readonly html: string } | { readonly file: string }
