@@ -27,6 +27,11 @@ export interface DesktopHost {
   exit(code: number): never
   /** Ends this process as `quit` does, and starts it again with the same arguments; then the newest version runs. */
   relaunch(): Promise<never>
+  /**
+   * Has this process trust every authority that the system trusts: a virus scanner or a company's proxy that opens HTTPS
+   * has one of its own. It holds for connections that are made afterwards.
+   */
+  trustSystemAuthorities(): Promise<void>
   /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
   followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
   /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */

@@ -18,6 +18,7 @@ import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
+import { trustSystemAuthorities } from './system-authorities.ts'
 import { thisSystem } from './this-system.ts'
 import { createUpdateClient } from './updates/update-client.ts'
 import { showWebSite } from './web-window.ts'
@@ -83,6 +84,7 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
+    trustSystemAuthorities: () => trustSystemAuthorities(system),
     followUpdates: (feed, onNotice) => createUpdateClient(system, { application, version }, feed, onNotice),
     openPort: (port, receive) => openPort(system.platform, application, port, receive),
     prepareWindow: sessions.prepare,

@@ -2,6 +2,7 @@ import type { DesktopHost } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
   BackgroundJobs,
+  beforeFirstHttps,
   initializeDiagnosticsRuntime,
   initializeLogger,
   RequestRouter,
@@ -25,6 +26,7 @@ import { tearDown } from './teardown.ts'
 /** Runs the application; a start that fails says why and ends the process. */
 export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
   try {
+    beforeFirstHttps(() => host.trustSystemAuthorities())
     const application = load(host, cloudMode)
     host.onQuit(() => tearDown(application))
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
