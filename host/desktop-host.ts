@@ -11,6 +11,8 @@ export interface DesktopHost {
   /** Language and region of the user, such as "ar-SA". */
   readonly locale: string
   readonly folders: HostFolders
+  /** Files of an installed build that are gone, such as those that a virus scanner took. */
+  missingFiles(): Promise<string[]>
   /** Changes the data folder; call it before anything is stored. */
   useUserDataFolder(folder: string): void
 

@@ -12,6 +12,10 @@ export const startMessages = {
     en: 'The application may not write to the folder with the data of the shop. Give your user the right to change this folder and all that is in it, and start again: {detail}',
     ar: 'لا يملك التطبيق صلاحية الكتابة في مجلد بيانات المحل. امنح المستخدم صلاحية تعديل هذا المجلد وكل ما فيه، ثم شغّل التطبيق من جديد: {detail}',
   },
+  filesMissing: {
+    en: 'Files of the application are missing. A virus scanner may have removed them: restore them there and allow them, or download the application again and extract it over its folder. The data of the shop are kept.',
+    ar: 'بعض ملفات التطبيق مفقودة، وربما أزالها برنامج مكافحة الفيروسات. استعدها من هناك واسمح بها، أو نزّل التطبيق من جديد واستخرجه فوق مجلده. تبقى بيانات المحل محفوظة.',
+  },
   browserForbidden: {
     en: 'The window cannot be shown, because a policy of this computer forbids the application to control the browser. Ask whoever manages the computer to allow remote debugging and developer tools for Edge, Chrome or Chromium (the policies "RemoteDebuggingAllowed" and "DeveloperToolsAvailability"), and start again.',
     ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تمنع التطبيق من التحكم في المتصفح. اطلب من المسؤول عن الجهاز السماح بالتصحيح عن بُعد وأدوات المطور في متصفح Edge أو Chrome أو Chromium (السياستان RemoteDebuggingAllowed وDeveloperToolsAvailability)، ثم شغّل التطبيق من جديد.',

@@ -16,6 +16,7 @@ import { closeDataFolder } from './close-data-folder.ts'
 import { readEnvironment } from './environment.ts'
 import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
+import { checkFiles } from './missing-files.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
 import { endFailedStart } from './start-failure.ts'
@@ -29,6 +30,7 @@ export async function start(host: DesktopHost, cloudMode: boolean): Promise<void
     beforeFirstHttps(() => host.trustSystemAuthorities())
     const application = load(host, cloudMode)
     host.onQuit(() => tearDown(application))
+    await checkFiles(host)
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
     if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)
