@@ -242,15 +242,20 @@ export interface KeyTrouble {
   readonly isLasting: boolean
 }
 
+const OBSTACLES = {
+  forbidden: 'A policy forbids remote debugging of the browser.',
+  silent: 'The browser stayed silent.',
+  occupied: 'The browser showed something else in place of the window.',
+}
+
 /** The browser has started and takes no commands, so its window would stay blank. */
 export class BrowserUnreachable extends Error {
   override readonly name = 'BrowserUnreachable'
-  /** It said that a policy of the machine forbids them. */
-  readonly isForbidden: boolean
+  readonly obstacle: keyof typeof OBSTACLES
 
-  constructor(isForbidden: boolean) {
-    super(isForbidden ? 'A policy forbids remote debugging of the browser.' : 'The browser stayed silent.')
-    this.isForbidden = isForbidden
+  constructor(obstacle: keyof typeof OBSTACLES) {
+    super(OBSTACLES[obstacle])
+    this.obstacle = obstacle
   }
 }
 

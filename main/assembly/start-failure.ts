@@ -10,8 +10,21 @@ import { FilesMissing } from './missing-files.ts'
 import { isSelfCheck } from './self-checks/requested.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
-const { browserForbidden, browserSilent, dataInUse, diskFull, filesMissing, folderNotWritable } =
-  startMessages
+const {
+  browserForbidden,
+  browserOccupied,
+  browserSilent,
+  dataInUse,
+  diskFull,
+  filesMissing,
+  folderNotWritable,
+} = startMessages
+
+const BROWSER_REASONS: Readonly<Record<BrowserUnreachable['obstacle'], Message>> = {
+  forbidden: browserForbidden,
+  silent: browserSilent,
+  occupied: browserOccupied,
+}
 
 /** SQLite's own codes. */
 const DATABASE_REASONS: Readonly<Record<number, Message>> = {
@@ -57,7 +70,7 @@ export async function reasonOfFailedStart(failure: unknown, dataFolder: string):
 
 async function reasonOf(failure: unknown, folder: string): Promise<Message | undefined> {
   if (isDiskFull(failure)) return diskFull
-  if (failure instanceof BrowserUnreachable) return failure.isForbidden ? browserForbidden : browserSilent
+  if (failure instanceof BrowserUnreachable) return BROWSER_REASONS[failure.obstacle]
   if (failure instanceof FilesMissing) return filesMissing
   const code = sqliteCodeOf(failure)
   // what it reports as a broken disk can be a full one
