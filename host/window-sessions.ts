@@ -43,6 +43,7 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
   const { system, userData, onAllClosed } = options
   const headless = !hasDisplay(system)
   const sessions = new Map<string | undefined, Promise<Session>>()
+  const closing = Promise.withResolvers<void>()
   let hadWindow = false
 
   async function launch(frame: WindowFrame, name: string | undefined): Promise<Session> {
@@ -54,6 +55,8 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
     // further browsers pick a free port, and write it to their profile folder
     const debuggingPort = options.debuggingPort && (name === undefined ? options.debuggingPort : '0')
     const browser = await startBrowser(program, profile, browserArguments(frame, { headless, debuggingPort }))
+    // also while it waits for a sign-in, which nobody may ever finish
+    void closing.promise.then(() => browser.close())
     const openAnother = async (next: WindowFrame, givenUp: AbortSignal) => {
       if (headless) {
         await browser.protocol.send('Target.createTarget', { url: blankPageAddress(next), newWindow: true })
@@ -106,6 +109,7 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
     prepare: frame => void start(frame, undefined).catch(() => undefined),
     openWindow,
     async close() {
+      closing.resolve()
       // a browser that did not start has nothing to close
       await Promise.allSettled([...sessions.values()].map(async session => (await session).browser.close()))
     },
