@@ -202,7 +202,10 @@ export interface WebWindow extends AnyWindow {
 }
 
 export interface HostWindow extends AnyWindow {
-  /** Resolves after the page's first load; stays pending if the window closes first. */
+  /**
+   * Resolves after the page's first load; stays pending if the window closes first. Rejects with a `BrowserUnreachable` if
+   * a policy blocks the page's address.
+   */
   readonly loaded: Promise<void>
   /** The page's renderer process crashed, or the whole browser, which also closes the window. */
   onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
@@ -246,6 +249,7 @@ const OBSTACLES = {
   forbidden: 'A policy forbids remote debugging of the browser.',
   silent: 'The browser stayed silent.',
   occupied: 'The browser showed something else in place of the window.',
+  blocked: "A policy blocks the window's own page.",
 }
 
 /** The browser has started and takes no commands, so its window would stay blank. */

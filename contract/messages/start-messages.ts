@@ -20,6 +20,10 @@ export const startMessages = {
     en: 'The window cannot be shown, because a policy of this computer forbids the application to control the browser. Ask whoever manages the computer to allow remote debugging and developer tools for Edge, Chrome or Chromium (the policies "RemoteDebuggingAllowed" and "DeveloperToolsAvailability"), and start again.',
     ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تمنع التطبيق من التحكم في المتصفح. اطلب من المسؤول عن الجهاز السماح بالتصحيح عن بُعد وأدوات المطور في متصفح Edge أو Chrome أو Chromium (السياستان RemoteDebuggingAllowed وDeveloperToolsAvailability)، ثم شغّل التطبيق من جديد.',
   },
+  browserBlocked: {
+    en: 'The window cannot be shown, because a policy of this computer blocks its page, which comes from this computer and not from the internet. Ask whoever manages the computer to add "kolvenpos.localhost" to the policy "URLAllowlist" for Edge, Chrome or Chromium, and start again.',
+    ar: 'تعذر عرض النافذة لأن إحدى سياسات هذا الجهاز تحجب صفحتها، مع أنها تأتي من هذا الجهاز لا من الإنترنت. اطلب من المسؤول عن الجهاز إضافة kolvenpos.localhost إلى السياسة URLAllowlist لمتصفح Edge أو Chrome أو Chromium، ثم شغّل التطبيق من جديد.',
+  },
   browserOccupied: {
     en: 'The browser shows something else first, such as a sign-in, and the window of the application does not come. If it asks for a company account, start again and sign in there. If that does not help, ask whoever manages the computer to let the browser start without it (the policies "BrowserSignin" and, for Edge, "HideFirstRunExperience").',
     ar: 'يعرض المتصفح شيئاً آخر أولاً، كصفحة تسجيل الدخول، ولا تظهر نافذة التطبيق. إذا طلب حساب الشركة فشغّل التطبيق من جديد وسجّل الدخول هناك، وإذا لم يفد ذلك فاطلب من المسؤول عن الجهاز السماح للمتصفح بالبدء من دونها (السياسة BrowserSignin، ومعها HideFirstRunExperience لمتصفح Edge).',

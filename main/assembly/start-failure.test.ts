@@ -52,6 +52,7 @@ test.each([
   ['forbidden', 'RemoteDebuggingAllowed'],
   ['silent', 'RemoteDebuggingAllowed'],
   ['occupied', 'BrowserSignin'],
+  ['blocked', 'URLAllowlist'],
 ] as const)(
   'a browser that is %s is a matter for the administrator, and the policy is named',
   async (obstacle, policy) => {

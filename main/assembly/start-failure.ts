@@ -11,6 +11,7 @@ import { isSelfCheck } from './self-checks/requested.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
 const {
+  browserBlocked,
   browserForbidden,
   browserOccupied,
   browserSilent,
@@ -24,6 +25,7 @@ const BROWSER_REASONS: Readonly<Record<BrowserUnreachable['obstacle'], Message>>
   forbidden: browserForbidden,
   silent: browserSilent,
   occupied: browserOccupied,
+  blocked: browserBlocked,
 }
 
 /** SQLite's own codes. */
