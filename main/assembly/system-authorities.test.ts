@@ -4,7 +4,9 @@ import { join } from 'node:path'
 import { io, NodeWebSocket } from 'socket.io-client'
 import { expect, test, vi } from 'vitest'
 import { createDesktopHost } from '#host/index.ts'
+import { thisSystem } from '#host/this-system.ts'
 import { wideText, windowsLibrary } from '#host/windows/calls.ts'
+import { createDesk } from '#host/windows/desk.ts'
 import { der, derSequence, derUtf8String, OID, pemEncode, rdn } from '#main/einvoice/index.ts'
 import { beforeFirstHttps, exchange } from '#main/runtime/index.ts'
 import { issueCertificate } from '#main/testing/issue-certificate.ts'
@@ -78,7 +80,8 @@ test('what the system trusts is trusted by requests and by the connection for or
 
   const application = temporaryFolder()
   writeFileSync(join(application, 'package.json'), '{"version":"1.0.0"}')
-  const host = createDesktopHost({ application, arguments: [] })
+  const system = { ...thisSystem, desk: createDesk({ keepsSpare: false }) }
+  const host = createDesktopHost({ application, arguments: [], system })
   beforeFirstHttps(() => host.trustSystemAuthorities())
   expect(await Promise.all([ask(), ask()])).toMatchObject([{ json: 'reached' }, { json: 'reached' }])
   const socket = io(server.url, { transports: [NodeWebSocket] })
