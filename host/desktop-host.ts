@@ -11,6 +11,8 @@ export interface DesktopHost {
   /** Language and region of the user, such as "ar-SA". */
   readonly locale: string
   readonly folders: HostFolders
+  /** Files of an installed build that are gone, such as those that a virus scanner took. */
+  missingFiles(): Promise<string[]>
   /** Changes the data folder; call it before anything is stored. */
   useUserDataFolder(folder: string): void
 
@@ -27,6 +29,11 @@ export interface DesktopHost {
   exit(code: number): never
   /** Ends this process as `quit` does, and starts it again with the same arguments; then the newest version runs. */
   relaunch(): Promise<never>
+  /**
+   * Has this process trust every authority that the system trusts: a virus scanner or a company's proxy that opens HTTPS
+   * has one of its own. It holds for connections that are made afterwards.
+   */
+  trustSystemAuthorities(): Promise<void>
   /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
   followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
   /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
@@ -197,7 +204,10 @@ export interface WebWindow extends AnyWindow {
 }
 
 export interface HostWindow extends AnyWindow {
-  /** Resolves after the page's first load; stays pending if the window closes first. */
+  /**
+   * Resolves after the page's first load; stays pending if the window closes first. Rejects with a `BrowserUnreachable` if
+   * a policy blocks the page's address.
+   */
   readonly loaded: Promise<void>
   /** The page's renderer process crashed, or the whole browser, which also closes the window. */
   onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
@@ -236,15 +246,21 @@ export interface KeyTrouble {
   readonly isLasting: boolean
 }
 
+const OBSTACLES = {
+  forbidden: 'A policy forbids remote debugging of the browser.',
+  silent: 'The browser stayed silent.',
+  occupied: 'The browser showed something else in place of the window.',
+  blocked: "A policy blocks the window's own page.",
+}
+
 /** The browser has started and takes no commands, so its window would stay blank. */
 export class BrowserUnreachable extends Error {
   override readonly name = 'BrowserUnreachable'
-  /** It said that a policy of the machine forbids them. */
-  readonly isForbidden: boolean
+  readonly obstacle: keyof typeof OBSTACLES
 
-  constructor(isForbidden: boolean) {
-    super(isForbidden ? 'A policy forbids remote debugging of the browser.' : 'The browser stayed silent.')
-    this.isForbidden = isForbidden
+  constructor(obstacle: keyof typeof OBSTACLES) {
+    super(OBSTACLES[obstacle])
+    this.obstacle = obstacle
   }
 }
 

@@ -5,6 +5,7 @@ import { channels } from '#contract/channels.ts'
 import { buildRendererContentSecurityPolicy, readPageFile, recordWindowCrash } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
+import { endFailedStart } from './start-failure.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
 const ORIGIN = 'https://app.kolvenpos.localhost/'
@@ -14,7 +15,7 @@ const ORIGIN = 'https://app.kolvenpos.localhost/'
  * part of it.
  */
 export async function createWindow(application: Application, part = ''): Promise<void> {
-  const { host, router, serveScreens } = application
+  const { host, router, cloudMode, serveScreens } = application
   const built = join(host.folders.application, 'dist')
   const developmentPage = host.installed ? undefined : process.env.DEV_RENDERER_URL || undefined
   const window = await host.openWindow({
@@ -44,6 +45,7 @@ export async function createWindow(application: Application, part = ''): Promise
     },
   })
   application.mainWindow = window
+  window.loaded.catch(failure => endFailedStart(host, cloudMode, failure))
   window.onCrashed(recordWindowCrash)
   window.onClosed(() => {
     application.mainWindow = undefined

@@ -2,6 +2,7 @@ import type { DesktopHost, WindowOptions } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
   BackgroundJobs,
+  beforeFirstHttps,
   initializeDiagnosticsRuntime,
   initializeLogger,
   RequestRouter,
@@ -15,6 +16,7 @@ import { closeDataFolder } from './close-data-folder.ts'
 import { readEnvironment } from './environment.ts'
 import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
+import { checkFiles } from './missing-files.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
 import { endFailedStart } from './start-failure.ts'
@@ -29,8 +31,10 @@ export async function start(
   serveScreens?: WindowOptions['serve'],
 ): Promise<void> {
   try {
+    beforeFirstHttps(() => host.trustSystemAuthorities())
     const application: Application = { ...load(host, cloudMode), serveScreens }
     host.onQuit(() => tearDown(application))
+    await checkFiles(host)
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
     if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)

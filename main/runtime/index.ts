@@ -17,6 +17,7 @@ export { moveIntoPlace, moveLargeFileIntoPlace, renameWhenFree } from './files/m
 export { readKeyFile } from './files/read-key-file.ts'
 export { replaceFile } from './files/replace-file.ts'
 export { sha256OfFile } from './files/sha256-of-file.ts'
+export { beforeFirstHttps } from './http/before-first-https.ts'
 export { exchange, type ReceivedAnswer, reasonOf } from './http/exchange.ts'
 export { checkinDeviceUid, getMachineId } from './machine-id.ts'
 export { PROGRAMMING_ERRORS, ProgrammingError } from './programming-error.ts'

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { chmodSync, cpSync, globSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join, sep } from 'node:path'
 import { PDF_LIBRARY_FILES } from '#host/printing/own-pages.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
@@ -40,7 +40,10 @@ export function composeBuild(
   const pdfLibrary = system === 'win-x64' ? PDF_LIBRARY_FILES : []
   for (const file of [`${typeface}/package.json`, ...TYPEFACE_FILES, ...pdfLibrary])
     copy(join(root, 'node_modules', file), `node_modules/${file}`)
-  writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
+  // the service looks at its start whether a virus scanner has taken one
+  const files = globSync('**/*.*', { cwd: target }).map(file => file.replaceAll(sep, '/'))
+  const description = { name: 'kolvenpos', version, type: 'module', files }
+  writeFileSync(join(target, 'package.json'), JSON.stringify(description))
   writeFileSync(join(target, 'LICENSES.txt'), licences())
   writeLauncher(join(folder, launcherOf(system)), system)
   // the last file: without it, the launcher takes the version for unfinished
