@@ -1,8 +1,10 @@
 import type { DatabaseSync, StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { recordError } from '../diagnostics/record-error.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import type { StatementSource } from './compiled-query.ts'
+import type { Insert, Update } from './only-columns.ts'
 import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
 import type { RememberedReads } from './remembered-reads.ts'
 import { type Builders, createBuilders } from './session.ts'
@@ -12,7 +14,9 @@ import type { Statements } from './statements.ts'
 export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? never : unknown)
 
 /** Reads and writes inside one transaction, and fails once that has ended. */
-export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete'> {
+export interface Tx extends Reader, Pick<Builders, 'delete'> {
+  insert<Table extends SQLiteTable>(table: Table): Insert<Table>
+  update<Table extends SQLiteTable>(table: Table): Update<Table>
   run(query: SQL): StatementResultingChanges
   /** A savepoint: if the work throws, its writes are rolled back and the transaction continues. */
   part<Result>(work: () => Finished<Result>): Result
