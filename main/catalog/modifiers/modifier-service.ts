@@ -40,12 +40,10 @@ export class ModifierService {
         tx,
         groupId,
         { ...fields, nameAr: fields.nameAr || null, maxSelect: fields.maxSelect ?? null },
-        options.map(({ name, nameAr, price, sortOrder, isActive }) => ({
-          name,
-          nameAr: nameAr || null,
+        options.map(({ optionId, price, ...option }) => ({
+          ...option,
+          nameAr: option.nameAr || null,
           priceCents: toCents(price),
-          sortOrder,
-          isActive,
         })),
       )
       recordChange(tx, {

@@ -5,7 +5,7 @@ import type { CompletePurchaseInput } from '#contract/purchases.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { recordChange } from '#main/access/index.ts'
 import { type PurchaseReceiptLine, receivePurchaseLinesTx } from '#main/inventory/index.ts'
-import { insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { type Handled, insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
 import type { AttachmentRecord } from '../attachments/attachment-records.ts'
 import { storeAttachments } from '../attachments/stored-attachments.ts'
 import { changeSupplierBalance } from '../suppliers/supplier-record.ts'
@@ -15,7 +15,26 @@ import type { RequestIdentity } from './request-replay.ts'
 import { assertSupplierTerms, purchaseDates } from './supplier-terms.ts'
 
 interface NewPurchase {
-  readonly input: CompletePurchaseInput
+  readonly input: Handled<
+    CompletePurchaseInput,
+    | 'requestKey'
+    | 'supplierInvoiceNumber'
+    | 'invoiceDate'
+    | 'receivedAt'
+    | 'dueAt'
+    | 'branchName'
+    | 'warehouseName'
+    | 'additionalCost'
+    | 'additionalTax'
+    | 'additionalVatRecoveryBps'
+    | 'attachments'
+    | 'supplierId'
+    | 'supplierName'
+    | 'lines'
+    | 'purchaseDiscount'
+    | 'payments'
+    | 'notes'
+  >
   readonly identity: RequestIdentity
   readonly actor: AuthenticatedUser
   readonly invoiceNumber: string
@@ -51,11 +70,11 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
     completedAt,
   })
   const received = priced.lines.map(line => writeLine(tx, purchaseId, line))
-  for (const { method, amount, reference } of input.payments)
+  for (const { amount, reference, ...payment } of input.payments)
     insertRow(tx, supplierPayments, {
+      ...payment,
       supplierId,
       purchaseId,
-      method,
       amountCents: toCents(amount),
       reference: reference || null,
     })

@@ -6,14 +6,26 @@ import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { CreatePurchaseReturnInput } from '#contract/purchases.ts'
 import { recordChange } from '#main/access/index.ts'
 import { issuePurchaseReturnLinesTx } from '#main/inventory/index.ts'
-import { findRow, insertRow, isoNow, newId, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import {
+  findRow,
+  type Handled,
+  insertRow,
+  isoNow,
+  newId,
+  prepared,
+  type Slot,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { changeSupplierBalance } from '../suppliers/supplier-record.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'
 import type { RequestIdentity } from './request-replay.ts'
 import { returnLines } from './return-lines.ts'
 
 interface NewReturn {
-  readonly input: CreatePurchaseReturnInput
+  readonly input: Handled<
+    CreatePurchaseReturnInput,
+    'requestKey' | 'reason' | 'supplierCreditNoteNumber' | 'originalPurchaseId' | 'lines' | 'notes'
+  >
   readonly identity: RequestIdentity
   readonly actor: AuthenticatedUser
   readonly invoiceNumber: string

@@ -14,6 +14,7 @@ export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-
 export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 export { alignProductVat } from './ensure-database-ready.ts'
+export type { Exact } from './exact.ts'
 export { isSoundDatabase, openFinished } from './finished-database.ts'
 export {
   analyseGrownSmallTables,

@@ -2,7 +2,7 @@ import { eq, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { CompiledQuery } from './compiled-query.ts'
 import { missingRow } from './database-error.ts'
-import type { OnlyColumns } from './only-columns.ts'
+import type { Exact } from './exact.ts'
 import { compile } from './prepared.ts'
 import { type Reader, SOURCE } from './reader.ts'
 import type { Tx } from './transaction.ts'
@@ -29,10 +29,10 @@ export function findRow<Table extends RecordTable>(
 }
 
 /** Columns that are absent or undefined get their defaults. */
-export function insertRow<Table extends SQLiteTable, Row extends Table['$inferInsert']>(
+export function insertRow<Table extends SQLiteTable, const Row extends Table['$inferInsert']>(
   tx: Tx,
   table: Table,
-  row: Row & OnlyColumns<Table, Row>,
+  row: Exact<Row, Table['$inferInsert']>,
 ): void {
   const columns = givenColumns(row)
   const query = kept(table, `insert ${columns}`, () =>
@@ -44,8 +44,8 @@ export function insertRow<Table extends SQLiteTable, Row extends Table['$inferIn
 /** Columns that are absent or undefined stay as they are. Fails when there is no such row. */
 export function updateRow<
   Table extends RecordTable,
-  Changes extends Partial<Omit<Table['$inferInsert'], 'id'>>,
->(tx: Tx, table: Table, id: string, changes: Changes & OnlyColumns<Table, Changes>): void {
+  const Changes extends Partial<Omit<Table['$inferInsert'], 'id'>>,
+>(tx: Tx, table: Table, id: string, changes: Exact<Changes, Table['$inferInsert']>): void {
   const columns = givenColumns(changes)
   const query = kept(table, `update ${columns}`, () =>
     compile(
