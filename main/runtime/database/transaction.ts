@@ -1,3 +1,4 @@
+import { channel } from 'node:diagnostics_channel'
 import type { DatabaseSync, StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
@@ -9,6 +10,10 @@ import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
 import type { RememberedReads } from './remembered-reads.ts'
 import { type Builders, createBuilders } from './session.ts'
 import type { Statements } from './statements.ts'
+
+/** The diagnostics channel on which each statement that writes is published, for tests that listen. */
+export const DATABASE_WRITES = 'kolvenpos:database-write'
+const writes = channel(DATABASE_WRITES)
 
 /** Makes the compiler refuse work that returns a promise. */
 export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? never : unknown)
@@ -47,6 +52,7 @@ export function runTransaction<Result>(
     assertOpen()
     const statement = statements.prepare(text)
     remembered.note(statement)
+    if (writes.hasSubscribers && statement.writes) writes.publish(text)
     return statement
   }
 
