@@ -10,7 +10,6 @@ import {
   Restart,
   registerHandlers,
 } from '#main/runtime/index.ts'
-import '#main/testing/programming-errors.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import type { ReadDisk } from './disk-room.ts'

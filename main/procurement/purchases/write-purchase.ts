@@ -5,7 +5,7 @@ import type { CompletePurchaseInput } from '#contract/purchases.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { recordChange } from '#main/access/index.ts'
 import { type PurchaseReceiptLine, receivePurchaseLinesTx } from '#main/inventory/index.ts'
-import { type Handled, insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
+import { insertRow, isoNow, newId, type Tx } from '#main/runtime/index.ts'
 import type { AttachmentRecord } from '../attachments/attachment-records.ts'
 import { storeAttachments } from '../attachments/stored-attachments.ts'
 import { changeSupplierBalance } from '../suppliers/supplier-record.ts'
@@ -15,26 +15,7 @@ import type { RequestIdentity } from './request-replay.ts'
 import { assertSupplierTerms, purchaseDates } from './supplier-terms.ts'
 
 interface NewPurchase {
-  readonly input: Handled<
-    CompletePurchaseInput,
-    | 'requestKey'
-    | 'supplierInvoiceNumber'
-    | 'invoiceDate'
-    | 'receivedAt'
-    | 'dueAt'
-    | 'branchName'
-    | 'warehouseName'
-    | 'additionalCost'
-    | 'additionalTax'
-    | 'additionalVatRecoveryBps'
-    | 'attachments'
-    | 'supplierId'
-    | 'supplierName'
-    | 'lines'
-    | 'purchaseDiscount'
-    | 'payments'
-    | 'notes'
-  >
+  readonly input: CompletePurchaseInput
   readonly identity: RequestIdentity
   readonly actor: AuthenticatedUser
   readonly invoiceNumber: string
@@ -46,6 +27,8 @@ interface NewPurchase {
 /** Writes the purchase with its payments and files, receives its goods and raises the balance. Returns its id. */
 export function writePurchase(tx: Tx, purchase: NewPurchase): string {
   const { input, identity, actor, invoiceNumber, supplier, priced } = purchase
+  const { lines, payments, attachments, supplierName, purchaseDiscount, ...rest } = input
+  const { additionalCost, additionalTax, additionalVatRecoveryBps, ...fields } = rest
   const supplierId = supplier.id
   const supplierInvoiceNumber = input.supplierInvoiceNumber || null
   assertSupplierTerms(tx, supplier, priced, supplierInvoiceNumber)
@@ -53,6 +36,7 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
   const purchaseId = newId()
   const completedAt = isoNow()
   insertRow(tx, purchases, {
+    ...fields,
     id: purchaseId,
     invoiceNumber,
     kind: 'purchase',
@@ -70,7 +54,7 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
     completedAt,
   })
   const received = priced.lines.map(line => writeLine(tx, purchaseId, line))
-  for (const { amount, reference, ...payment } of input.payments)
+  for (const { amount, reference, ...payment } of payments)
     insertRow(tx, supplierPayments, {
       ...payment,
       supplierId,

@@ -6,7 +6,7 @@ import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CompleteSaleInput, InvoiceKind } from '#contract/sales.ts'
 import type { Change } from '#main/access/index.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
-import { findRow, type Handled, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
 import { ifOpen } from '../platform/cash-shift.ts'
 import { customers } from '../tables.ts'
@@ -29,10 +29,7 @@ export interface PlatformCompletion {
 }
 
 export interface SaleRequest {
-  readonly input: Handled<
-    CompleteSaleInput,
-    'saleId' | 'saleType' | 'customerId' | 'lines' | 'saleDiscount' | 'payments' | 'notes' | 'kindOverride'
-  >
+  readonly input: CompleteSaleInput
   readonly actor: AuthenticatedUser
   readonly platform?: PlatformCompletion
 }
