@@ -51,7 +51,7 @@ export class ModifierRepository {
   }
 
   /** Creates a group, or updates the one with the id. Its options are always recreated, with new ids. */
-  saveGroup<Fields extends NewGroup, Given extends NewOption>(
+  saveGroup<const Fields extends NewGroup, const Given extends NewOption>(
     tx: Tx,
     id: string | null | undefined,
     group: Exact<Fields, NewGroup>,

@@ -22,6 +22,8 @@ type ProductInput = Handled<
   | 'imageMimeType'
   | 'imageData'
 >
+type BarcodeRequest = Handled<ProductBarcodeInput, keyof Barcode>
+type PriceLevelRequest = Handled<ProductPriceLevelInput, keyof PriceLevel | 'price'>
 type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
 
 /** Maps a request to the stored fields. Optional fields that it omits keep their values. */
@@ -57,7 +59,7 @@ const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, descri
 })
 
 /** One of them is the primary one: the first that says so, or else the first of all. */
-export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
+export function normalizeBarcodes(barcodes: readonly BarcodeRequest[]): Barcode[] {
   if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
     throw refusal(formMessages.barcodeRepeated, { field: 'barcodes' })
   const primary = Math.max(
@@ -67,7 +69,7 @@ export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Bar
   return barcodes.map((barcode, index) => ({ ...barcode, isPrimary: index === primary }))
 }
 
-export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
+export function normalizePriceLevels(levels: readonly PriceLevelRequest[]): PriceLevel[] {
   if (hasRepeated(levels.map(({ key }) => key)))
     throw refusal(formMessages.priceLevelRepeated, { field: 'priceLevels' })
   return levels.map(({ price, ...level }) => ({ ...level, priceCents: toCents(price) }))

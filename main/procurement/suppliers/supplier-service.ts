@@ -151,12 +151,11 @@ export class SupplierService {
   }
 }
 
-const cardData = ({
-  profile,
-  phone,
-  email,
-  ...card
-}: Omit<CreateSupplierInput, 'attachments' | 'productIds'>) => ({
+type SupplierCard =
+  | Omit<CreateSupplierInput, 'attachments' | 'productIds'>
+  | Omit<UpdateSupplierInput, 'attachments' | 'productIds' | 'supplierId'>
+
+const cardData = ({ profile, phone, email, ...card }: SupplierCard) => ({
   ...card,
   phone: phone || null,
   email: email || null,
