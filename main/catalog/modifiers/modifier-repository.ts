@@ -51,18 +51,18 @@ export class ModifierRepository {
   }
 
   /** Creates a group, or updates the one with the id. Its options are always recreated, with new ids. */
-  saveGroup<const Fields extends NewGroup, const Given extends NewOption>(
+  saveGroup<const Given extends NewGroup>(
     tx: Tx,
     id: string | null | undefined,
-    group: Exact<Fields, NewGroup>,
-    options: readonly Exact<Given, NewOption>[],
+    group: Exact<Given, NewGroup>,
+    options: readonly NewOption[],
   ): ModifierGroup {
     const fields: NewGroup = group
     const saved = id
       ? orNotFound(tx.update(modifierGroups).set(fields).where(eq(modifierGroups.id, id)).returning().get())
       : tx.insert(modifierGroups).values(fields).returning().get()
     tx.delete(modifierOptions).where(eq(modifierOptions.groupId, saved.id)).run()
-    const rows = options.map((option: NewOption) => ({ ...option, groupId: saved.id }))
+    const rows = options.map(option => ({ ...option, groupId: saved.id }))
     if (rows.length > 0) tx.insert(modifierOptions).values(rows).run()
     return withOptions(saved, this.#optionsOf([saved]))
   }
