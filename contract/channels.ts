@@ -14,6 +14,7 @@ import { cashChannels } from './cash.ts'
 import { catalogChannels } from './catalog.ts'
 import type { ChannelEntry } from './channel.ts'
 import { customersChannels } from './customers.ts'
+import { damageChannels } from './damage.ts'
 import { dashboardChannels } from './dashboard.ts'
 import { inventoryChannels } from './inventory.ts'
 import { modifiersChannels } from './modifiers.ts'
@@ -74,6 +75,7 @@ export const channels = {
   ...tableExportChannels,
   ...settingsChannels,
   ...backupChannels,
+  ...damageChannels,
   ...recoveryChannels,
   ...assistantChannels,
   ...onlineChannels,

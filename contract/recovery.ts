@@ -3,7 +3,7 @@ import { lastInvoiceNumberSchema } from './backup.ts'
 import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
 
-// What the window can ask when the shop doesn't open because its database is damaged.
+// What the window can ask while the shop is closed because its database is damaged.
 
 const recoveryOfferSchema = z.object({
   /** Where the damaged file is kept once another takes its place. */
@@ -19,10 +19,32 @@ const recoveryOfferSchema = z.object({
 })
 export type RecoveryOffer = z.infer<typeof recoveryOfferSchema>
 
+const damagedShopStateSchema = z.object({
+  /** All of the shop's own file can be read after all. */
+  isSound: z.boolean(),
+  /** The shop was open, and can open again as it is. */
+  mayReopen: z.boolean(),
+})
+export type DamagedShopState = z.infer<typeof damagedShopStateSchema>
+
 const goBackInputSchema = z.object({ lastInvoiceNumber: lastInvoiceNumberSchema })
 export type GoBackInput = z.infer<typeof goBackInputSchema>
 
 export const recoveryChannels = defineChannels({
+  recoveryExamine: {
+    channel: 'recovery:examine',
+    api: 'recovery.examine',
+    does: 'reads',
+    browsers: 'closed',
+    result: damagedShopStateSchema,
+  },
+  recoveryReopen: {
+    channel: 'recovery:reopen',
+    api: 'recovery.reopen',
+    does: 'writes',
+    browsers: 'closed',
+    answer: 'ok',
+  },
   recoveryOffer: {
     channel: 'recovery:offer',
     api: 'recovery.offer',

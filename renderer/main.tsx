@@ -13,11 +13,11 @@ if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopA
 installClientDiagnostics()
 if (!root) throw new Error('Renderer root element was not found')
 
-const RecoveryPage = lazy(async () => ({
-  default: (await import('./recovery/recovery-page.tsx')).RecoveryPage,
+const ClosedShopPage = lazy(async () => ({
+  default: (await import('./recovery/closed-shop-page.tsx')).ClosedShopPage,
 }))
 /** The service names the part of the application that the window shows, unless it is the shop. */
-const DesktopApp = location.hash === '#recovery' ? RecoveryPage : App
+const DesktopApp = location.hash === '#recovery' ? ClosedShopPage : App
 const report = (error: unknown) => reportClientError('react', error)
 createRoot(root, { onCaughtError: report, onUncaughtError: report }).render(
   <Screens>

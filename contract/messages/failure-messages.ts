@@ -24,6 +24,10 @@ export const failureMessages = {
     en: 'The disk is full, so this could not be saved. Delete files that nobody needs or move them to another disk, and try again.',
     ar: 'القرص ممتلئ، لذلك تعذر الحفظ. احذف الملفات التي لا تحتاج إليها أو انقلها إلى قرص آخر، ثم حاول من جديد.',
   },
+  databaseDamaged: {
+    en: "Part of the shop's data is damaged, so this did not work. Tell the owner, or whoever else may restore backups. What still works can go on.",
+    ar: 'جزء من بيانات المحل تالف، لذلك تعذر تنفيذ العملية. أبلغ المالك أو من يحق له استعادة النسخ الاحتياطية. يمكن متابعة العمل فيما لا يزال يعمل.',
+  },
   masterKeyUnreadable: {
     en: "The key of the shop's stored secrets no longer works on this computer. That happens when the password of its user was reset, or the data came from another computer. Restart the computer. If that does not help, an administrator finds the way on under Settings.",
     ar: 'لم يعد مفتاح البيانات السرية للمحل يعمل على هذا الجهاز. يحدث ذلك عند إعادة تعيين كلمة مرور مستخدم الجهاز أو نقل البيانات من جهاز آخر. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',

@@ -1,14 +1,17 @@
 import type { AuthenticatedUser, LoginInput } from '#contract/access.ts'
 import { AuthDomainError } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
+import type { PermissionKey } from '#contract/permissions.ts'
 import {
   type Db,
+  isDamage,
   isDiskFull,
   isoNow,
   orNotFound,
   recordError,
   requirePermission,
   type Tx,
+  unlessDamaged,
 } from '#main/runtime/index.ts'
 import { ActingUserRepository } from './acting-user-repository.ts'
 import type { AuthorizationService } from './authorization-service.ts'
@@ -27,6 +30,9 @@ interface Services {
   readonly sessions: SessionService
   readonly onUserChange?: (() => void) | undefined
 }
+
+/** A sign-in writes to random places of large indexes, so with some luck it avoids a damaged one. */
+const TRIES = 3
 
 /** Sign-in, sign-out, and restoring a saved session. */
 export class AuthService {
@@ -62,19 +68,62 @@ export class AuthService {
 
   async #signIn(input: LoginInput): Promise<AuthenticatedUser> {
     const { id } = await this.#credentials.accountOf(input)
-    const user = this.#db.transaction(tx => {
-      const lastLoginAt = isoNow()
-      this.#users.update(tx, id, { failedLoginCount: 0, lockedUntil: null, lastLoginAt })
-      const user = orNotFound(this.#actingUsers.findActive(id))
-      const isAllowed = user.permissions.includes('auth.login')
-      recordSignIn(tx, isAllowed ? 'success' : 'forbidden', user)
-      if (isAllowed) this.#openSession(tx, id)
-      return user
+    return requirePermission(
+      this.#db.transaction(tx => this.#enter(tx, id)),
+      'auth.login',
+    )
+  }
+
+  #enter(tx: Tx, id: string): AuthenticatedUser {
+    const lastLoginAt = isoNow()
+    this.#users.update(tx, id, { failedLoginCount: 0, lockedUntil: null, lastLoginAt })
+    const user = orNotFound(this.#actingUsers.findActive(id))
+    const isAllowed = user.permissions.includes('auth.login')
+    recordSignIn(tx, isAllowed ? 'success' : 'forbidden', user)
+    if (isAllowed) this.#openSession(tx, id)
+    return user
+  }
+
+  /** The names of those with this right whom no damage to the database keeps from signing in. */
+  whoCanSignIn(right: PermissionKey): string[] {
+    const usernames = unlessDamaged(() => this.#users.listUsernames()) ?? []
+    return usernames.flatMap(username => {
+      const user = unlessDamaged(() => {
+        const account = this.#users.findByUsername(username)
+        return account && this.#actingUsers.findActive(account.id)
+      })
+      const mayAll = (['auth.login', right] as const).every(key => user?.permissions.includes(key))
+      return user && mayAll && this.#canEnter(user.id) ? [user.displayName] : []
     })
-    return requirePermission(user, 'auth.login')
+  }
+
+  /** Signs in and takes it back. */
+  #canEnter(id: string): boolean {
+    const takenBack = new Error('The sign-in was only tried')
+    for (let tries = 0; tries < TRIES; tries++)
+      try {
+        this.#db.transaction(tx => {
+          this.#enter(tx, id)
+          throw takenBack
+        })
+      } catch (failure) {
+        if (!isDamage(failure)) return true
+      }
+    return false
   }
 
   restore(): AuthenticatedUser | null {
+    try {
+      return this.#restore()
+    } catch (failure) {
+      // where the saved session can't be read, a sign-in may still work
+      if (!isDamage(failure)) throw failure
+      recordError('auth.session', failure)
+      return null
+    }
+  }
+
+  #restore(): AuthenticatedUser | null {
     const { operator, sessions } = this.#services
     const userId = sessions.restore()
     if (!userId) return null
@@ -100,15 +149,15 @@ export class AuthService {
 
   logout(): void {
     const { authorization, operator, sessions, onUserChange } = this.#services
-    const user = authorization.getAuthenticatedUser()
     try {
+      const user = authorization.getAuthenticatedUser()
       this.#db.transaction(tx => {
         sessions.revokeCurrent(tx)
         if (user) recordChange(tx, { actor: user, action: 'auth.logout', entity: 'AuthSession' })
       })
     } catch (failure) {
       // nobody stays signed in because nothing can be written: without its token, the session is of no use
-      if (!isDiskFull(failure)) throw failure
+      if (!isDiskFull(failure) && !isDamage(failure)) throw failure
       recordError('auth.session', failure)
     }
     sessions.clearLocalSession()

@@ -37,6 +37,12 @@ export class UserRepository {
     return this.#find(eq(users.username, username))[0]
   }
 
+  /** From the index that a sign-in looks them up in. */
+  listUsernames(): string[] {
+    const usernames = this.#db.select({ username: users.username }).from(users).orderBy(users.username)
+    return usernames.all().map(user => user.username)
+  }
+
   list(query: UserListQuery): UserWithRoles[] {
     return this.#find(matching(query), rowsOfPage(query))
   }

@@ -14,6 +14,7 @@ import {
 } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { openTestDatabase } from '#main/testing/test-database.ts'
+import { openDamageHandlers } from './open-damage.ts'
 import { createOutsideServices } from './outside-services.ts'
 import { handlerTable } from './services.ts'
 import { createShopServices } from './shop-services.ts'
@@ -29,6 +30,8 @@ const OPEN_TO_ALL = [
   'auth:logout',
   'auth:me',
   'auth:restore',
+  'damage:find',
+  'damage:recover',
   'database:status',
   'database:storage',
   'products:import-template',
@@ -62,11 +65,15 @@ const application = {
   logFile: '',
   readDeviceKey: () => undefined,
 } as const
-const handlers = handlerTable(application, database, {
-  ...createShopServices(openTestDatabase(), { jobs }),
-  backup: createBackupServices({ database, jobs, restart }),
-  outside: createOutsideServices(application, database, () => undefined),
-})
+const shop = createShopServices(openTestDatabase(), { jobs })
+const handlers = [
+  ...handlerTable(application, database, {
+    ...shop,
+    backup: createBackupServices({ database, jobs, restart }),
+    outside: createOutsideServices(application, database, () => undefined),
+  }),
+  ...openDamageHandlers(database, shop.access, async () => {}),
+]
 
 test('every handler stands in the channel table, once, with a permission that the catalog knows', () => {
   const rows = Object.values<ChannelEntry>(channels)

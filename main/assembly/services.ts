@@ -13,10 +13,12 @@ import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
 import { createFirstCloudAdministrator } from './first-cloud-administrator.ts'
 import { lostKeyHandlers } from './lost-key.ts'
+import { openDamageHandlers } from './open-damage.ts'
 import { createOutsideServices, type OutsideServices, outsideHandlers } from './outside-services.ts'
 import { runtimeHandlers } from './runtime-handlers.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
 import { createShopServices, type ShopServices, shopHandlers } from './shop-services.ts'
+import { leaveForRecovery } from './start-recovery.ts'
 
 /** Builds the services on the working database and registers their handlers. */
 export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
@@ -59,7 +61,11 @@ export async function assembleServices(application: Application, database: Datab
 
   const answered = new AnsweredRequests(database.client)
   answered.forgetOld(jobs)
-  registerHandlers(router, handlerTable(application, database, { ...services, backup, outside }), {
+  const handlers = [
+    ...handlerTable(application, database, { ...services, backup, outside }),
+    ...openDamageHandlers(database, access, () => leaveForRecovery(application)),
+  ]
+  registerHandlers(router, handlers, {
     answered,
     onActivity: () => services.accounting.passes.notify(),
   })

@@ -1,7 +1,8 @@
-import { backupMirrorRoot, Recovery, recoveryHandlers } from '#main/backup/index.ts'
+import { backupMirrorRoot, type DamagedShop, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
   DamagedDatabase,
   isDamage,
+  ProgrammingError,
   recordDiagnostic,
   registerHandlers,
   resolveDatabaseFilePath,
@@ -21,25 +22,49 @@ const RECOVERY_PAGE = '#recovery'
  * failure is thrown again.
  */
 export async function offerRecovery(application: Application, failure: unknown): Promise<void> {
-  const { cloudMode, host, restart, router } = application
+  const { cloudMode, host } = application
   const databaseFile = damagedFile(application, failure)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
   recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged`)
   await closeShop(application)
 
-  const deviceDatabase = resolveDatabaseFilePath(databaseOptions(host))
-  const track = trackOfDatabase(deviceDatabase, databaseFile)
-  const returnToOther = findWayBack(deviceDatabase, databaseFile)
-  const findMirror = cloudMode ? undefined : () => backupMirrorRoot(host, track)
-  const otherDatabases = otherTrackDatabases(deviceDatabase, databaseFile)
-  const recovery = new Recovery({ databaseFile, otherDatabases, restart, returnToOther, findMirror })
+  const returnToOther = findWayBack(resolveDatabaseFilePath(databaseOptions(host)), databaseFile)
+  const recovery = recoveryOf(application, { databaseFile, returnToOther })
   if (cloudMode) {
     returnToOther?.() // nobody could press the button for it
     throw new Error(await recovery.inWords(), { cause: failure })
   }
+  answerRecovery(application, recovery)
+  await createWindow(application, RECOVERY_PAGE)
+}
+
+/**
+ * For damage that shows while the shop is open: closes it and answers its window's recovery page. Nothing is written, so after
+ * a kill the shop opens as it was.
+ */
+export async function leaveForRecovery(application: Application): Promise<void> {
+  const databaseFile = application.databaseRuntime?.filePath
+  if (!databaseFile) throw new ProgrammingError('No shop is open')
+  recordDiagnostic('warn', 'recovery', `The shop closes, because its database ${databaseFile} is damaged`)
+  await closeShop(application)
+  answerRecovery(application, recoveryOf(application, { databaseFile, mayReopen: true }))
+}
+
+function answerRecovery({ router }: Application, recovery: Recovery): void {
   router.resolveActorsWith(() => null)
   registerHandlers(router, recoveryHandlers(recovery))
-  await createWindow(application, RECOVERY_PAGE)
+}
+
+function recoveryOf(
+  { cloudMode, host, restart }: Application,
+  shop: Pick<DamagedShop, 'databaseFile' | 'mayReopen' | 'returnToOther'>,
+): Recovery {
+  const { databaseFile } = shop
+  const deviceDatabase = resolveDatabaseFilePath(databaseOptions(host))
+  const track = trackOfDatabase(deviceDatabase, databaseFile)
+  const findMirror = cloudMode ? undefined : () => backupMirrorRoot(host, track)
+  const otherDatabases = otherTrackDatabases(deviceDatabase, databaseFile)
+  return new Recovery({ ...shop, otherDatabases, restart, findMirror })
 }
 
 /** Damage can also show later than at the opening, when the services read their tables. */

@@ -10,6 +10,7 @@ import {
   type BackgroundJobs,
   type DatabaseRuntime,
   ignoreDamage,
+  isDamage,
   isoNow,
   type Restart,
   recordDiagnostic,
@@ -70,7 +71,8 @@ export class RestoreService {
     } catch (failure) {
       restored.discard()
       attempt('backup', () => rmSync(safetyFile, { force: true }))
-      throw failure
+      // only the backup itself is read here
+      throw isDamage(failure) ? refusal(backupMessages.backupDamaged) : failure
     }
 
     const { database, jobs, restart } = this.#application

@@ -1,6 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { sql } from 'drizzle-orm'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
   AnsweredRequests,
@@ -10,6 +8,7 @@ import {
   Restart,
   registerHandlers,
 } from '#main/runtime/index.ts'
+import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import type { ReadDisk } from './disk-room.ts'
@@ -23,13 +22,8 @@ export async function damageTables(
   shop: Awaited<ReturnType<typeof openBackedUpShop>>,
   ...names: string[]
 ): Promise<void> {
-  const damaged = names.map(name =>
-    shop.db.get<{ rootpage: number }>(sql`SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = ${name}`),
-  )
   await shop.close()
-  const bytes = readFileSync(shop.file)
-  for (const { rootpage } of damaged) bytes.fill(0xa5, (rootpage - 1) * 4096, rootpage * 4096)
-  writeFileSync(shop.file, bytes)
+  spoilTables(shop.file, ...names)
 }
 
 /** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */

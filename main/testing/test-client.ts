@@ -53,8 +53,8 @@ function refusalIn(failure: unknown): unknown {
   if (!(failure instanceof Error) || !failure.message.startsWith('{')) return failure
   const payload = readDomainErrorPayload(JSON.parse(failure.message))
   if (!payload) return failure
-  const { code, message, field, label = { en: message, ar: message } } = payload
-  const refusal = new AuthDomainError(code, label, { field })
+  const { code, message, field, isRecorded, label = { en: message, ar: message } } = payload
+  const refusal = new AuthDomainError(code, label, { field, isRecorded })
   refusal.message = message
   // this code hides an unexpected failure, whose real message is in the log
   if (code === 'DATABASE_UNAVAILABLE')

@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, type ReactNode, useState } from 'react'
 import { formatAuthErrorLocalized } from '#bridge/boundary-errors.ts'
 import type { LoginInput } from '#contract/access.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
@@ -15,9 +15,11 @@ interface LoginPageProps {
   readonly error: DomainErrorPayload | undefined
   readonly isSubmitting: boolean
   readonly onSubmit: (form: LoginInput) => Promise<unknown>
+  /** What is wrong with the shop's data, and the way on. */
+  readonly notice?: ReactNode
 }
 
-export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
+export function LoginPage({ error, isSubmitting, onSubmit, notice }: LoginPageProps) {
   const t = useT()
   const direction = useDirection()
   const [username, setUsername] = useState('')
@@ -38,6 +40,7 @@ export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
       title={t(auth.signIn)}
       description={t(auth.signInDescription)}
     >
+      {notice}
       <AuthErrorAlert error={shown} />
       <form noValidate onSubmit={submit} className="flex flex-col gap-4">
         <Field label={t(auth.username)} isRequired hint={t(auth.credentialsLocal)}>
@@ -68,7 +71,7 @@ export function LoginPage({ error, isSubmitting, onSubmit }: LoginPageProps) {
         <Button type="submit" look="primary" size="large" className="mt-1 w-full" disabled={isSubmitting}>
           {t(isSubmitting ? auth.signingIn : auth.signIn)}
         </Button>
-        <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>
+        {!notice && <p className="text-center text-small text-quiet">{t(auth.databaseReady)}</p>}
       </form>
     </AuthPanel>
   )

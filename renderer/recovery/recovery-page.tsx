@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { RecoveryOffer } from '#contract/recovery.ts'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
@@ -11,19 +11,32 @@ import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { closedShop } from './closed-shop-labels.ts'
 import { LastInvoiceField } from './last-invoice-field.tsx'
 import { recovery } from './recovery-labels.ts'
+import { ReopenButton } from './reopen-button.tsx'
+
+interface RecoveryPageProps {
+  /** The shop was open, and can open again as it is. */
+  readonly mayReopen: boolean
+}
 
 /** Stands in the window in place of the shop whose database is damaged. */
-export function RecoveryPage() {
+export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
   const t = useT()
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
+  const reopen = mayReopen && <ReopenButton>{t(closedShop.openAsItIs)}</ReopenButton>
   return (
-    <AuthPanel eyebrow={t(recovery.damaged)} title={t(recovery.title)} description={t(recovery.description)}>
+    <AuthPanel
+      eyebrow={t(mayReopen ? closedShop.closed : recovery.damaged)}
+      title={t(recovery.title)}
+      description={t(recovery.description)}
+    >
       {offer.error && <Alert>{offer.error}</Alert>}
       <Loaded request={offer} label={t(recovery.looking)}>
-        {found => <Offer offer={found} onLookAgain={offer.reload} />}
+        {found => <Offer offer={found} onLookAgain={offer.reload} reopen={reopen} />}
       </Loaded>
+      {!offer.value && reopen}
     </AuthPanel>
   )
 }
@@ -31,9 +44,10 @@ export function RecoveryPage() {
 interface OfferProps {
   readonly offer: RecoveryOffer
   readonly onLookAgain: () => unknown
+  readonly reopen: ReactNode
 }
 
-function Offer({ offer, onLookAgain }: OfferProps) {
+function Offer({ offer, onLookAgain, reopen }: OfferProps) {
   const t = useT()
   const { isBusy, error, run } = useAction()
   const [isRestarting, setRestarting] = useState(false)
@@ -91,6 +105,7 @@ function Offer({ offer, onLookAgain }: OfferProps) {
           </Button>
         </>
       )}
+      {reopen}
       {offer.mayReturn && (
         <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
           {t(recovery.openOther)}

@@ -1,6 +1,9 @@
+import type { ComponentProps } from 'react'
 import type { BusinessTrack } from '#contract/business-track.ts'
 import { BootstrapPage } from '#renderer/access/bootstrap-page.tsx'
 import { LoginPage } from '#renderer/access/login-page.tsx'
+import { DamageNotice } from '#renderer/recovery/damage-notice.tsx'
+import { useDamage } from '#renderer/recovery/use-damage.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { AuthenticatedWorkspace } from './authenticated-workspace.tsx'
 import { useSystemHealth } from './system-health.ts'
@@ -35,12 +38,17 @@ function OperatorGate({ track }: { readonly track: BusinessTrack }) {
     case 'bootstrap':
       return <BootstrapPage error={error} isSubmitting={isBusy} onSubmit={bootstrap} />
     case 'sign-in':
-      return <LoginPage error={error} isSubmitting={isBusy} onSubmit={login} />
+      return <SignInPage error={error} isSubmitting={isBusy} onSubmit={login} />
     case 'error':
       return <Failure>{operator.message}</Failure>
     case 'ready':
       return <AuthenticatedWorkspace health={health} user={operator.user} track={track} onLogout={logout} />
   }
+}
+
+function SignInPage(form: ComponentProps<typeof LoginPage>) {
+  const damage = useDamage(form.error?.message)
+  return <LoginPage {...form} notice={damage && <DamageNotice damage={damage} />} />
 }
 
 const Failure = ({ children }: { readonly children: string }) => (

@@ -17,7 +17,15 @@ const GIB = 1024 ** 3
 
 type Known = Partial<Pick<Parameters<typeof statusBanners>[0], 'storage' | 'update' | 'zatca'>>
 const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
-  statusBanners({ storage: undefined, update: undefined, zatca: undefined, ...known, now, direction })
+  statusBanners({
+    damage: undefined,
+    storage: undefined,
+    update: undefined,
+    zatca: undefined,
+    ...known,
+    now,
+    direction,
+  })
 const shown = (known: Known) => banners(known).map(({ tone, text }) => `${tone}: ${text}`)
 
 test.each<[Partial<ZatcaAlerts>, RegExp | string | undefined]>([

@@ -1,6 +1,7 @@
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
 import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
+import { type FoundDamage, findBackup } from '#renderer/recovery/use-damage.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
@@ -10,9 +11,11 @@ const HOUR_MS = 3_600_000
 type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
 
-export type BannerAction = 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
+export type BannerAction =
+  'find-backup' | 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
+  'find-backup': findBackup,
   'install-update': { en: 'Restart now', ar: 'أعد التشغيل الآن' },
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
@@ -22,6 +25,7 @@ export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإر
 
 type Banner<Text> = {
   readonly id:
+    | 'damage'
     | 'storage'
     | 'update'
     | 'lost-keys'
@@ -37,12 +41,14 @@ export type StatusBanner = Banner<string>
 
 /** The status banners to show, from top to bottom. */
 export function statusBanners({
+  damage,
   storage,
   update,
   zatca,
   now,
   direction,
 }: {
+  readonly damage: FoundDamage | undefined
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
@@ -50,6 +56,7 @@ export function statusBanners({
   readonly direction: Direction
 }): StatusBanner[] {
   const banners = [
+    damage && damageBanner(damage),
     storage && storageBanner(storage),
     update && updateBanner(update),
     zatca?.keyProblem ? KEY_PROBLEMS[zatca.keyProblem] : undefined,
@@ -62,6 +69,14 @@ export function statusBanners({
     .filter(banner => banner !== undefined && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
+
+const damageBanner = ({ text, mayGoBack }: FoundDamage): Banner<Label> => ({
+  id: 'damage',
+  tone: 'danger',
+  role: 'alert',
+  text,
+  action: mayGoBack ? 'find-backup' : undefined,
+})
 
 function storageBanner({ level, freeBytes, dataBytes }: Storage): Banner<Label> | undefined {
   if (level === 'ok' || freeBytes === null) return undefined

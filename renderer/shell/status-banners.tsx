@@ -1,8 +1,17 @@
-import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
+import {
+  CloudOff,
+  DatabaseBackup,
+  Download,
+  HardDrive,
+  KeyRound,
+  type LucideIcon,
+  ShieldAlert,
+} from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { leaveForRecovery, useDamage } from '#renderer/recovery/use-damage.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
@@ -22,6 +31,7 @@ const HALF_MINUTE = 30_000
 const MINUTE = 60_000
 
 const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
+  damage: DatabaseBackup,
   storage: HardDrive,
   update: Download,
   'lost-keys': KeyRound,
@@ -40,15 +50,17 @@ interface StatusBannersProps {
   readonly user: Pick<AuthenticatedUser, 'permissions'>
 }
 
-/** The banners above every page: updates, disk space and e-invoicing alerts. */
+/** The banners above every page: damaged data, updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
   const { canAccess, navigate } = useShellNavigation(user)
   const now = useClock(HALF_MINUTE).getTime()
+  const damage = useDamage()
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
   const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
   const zatca = usePoll(() => ipcClient.zatca.alerts(), MINUTE, user.permissions.includes('zatca.view'))
   const actions: Readonly<Record<BannerAction, Action | false>> = {
+    'find-backup': leaveForRecovery,
     'install-update': () => ipcClient.autoUpdate.installNow(),
     'download-update': SITE_LINKS.download !== '' && (() => ipcClient.support.openSite('download')),
     'send-invoices':
@@ -61,6 +73,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
       user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
   const banners = statusBanners({
+    damage,
     storage: storage.value,
     update: update.value,
     zatca: zatca.value,

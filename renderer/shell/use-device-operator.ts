@@ -23,9 +23,15 @@ export function useDeviceOperator() {
     const show = (next: Operator) => {
       if (!left) setOperator(next)
     }
-    resolveOperator().then(show, failure => {
+    resolveOperator().then(show, async failure => {
       const direction = currentDirection()
-      show({ status: 'error', message: toAuthError(failure, direction).message })
+      // the sign-in page shows the way on, and signing in may still work
+      const isDamaged = await ipcClient.damage.find().catch(() => null)
+      show(
+        isDamaged
+          ? { status: 'sign-in' }
+          : { status: 'error', message: toAuthError(failure, direction).message },
+      )
     })
     const stopListening = onSignedOut(() => show({ status: 'sign-in' }))
     return () => {

@@ -1,6 +1,8 @@
 import { truncateSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
+import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
 import { startApplication } from './application.ts'
 import { sell } from './shop-sales.ts'
@@ -16,7 +18,20 @@ export async function installDamagedShop(folder: string): Promise<string> {
   await page.evaluate('desktopApi.backup.create()')
   await sell(page, LABNEH)
   await application.stop()
-  const database = trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')
+  const database = storeDatabase(folder)
   truncateSync(database, 100_000)
   return dirname(database)
 }
+
+/** Damages the first page of these tables under an open store. */
+export function damageOpenStore(folder: string, ...tables: readonly string[]): void {
+  const file = storeDatabase(folder)
+  {
+    // what somebody else has written makes the store read the file again
+    using other = new DatabaseSync(file, { timeout: 5000 })
+    other.exec(`UPDATE "AppMetadata" SET "schemaVersion" = 'changed'; PRAGMA wal_checkpoint(TRUNCATE)`)
+  }
+  spoilTables(file, ...tables)
+}
+
+const storeDatabase = (folder: string) => trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')

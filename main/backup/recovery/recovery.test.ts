@@ -1,9 +1,12 @@
-import { copyFileSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { copyFileSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
 import { Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { noFailingDisk, onFailingDisk } from '#main/testing/failing-disk/failing-disk.ts'
+import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -11,6 +14,8 @@ import { sell, startShift } from '#main/testing/test-sale.ts'
 import { openBackedUpShop } from '../test-backed-up-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 import { Recovery } from './recovery.ts'
+
+const CHILD = join(import.meta.dirname, 'failing-disk.child.ts')
 
 async function open(folder: string) {
   const shop = await openBackedUpShop(folder)
@@ -69,6 +74,70 @@ test.each([
     const shop = await open(folder)
     expect(shop.db.select().from(sales).all()).toHaveLength(2)
     expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000008' })
+  },
+)
+
+test.skipIf(noFailingDisk).each([
+  ['', undefined],
+  [', on a disk without second names', '1'],
+])(
+  'a shop whose file has an unreadable block goes back too%s, and keeps the rest of it',
+  async (_, hasNone) => {
+    const { folder, productId, file } = await closedShop()
+    const [page = 0] = spoilTables(file, 'Sale')
+    const damaged = readFileSync(file)
+    const answer = execFileSync(process.execPath, [CHILD, file], {
+      env: { ...onFailingDisk(), NO_SECOND_NAMES: hasNone },
+      encoding: 'utf8',
+    })
+    const { isSound, keptAs } = JSON.parse(answer)
+    expect(isSound).toBe(false)
+    // only a copy lacks the block itself
+    if (hasNone) damaged.fill(0, (page - 1) * 4096, page * 4096)
+    expect(readFileSync(keptAs).equals(damaged)).toBe(true)
+    const shop = await open(folder)
+    expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
+  },
+)
+
+/** SQLite skips the index while its schema doesn't know of it. */
+function addRowWithoutIndex(file: string): void {
+  const run = (statements: string) => {
+    using db = new DatabaseSync(file, { defensive: false })
+    db.exec(`PRAGMA writable_schema = ON; ${statements}`)
+  }
+  run('CREATE TABLE "Row" ("n" INTEGER); CREATE INDEX "Row_n" ON "Row"("n")')
+  run(`CREATE TABLE "Kept" AS SELECT * FROM "sqlite_schema" WHERE "name" = 'Row_n';
+    DELETE FROM "sqlite_schema" WHERE "name" = 'Row_n'`)
+  run('INSERT INTO "Row" VALUES (1)')
+  run('INSERT INTO "sqlite_schema" SELECT * FROM "Kept"; DROP TABLE "Kept"')
+}
+
+/** As after a power cut: the file still has the old page, which nobody can read, and the log the new one. */
+function leaveLogOverDamage(file: string): void {
+  const log = `${file}-wal`
+  const db = new DatabaseSync(file)
+  db.exec(`UPDATE "AppMetadata" SET "schemaVersion" = 'changed'`)
+  const [old, changes] = [readFileSync(file), readFileSync(log)]
+  db.close()
+  writeFileSync(file, old)
+  spoilTables(file, 'AppMetadata')
+  writeFileSync(log, changes)
+}
+
+test.each<[string, boolean, (file: string) => unknown]>([
+  ['nothing', true, () => {}],
+  ['what its log replaces', true, leaveLogOverDamage],
+  ['an index that lacks a row', false, addRowWithoutIndex],
+  ['one damaged page', false, file => spoilTables(file, 'Sale')],
+  ['all its content', false, file => writeFileSync(file, '')],
+  ['the file itself', false, file => rmSync(file)],
+])(
+  'before it goes back, the shop looks whether it has lost more than a moment: %s',
+  async (_, isSound, lose) => {
+    const { file } = await closedShop()
+    lose(file)
+    expect((await recover(file).examine()).isSound).toBe(isSound)
   },
 )
 

@@ -1,11 +1,12 @@
 import { basename, dirname } from 'node:path'
 import { AuthDomainError, notFound } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
-import type { GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
+import type { DamagedShopState, GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
 import {
   attempt,
   countKeptDamaged,
   damagedNameOf,
+  isSoundShop,
   type Restart,
   recordDiagnostic,
   recordError,
@@ -17,14 +18,16 @@ import { type KnownInvoice, lastInvoiceAfter } from '../last-invoice.ts'
 import { prepareShop, removeUnfinished } from '../restored-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 
-interface DamagedShop {
+export interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
   /** Where the device's other business may have gone on counting the same invoices. */
   readonly otherDatabases?: readonly string[]
   readonly findMirror?: () => Promise<string>
   /** Lets the next start open the other business. Present only if that was open last, and so holds the invoice numbers. */
-  readonly returnToOther?: () => void
+  readonly returnToOther?: (() => void) | undefined
+  /** The shop was open, and can open again as it is. */
+  readonly mayReopen?: boolean
 }
 
 /** The way back to a backup for a shop whose database is damaged, and which therefore doesn't open. */
@@ -37,6 +40,17 @@ export class Recovery {
     this.#shop = shop
     this.#keptAs = damagedNameOf(shop.databaseFile)
     attempt('recovery', () => removeUnfinished(shop.databaseFile))
+  }
+
+  /** Reads all of the shop's own file: a loose cable or a virus scanner may have kept it from being read. */
+  async examine(): Promise<DamagedShopState> {
+    const { databaseFile, mayReopen = false } = this.#shop
+    return { isSound: await isSoundShop(databaseFile), mayReopen }
+  }
+
+  /** Changes nothing. */
+  reopen(): void {
+    this.#shop.restart.afterAnswer()
   }
 
   /** Takes as long as the backups take to be read. */

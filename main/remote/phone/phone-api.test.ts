@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { getDiagnostics } from '#main/runtime/index.ts'
 import { testPhoneServer } from './test-phone-server.ts'
 
@@ -92,6 +93,11 @@ test('a view that fails is logged, and the next one is answered', async () => {
   expect(getDiagnostics().map(({ message }) => message)).toContain(
     'handler /sales/broken failed: Error: The disk failed',
   )
+  const { ar } = failureMessages.databaseDamaged
+  expect(await phone.send('GET', `${BASE}/sales/damaged`)).toEqual([
+    500,
+    { error: 'INTERNAL', message: expect.stringContaining(ar) },
+  ])
   expect(await phone.send('GET', `${BASE}/zatca`)).toMatchObject([200, { view: 'zatca' }])
 })
 

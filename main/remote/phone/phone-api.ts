@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
-import { attempt, recordDiagnostic } from '#main/runtime/index.ts'
+import { failureMessages } from '#contract/messages/failure-messages.ts'
+import { attempt, isDamage, recordDiagnostic } from '#main/runtime/index.ts'
 import { AttemptThrottle } from '../attempt-throttle.ts'
 import { readBody } from '../web/web-body.ts'
 import { WebRefusal } from '../web/web-refusal.ts'
@@ -9,6 +10,7 @@ import { BASE_PATH, SERVER_LABEL, serverAddress } from './server-address.ts'
 import { readShop } from './shop-routes.ts'
 import type { ShopViews } from './shop-views.ts'
 
+const { databaseDamaged } = failureMessages
 const MAX_BODY_LENGTH = 4 * 1024
 const TRIES_IN_ALL = 100
 
@@ -97,6 +99,7 @@ export class PhoneApi {
       return found === undefined ? NOT_FOUND : answerWith(found === null ? 404 : 200, found)
     } catch (failure) {
       recordDiagnostic('error', 'pos-sync', `handler ${path} failed: ${failure}`)
+      if (isDamage(failure)) return DAMAGED
       throw new WebRefusal(500, 'INTERNAL')
     }
   }
@@ -107,6 +110,7 @@ export const answerWith = (status: number, body: unknown): PhoneAnswer => ({
   json: JSON.stringify(body),
 })
 const NOT_FOUND = answerWith(404, { error: 'NOT_FOUND' })
+const DAMAGED = answerWith(500, { error: 'INTERNAL', message: Object.values(databaseDamaged).join('\n') })
 const CODE_REQUIRED = answerWith(400, { error: 'VALIDATION', message: 'code required' })
 
 const textOf = (value: unknown): string =>

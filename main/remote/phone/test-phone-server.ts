@@ -70,13 +70,14 @@ export function screensOf(
   return testClient(router)
 }
 
-/** Answers each view with what was asked of it. There is no record "none", and "broken" can't be read. */
+/** Answers each view with what was asked of it. There is no record "none", and "broken" and "damaged" can't be read. */
 export const echoing = (shop: string): ShopViews =>
   new Proxy({} as ShopViews, {
     get:
       (_, view) =>
       async (...asked: unknown[]) => {
         if (asked.includes('broken')) throw new Error('The disk failed')
+        if (asked.includes('damaged')) throw Object.assign(new Error('malformed'), { errcode: 11 })
         return asked.includes('none') ? null : { shop, view, asked }
       },
   })

@@ -16,7 +16,6 @@ export const SQLITE_PERFORMANCE_PRAGMAS = [
   'PRAGMA synchronous = FULL',
   'PRAGMA temp_store = MEMORY',
   'PRAGMA cache_size = -64000',
-  'PRAGMA mmap_size = 268435456',
   'PRAGMA foreign_keys = ON',
 ] as const
 
@@ -46,6 +45,8 @@ export function checkDatabaseConnection(runtime: DatabaseRuntime): DatabaseStatu
   }
   try {
     connectDatabase(runtime)
+    if (runtime.client.isDamaged)
+      return { ...base, state: 'unavailable', message: `Part of ${filePath} is damaged` }
     return { ...base, state: 'connected', message: `SQLite ready at ${filePath}` }
   } catch (failure) {
     recordError('database', failure)

@@ -1,19 +1,29 @@
 import { existsSync, globSync, linkSync } from 'node:fs'
-import { copyFile } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import { recordError } from '../diagnostics/index.ts'
+import { copyReadable } from '../files/copy-readable.ts'
 import { fileStamp } from '../files/file-stamp.ts'
 import { renameWhenFree } from '../files/move-into-place.ts'
 import { isoNow } from '../time/clock.ts'
-import { sqliteCodeOf } from './database-error.ts'
+import { extendedCodeOf, sqliteCodeOf } from './database-error.ts'
 
 const SQLITE_CORRUPT = 11
 const SQLITE_NOTADB = 26
+/** SQLite's extended codes for a part of the file that the disk doesn't give, or gives wrongly. */
+const UNREADABLE: readonly unknown[] = [
+  266, // SQLITE_IOERR_READ
+  522, // SQLITE_IOERR_SHORT_READ
+  8202, // SQLITE_IOERR_DATA
+  8458, // SQLITE_IOERR_CORRUPTFS
+]
 
-/** SQLite itself says that the file is damaged, or no database at all. A full disk or a lock is no damage. */
+/**
+ * SQLite itself says that the file is damaged, can't be read or is no database at all. A failed write, a full disk, a lock or
+ * missing rights are no damage.
+ */
 export function isDamage(failure: unknown): boolean {
   const code = sqliteCodeOf(failure)
-  return code === SQLITE_CORRUPT || code === SQLITE_NOTADB
+  return code === SQLITE_CORRUPT || code === SQLITE_NOTADB || UNREADABLE.includes(extendedCodeOf(failure))
 }
 
 /** For what a damaged database can do without: damage is logged, any other failure thrown. */
@@ -23,6 +33,16 @@ export function ignoreDamage(scope: string, work: () => unknown): void {
   } catch (failure) {
     if (!isDamage(failure)) throw failure
     recordError(scope, failure)
+  }
+}
+
+/** Undefined where damage hides the answer. The open database has logged it. */
+export function unlessDamaged<Answer>(read: () => Answer): Answer | undefined {
+  try {
+    return read()
+  } catch (failure) {
+    if (isDamage(failure)) return undefined
+    throw failure
   }
 }
 
@@ -54,7 +74,7 @@ export async function keepDamaged(file: string, keptAs: string): Promise<void> {
     try {
       linkSync(file, keptAs)
     } catch {
-      await copyFile(file, keptAs) // some disks have no second names
+      await copyReadable(file, keptAs) // some disks have no second names
     }
   for (const ending of ['-wal', '-shm'])
     if (existsSync(`${file}${ending}`)) await renameWhenFree(`${file}${ending}`, `${keptAs}${ending}`)

@@ -33,6 +33,11 @@ export function toDatabaseError(failure: unknown): unknown {
 
 /** SQLite's code for a failure, without what its extended codes add, however often it was wrapped. */
 export function sqliteCodeOf(failure: unknown): number | undefined {
+  const code = extendedCodeOf(failure)
+  return code === undefined ? undefined : code & 0xff
+}
+
+export function extendedCodeOf(failure: unknown): number | undefined {
   if (!(failure instanceof Error)) return undefined
-  return 'errcode' in failure ? Number(failure.errcode) & 0xff : sqliteCodeOf(failure.cause)
+  return 'errcode' in failure ? Number(failure.errcode) : extendedCodeOf(failure.cause)
 }

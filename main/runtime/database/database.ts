@@ -4,6 +4,7 @@ import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PackedList } from '#contract/channel.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
+import { DamageWatch } from './damage-watch.ts'
 import { DatabaseCopies } from './database-copies.ts'
 import { compile } from './prepared.ts'
 import { ReadThread } from './read-thread.ts'
@@ -32,6 +33,8 @@ interface Packed<Read> {
 export const packed = <const Read extends Query>(query: Read): Packed<Read> => ({ packed: query })
 
 export interface Db extends Reader {
+  /** Whether any read since the opening has met damage, on whatever connection and thread. */
+  readonly isDamaged: boolean
   /** Caches a read under the key until one of its tables is written. Callers must not change the value. */
   remember<Value>(key: string, tables: readonly SQLiteTable[], read: () => Value): Value
   /** Runs the work in one transaction, rolled back if it throws. The work must be synchronous. */
@@ -61,14 +64,18 @@ export function openDatabase(filePath: string): Db {
   const connection = new DatabaseSync(filePath, { timeout: LOCK_TIMEOUT_MS })
   defineColumnFunctions(connection)
   defineTextFunctions(connection)
-  const statements = new Statements(connection)
+  const damage = new DamageWatch(filePath)
+  const statements = new Statements(connection, damage.note)
   const remembered = new RememberedReads(statements)
-  const readers = new BulkReaders(filePath)
+  const readers = new BulkReaders(filePath, damage)
   const readThread = new ReadThread(filePath)
   const copies = new DatabaseCopies(filePath)
   const stopReads = async () => void (await Promise.all([readThread.stop(), copies.stop()]))
   return {
     ...createReader(text => statements.prepare(text)),
+    get isDamaged() {
+      return damage.hasSeen
+    },
     remember: (key, tables, read) =>
       connection.isTransaction ? read() : remembered.get(key, tables.map(getTableName), read),
     transaction(work) {
@@ -77,15 +84,17 @@ export function openDatabase(filePath: string): Db {
     execute(text) {
       if (connection.isTransaction) throw new ProgrammingError('Inside a transaction, use its tx')
       remembered.forget()
-      connection.exec(text)
+      damage.during(() => connection.exec(text))
     },
-    copyTo: (file, signal) => copies.write(file, signal),
+    copyTo: (file, signal) => damage.over(copies.write(file, signal)),
     readApart: <Queries extends readonly (Query | Packed<Query>)[]>(...queries: Queries) =>
-      readThread.run(
-        queries.map(query => {
-          const isPacked = 'packed' in query
-          return { compiled: compileAny(isPacked ? query.packed : query), isPacked }
-        }),
+      damage.over(
+        readThread.run(
+          queries.map(query => {
+            const isPacked = 'packed' in query
+            return { compiled: compileAny(isPacked ? query.packed : query), isPacked }
+          }),
+        ),
       ) as Promise<RowsOf<Queries>>, // each query says what its rows are
     stopReads,
     openBulkReader: () => readers.open(),
@@ -105,11 +114,13 @@ const compileAny = (query: Query) => (is(query, SQL) ? compileSql(query) : compi
 /** They keep SQLite's small default cache and map nothing: the till's pages stay cached, and the process small. */
 class BulkReaders {
   readonly #filePath: string
+  readonly #damage: DamageWatch
   readonly #open = new Set<DatabaseSync>()
   #isClosed = false
 
-  constructor(filePath: string) {
+  constructor(filePath: string, damage: DamageWatch) {
     this.#filePath = filePath
+    this.#damage = damage
   }
 
   open(firstStatements = ''): Reader & Disposable {
@@ -117,8 +128,8 @@ class BulkReaders {
     const connection = new DatabaseSync(this.#filePath, { timeout: LOCK_TIMEOUT_MS, readOnly: true })
     this.#open.add(connection)
     defineTextFunctions(connection)
-    connection.exec(firstStatements)
-    const statements = new Statements(connection)
+    this.#damage.during(() => connection.exec(firstStatements))
+    const statements = new Statements(connection, this.#damage.note)
     return {
       ...createReader(text => statements.prepare(text)),
       [Symbol.dispose]: () => this.#close(connection),

@@ -1,6 +1,7 @@
+import { existsSync, statSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 import { pathToFileURL } from 'node:url'
-import { sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import { isDamage } from './damaged-database.ts'
 import { ReadThread } from './read-thread.ts'
 import { compileSql, createReader, type Reader } from './reader.ts'
@@ -24,14 +25,26 @@ export function openFinished(file: string): Reader & Disposable {
 }
 
 /** Reads the whole file, on a thread of its own: minutes for a big one on a slow disk. */
-export async function isSoundDatabase(file: string): Promise<boolean> {
-  const thread = new ReadThread(addressOf(file))
+export const isSoundDatabase = (file: string): Promise<boolean> =>
+  passes(addressOf(file), sql`PRAGMA quick_check(1)`)
+
+/**
+ * The same for a shop that is closed, with the log beside its file. It takes longer, because damage that showed at work may be
+ * one that only the indexes know of.
+ */
+export async function isSoundShop(file: string): Promise<boolean> {
+  // an empty file would be sound too
+  if (!statSync(file, { throwIfNoEntry: false })?.size) return false
+  const hasLog = existsSync(`${file}-wal`)
+  return passes(hasLog ? file : addressOf(file), sql`PRAGMA integrity_check(1)`)
+}
+
+async function passes(address: string, check: SQL): Promise<boolean> {
+  const thread = new ReadThread(address)
   try {
-    const [findings] = await thread.run([
-      { compiled: compileSql(sql`PRAGMA quick_check(1)`), isPacked: false },
-    ])
-    const [finding] = findings as { quick_check: string }[]
-    return finding?.quick_check === 'ok'
+    const [findings] = await thread.run([{ compiled: compileSql(check), isPacked: false }])
+    const [finding = {}] = findings as object[]
+    return Object.values(finding)[0] === 'ok'
   } catch (failure) {
     if (isDamage(failure)) return false
     throw failure

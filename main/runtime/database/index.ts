@@ -8,6 +8,7 @@ export {
   ignoreDamage,
   isDamage,
   keepDamaged,
+  unlessDamaged,
 } from './damaged-database.ts'
 export { type Db, openDatabase, packed } from './database.ts'
 export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-error.ts'
@@ -15,7 +16,7 @@ export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 export { alignProductVat } from './ensure-database-ready.ts'
 export type { Exact } from './exact.ts'
-export { isSoundDatabase, openFinished } from './finished-database.ts'
+export { isSoundDatabase, isSoundShop, openFinished } from './finished-database.ts'
 export {
   analyseGrownSmallTables,
   keepStatisticsFresh,

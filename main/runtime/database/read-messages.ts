@@ -12,7 +12,7 @@ export interface ReadRequest {
 /** The rows come in batches, so that the service never unpacks many at once. */
 export type ReadReply =
   | { readonly id: number; readonly query: number; readonly rows: readonly unknown[] | PackedBatch }
-  | { readonly id: number; readonly failure: unknown }
+  | { readonly id: number; readonly failure: unknown; readonly errcode: unknown }
   | { readonly id: number; readonly isDone: true }
 
 export interface ReadThreadData {

@@ -26,6 +26,9 @@ interface Read {
   reject(failure: unknown): void
 }
 
+const withCode = (failure: unknown, errcode: unknown): unknown =>
+  failure instanceof Error && errcode !== undefined ? Object.assign(failure, { errcode }) : failure
+
 /** A thread with connections of its own, for reads that would hold the till. It starts when it is first needed. */
 export class ReadThread {
   readonly #filePath: string
@@ -110,7 +113,7 @@ export class ReadThread {
       return
     }
     this.#reads.delete(reply.id)
-    if ('failure' in reply) read.reject(reply.failure)
+    if ('failure' in reply) read.reject(withCode(reply.failure, reply.errcode))
     else read.resolve(read.rows)
     if (this.#reads.size > 0) return
     this.#thread?.worker.unref()

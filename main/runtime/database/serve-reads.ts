@@ -48,6 +48,8 @@ parentPort?.on('message', (request: ReadRequest | 'stop') => {
     serve(request)
     reply({ id: request.id, isDone: true })
   } catch (failure) {
-    reply({ id: request.id, failure })
+    // a message carries an error without the fields that others have added to it
+    const errcode = failure instanceof Error && 'errcode' in failure ? failure.errcode : undefined
+    reply({ id: request.id, failure, errcode })
   }
 })

@@ -4,19 +4,24 @@ import { toDatabaseError } from './database-error.ts'
 
 const LIMIT = 1000
 
+/** Told of every failure before it is thrown. */
+type NoteFailure = (failure: unknown) => void
+
 /** Prepared statements by their text: preparing costs more than most queries. */
 export class Statements {
   readonly #connection: DatabaseSync
+  readonly #noteFailure: NoteFailure
   readonly #byText = new Map<string, Statement>()
 
-  constructor(connection: DatabaseSync) {
+  constructor(connection: DatabaseSync, noteFailure: NoteFailure = () => {}) {
     this.#connection = connection
+    this.#noteFailure = noteFailure
   }
 
   prepare(text: string): Statement {
     const known = this.#byText.get(text)
     if (known) return known
-    const statement = coded(() => new Statement(this.#connection, text))
+    const statement = coded(() => new Statement(this.#connection, text, this.#noteFailure), this.#noteFailure)
     if (this.#byText.size >= LIMIT) this.#byText.delete(this.#byText.keys().next().value as string)
     this.#byText.set(text, statement)
     return statement
@@ -43,11 +48,13 @@ export class Statement {
   readonly #connection: DatabaseSync
   readonly #text: string
   readonly #prepared: StatementSync
+  readonly #noteFailure: NoteFailure
   #writes: boolean | undefined
 
-  constructor(connection: DatabaseSync, text: string) {
+  constructor(connection: DatabaseSync, text: string, noteFailure: NoteFailure) {
     this.#connection = connection
     this.#text = text
+    this.#noteFailure = noteFailure
     this.changes = changesOf(text)
     this.#prepared = connection.prepare(text)
   }
@@ -64,17 +71,17 @@ export class Statement {
   }
 
   run(values: readonly unknown[] = []): StatementResultingChanges {
-    return coded(() => this.#prepared.run(...values.map(toBound)))
+    return coded(() => this.#prepared.run(...values.map(toBound)), this.#noteFailure)
   }
 
   all(values: readonly unknown[], shape: RowShape): unknown[] {
     this.#prepared.setReturnArrays(shape === 'list')
-    return coded(() => this.#prepared.all(...values.map(toBound)))
+    return coded(() => this.#prepared.all(...values.map(toBound)), this.#noteFailure)
   }
 
   get(values: readonly unknown[], shape: RowShape): unknown {
     this.#prepared.setReturnArrays(shape === 'list')
-    return coded(() => this.#prepared.get(...values.map(toBound)))
+    return coded(() => this.#prepared.get(...values.map(toBound)), this.#noteFailure)
   }
 }
 
@@ -89,10 +96,11 @@ export function toBound(value: unknown): SQLInputValue {
   return value as SQLInputValue // the driver refuses what it can't bind
 }
 
-function coded<Result>(work: () => Result): Result {
+function coded<Result>(work: () => Result, noteFailure: NoteFailure): Result {
   try {
     return work()
   } catch (failure) {
+    noteFailure(failure)
     throw toDatabaseError(failure)
   }
 }

@@ -5,11 +5,12 @@ import { sql } from 'drizzle-orm'
 import { AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { requestKeySchema } from '#contract/request-key.ts'
-import { type Db, findRow, insertRow, type Tx } from '../database/index.ts'
+import { type Db, findRow, insertRow, isDamage, type Tx } from '../database/index.ts'
 import { recordError } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import type { BackgroundJobs } from '../time/background-jobs.ts'
 import { nowMs } from '../time/clock.ts'
+import { domainErrorOf } from './boundary.ts'
 import { answeredRequests } from './tables.ts'
 
 const KEPT_MS = 14 * 86_400_000
@@ -88,9 +89,11 @@ export class AnsweredRequests {
       if (!run.isKept) recordError(channel, new ProgrammingError(`${channel} has not kept its answer`))
       return answer
     } catch (failure) {
+      if (isDamage(failure)) recordError(channel, failure)
+      const refusal = isDamage(failure) ? domainErrorOf(failure) : failure
       // so the screen needn't ask what became of this press
-      if (failure instanceof AuthDomainError && !run.isKept) failure.isRecorded ??= false
-      throw failure
+      if (refusal instanceof AuthDomainError && !run.isKept) refusal.isRecorded ??= false
+      throw refusal
     } finally {
       this.#running.delete(key)
     }

@@ -1,6 +1,6 @@
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
-import { DatabaseError, isDiskFull, recordError } from '#main/runtime/index.ts'
+import { DatabaseError, isDamage, isDiskFull, recordError } from '#main/runtime/index.ts'
 import type { SaleRequest } from './check-sale.ts'
 
 /** Words a database failure so that support can tell from a photograph of the screen which sale it was. */
@@ -9,7 +9,7 @@ export function describeSalePersistenceFailure(
   { input, actor }: SaleRequest,
   shiftId: string | null,
 ): unknown {
-  if (!(failure instanceof DatabaseError) || isDiskFull(failure)) return failure
+  if (!(failure instanceof DatabaseError) || isDiskFull(failure) || isDamage(failure)) return failure
   recordError('sales.complete', failure) // the refusal that replaces it has no stack
   const facts = [
     `saleType=${input.saleType}`,

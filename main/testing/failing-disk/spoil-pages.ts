@@ -1,0 +1,25 @@
+import { closeSync, openSync, writeSync } from 'node:fs'
+import { DatabaseSync } from 'node:sqlite'
+
+const PAGE = 4096
+/** What `failing-disk.c` takes for a block that can't be read. */
+const MARK = 'UNREADABLE BLOCK'
+
+/** Damages pages of a database; a process on a failing disk can't read them at all. */
+export function spoilPages(file: string, pages: readonly number[]): void {
+  const disk = openSync(file, 'r+')
+  for (const page of pages) writeSync(disk, MARK.repeat(PAGE / MARK.length), (page - 1) * PAGE)
+  closeSync(disk)
+}
+
+/** The same for the first page of each of these tables; returns their numbers. */
+export function spoilTables(file: string, ...names: readonly string[]): number[] {
+  const pages: number[] = []
+  {
+    using connection = new DatabaseSync(file, { readOnly: true })
+    const find = connection.prepare('SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = ?')
+    for (const name of names) pages.push(Number(find.get(name)?.rootpage))
+  }
+  spoilPages(file, pages)
+  return pages
+}
