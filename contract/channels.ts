@@ -16,6 +16,7 @@ import type { ChannelEntry } from './channel.ts'
 import { customersChannels } from './customers.ts'
 import { dashboardChannels } from './dashboard.ts'
 import { inventoryChannels } from './inventory.ts'
+import { missingSalesChannels } from './missing-sales.ts'
 import { modifiersChannels } from './modifiers.ts'
 import { moneyReportsChannels } from './money-reports.ts'
 import { onlineChannels } from './online.ts'
@@ -75,6 +76,7 @@ export const channels = {
   ...settingsChannels,
   ...backupChannels,
   ...recoveryChannels,
+  ...missingSalesChannels,
   ...assistantChannels,
   ...onlineChannels,
   ...remoteChannels,

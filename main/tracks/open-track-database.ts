@@ -1,4 +1,5 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { goOnAboveNoted } from '#main/backup/index.ts'
 import {
   DamagedDatabase,
   type DatabaseOptions,
@@ -19,7 +20,10 @@ export function openTrackDatabase(
   try {
     // an empty one in its place would look like a new shop, and number its invoices from 1
     if (track === lastTrack && !holdsData(filePath)) throw new Error('the file is gone')
-    return openReadyDatabase({ ...options, databaseFileOverride: filePath })
+    const runtime = openReadyDatabase({ ...options, databaseFileOverride: filePath })
+    // before the other track takes the numbers over
+    goOnAboveNoted(runtime)
+    return runtime
   } catch (failure) {
     if (failure instanceof DamagedDatabase) throw failure
     const reason = failure instanceof Error ? failure.message : String(failure)

@@ -1,26 +1,31 @@
+import type { MissingSales } from '#contract/missing-sales.ts'
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { missingSalesText } from './missing-sales-banner.ts'
 
 const HOUR_MS = 3_600_000
 
 type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
 
-export type BannerAction = 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
+export type BannerAction =
+  'install-update' | 'download-update' | 'send-invoices' | 'link-device' | 'confirm-missing-sales'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'install-update': { en: 'Restart now', ar: 'أعد التشغيل الآن' },
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
   'link-device': { en: 'Link this computer', ar: 'اربط هذا الجهاز' },
+  'confirm-missing-sales': { en: 'I have read this', ar: 'قرأت هذا' },
 }
 export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
 
 type Banner<Text> = {
   readonly id:
+    | 'missing-sales'
     | 'storage'
     | 'update'
     | 'lost-keys'
@@ -36,12 +41,14 @@ export type StatusBanner = Banner<string>
 
 /** The status banners to show, from top to bottom. */
 export function statusBanners({
+  missingSales,
   storage,
   update,
   zatca,
   now,
   direction,
 }: {
+  readonly missingSales?: MissingSales | null | undefined
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
@@ -49,6 +56,7 @@ export function statusBanners({
   readonly direction: Direction
 }): StatusBanner[] {
   const banners = [
+    missingSales && missingSalesBanner(missingSales),
     storage && storageBanner(storage),
     update && updateBanner(update),
     zatca?.keysLost && LOST_KEYS,
@@ -59,9 +67,18 @@ export function statusBanners({
     zatca && !zatca.keysUnreadable && undeliveredBanner(zatca, now),
   ]
   return banners
-    .filter(banner => banner !== undefined && banner !== false)
+    .filter(banner => banner !== undefined && banner !== null && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
+
+/** It stays until somebody who looks after the backups has read it. */
+const missingSalesBanner = (missing: MissingSales): Banner<Label> => ({
+  id: 'missing-sales',
+  tone: 'danger',
+  role: 'alert',
+  action: 'confirm-missing-sales',
+  text: missingSalesText(missing),
+})
 
 function storageBanner({ level, freeBytes, dataBytes }: Storage): Banner<Label> | undefined {
   if (level === 'ok' || freeBytes === null) return undefined

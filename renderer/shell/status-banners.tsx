@@ -1,4 +1,4 @@
-import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
+import { CloudOff, Download, FileX, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
@@ -22,6 +22,7 @@ const HALF_MINUTE = 30_000
 const MINUTE = 60_000
 
 const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
+  'missing-sales': FileX,
   storage: HardDrive,
   update: Download,
   'lost-keys': KeyRound,
@@ -40,7 +41,7 @@ interface StatusBannersProps {
   readonly user: Pick<AuthenticatedUser, 'permissions'>
 }
 
-/** The banners above every page: updates, disk space and e-invoicing alerts. */
+/** The banners above every page: missing sales, updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
   const { canAccess, navigate } = useShellNavigation(user)
@@ -48,6 +49,11 @@ export function StatusBanners({ user }: StatusBannersProps) {
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
   const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
   const zatca = usePoll(() => ipcClient.zatca.alerts(), MINUTE, user.permissions.includes('zatca.view'))
+  const missingSales = usePoll(
+    ipcClient.missingSales.find,
+    10 * MINUTE,
+    user.permissions.includes('backup.read'),
+  )
   const actions: Readonly<Record<BannerAction, Action | false>> = {
     'install-update': () => ipcClient.autoUpdate.installNow(),
     'download-update': SITE_LINKS.download !== '' && (() => ipcClient.support.openSite('download')),
@@ -57,10 +63,15 @@ export function StatusBanners({ user }: StatusBannersProps) {
         await ipcClient.zatca.retryNow()
         await zatca.refresh()
       }),
+    'confirm-missing-sales': async () => {
+      await ipcClient.missingSales.confirm()
+      await missingSales.refresh()
+    },
     'link-device':
       user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
   const banners = statusBanners({
+    missingSales: missingSales.value,
     storage: storage.value,
     update: update.value,
     zatca: zatca.value,
