@@ -2,6 +2,7 @@ import { backupMirrorRoot, Recovery, recoveryHandlers } from '#main/backup/index
 import {
   DamagedDatabase,
   isDamage,
+  openReadyDatabase,
   recordDiagnostic,
   registerHandlers,
   resolveDatabaseFilePath,
@@ -24,7 +25,7 @@ export async function offerRecovery(application: Application, failure: unknown):
   const { cloudMode, host, restart, router } = application
   const databaseFile = damagedFile(application, failure)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
-  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged`)
+  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged or gone`)
   await closeShop(application)
 
   const deviceDatabase = resolveDatabaseFilePath(databaseOptions(host))
@@ -32,7 +33,16 @@ export async function offerRecovery(application: Application, failure: unknown):
   const returnToOther = findWayBack(deviceDatabase, databaseFile)
   const findMirror = cloudMode ? undefined : () => backupMirrorRoot(host, track)
   const otherDatabases = otherTrackDatabases(deviceDatabase, databaseFile)
-  const recovery = new Recovery({ databaseFile, otherDatabases, restart, returnToOther, findMirror })
+  const createDatabase = (file: string) =>
+    openReadyDatabase({ ...databaseOptions(host), databaseFileOverride: file }).disconnect()
+  const recovery = new Recovery({
+    databaseFile,
+    otherDatabases,
+    restart,
+    returnToOther,
+    findMirror,
+    createDatabase,
+  })
   if (cloudMode) {
     returnToOther?.() // nobody could press the button for it
     throw new Error(await recovery.inWords(), { cause: failure })

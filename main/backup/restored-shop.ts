@@ -9,6 +9,7 @@ import {
   attempt,
   type DatabaseRuntime,
   type Db,
+  holdsData,
   ignoreDamage,
   isoNow,
   keepDamaged,
@@ -41,8 +42,15 @@ export async function prepareShop(backup: CheckedFile, databaseFile: string): Pr
   return new RestoredShop(file)
 }
 
-/** The copy of a backup that is about to become the shop. */
-class RestoredShop {
+/** An empty shop, for one whose database is gone. */
+export function prepareNewShop(databaseFile: string, createDatabase: (file: string) => void): RestoredShop {
+  const file = `${databaseFile}.${createBackupId(isoNow())}${ENDING}`
+  createDatabase(file)
+  return new RestoredShop(file)
+}
+
+/** The database that is about to become the shop, such as the copy of a backup. */
+export class RestoredShop {
   readonly #file: string
   readonly #db: Db
 
@@ -70,7 +78,8 @@ class RestoredShop {
 
   /** Takes the place of a database that can't be opened any more, and which is kept under another name. */
   async replaceDamaged(databaseFile: string, keptAs: string): Promise<void> {
-    for (const keep of [keepSessionsEnded, keepEInvoicing])
+    const kept = holdsData(databaseFile) ? [keepSessionsEnded, keepEInvoicing] : []
+    for (const keep of kept)
       attempt('backup', () => {
         using damaged = openFinished(databaseFile) // much of it can often still be read
         this.#db.transaction(tx => keep(damaged, tx))

@@ -1,12 +1,11 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { goOnAboveNoted } from '#main/backup/index.ts'
+import { goOnAboveNoted, isKnownShop, requireShopFile } from '#main/backup/index.ts'
 import {
   DamagedDatabase,
   type DatabaseOptions,
   type DatabaseRuntime,
   openReadyDatabase,
 } from '#main/runtime/index.ts'
-import { holdsData } from './ask-database.ts'
 import { type TrackState, trackDatabaseFilePath } from './track-state.ts'
 
 /** Opens the track's database, and makes it when the shop enters the track for the first time. */
@@ -18,8 +17,7 @@ export function openTrackDatabase(
 ): DatabaseRuntime {
   const filePath = trackDatabaseFilePath(deviceDatabase, track)
   try {
-    // an empty one in its place would look like a new shop, and number its invoices from 1
-    if (track === lastTrack && !holdsData(filePath)) throw new Error('the file is gone')
+    requireShopFile(filePath, track === lastTrack || isKnownShop(filePath))
     const runtime = openReadyDatabase({ ...options, databaseFileOverride: filePath })
     // before the other track takes the numbers over
     goOnAboveNoted(runtime)

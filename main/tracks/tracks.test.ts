@@ -1,4 +1,5 @@
 import {
+  copyFileSync,
   existsSync,
   mkdirSync,
   readdirSync,
@@ -8,6 +9,8 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
@@ -15,6 +18,7 @@ import { companyProfiles } from '#main/documents/tables.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { type Db, openDatabase } from '#main/runtime/index.ts'
 import { branchProfiles, invoiceSequences, systemSettings } from '#main/settings/tables.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { findWayBack } from './find-way-back.ts'
 import { TestDevice } from './test-device.ts'
 
@@ -191,19 +195,61 @@ test('a first choice that failed does not count as the track used last', async (
   expect(await (await device.start()).track()).toBeNull()
 })
 
-test('when the data used last are gone, the start names them; a chosen track still opens', async () => {
+/** As the backup service leaves it. */
+const backUp = (file: string) => {
+  mkdirSync(join(dirname(file), 'backups'), { recursive: true })
+  copyFileSync(file, join(dirname(file), 'backups', 'backup-20270301-090000-00ff.db'))
+}
+
+function removeTables(file: string): void {
+  rmSync(file)
+  using db = new DatabaseSync(file)
+  db.exec('PRAGMA journal_mode = WAL; CREATE TABLE "Gone" ("id"); DROP TABLE "Gone"')
+}
+
+test.each([
+  ['missing', (file: string) => rmSync(file)],
+  ['empty', (file: string) => writeFileSync(file, '')],
+  ['without tables', removeTables],
+])('where the device knows the shop, a database that is %s is no new shop', async (_, lose) => {
   const device = new TestDevice()
-  await (await device.start()).choose('retail')
+  const deviceFile = device.file('brisk-counter.db')
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  const first = await device.start()
+  device.stop()
+  backUp(deviceFile)
+  lose(deviceFile)
+  await expect(device.start()).rejects.toMatchObject({ name: 'DamagedDatabase', file: deviceFile })
+  copyFileSync(device.file('backups', 'backup-20270301-090000-00ff.db'), deviceFile)
+
+  await first.choose('retail')
   await device.start()
   device.stop()
-  const retailFile = device.file('retail', 'brisk-counter.db')
-  rmSync(retailFile)
-  await expect(device.start()).rejects.toThrow(`The retail database ${retailFile} could not be opened`)
-
+  backUp(retailFile)
+  lose(retailFile)
+  const retailGone = { name: 'DamagedDatabase', file: retailFile }
+  await expect(device.start()).rejects.toMatchObject(retailGone)
   chooseNext(device, 'cafe')
-  expect(await (await device.start()).track()).toBe('cafe')
-  expect(await (await device.start()).track()).toBe('cafe')
-  expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
+  await expect(device.start()).rejects.toMatchObject(retailGone)
+  lose(deviceFile)
+  rmSync(device.file('track-state.json'))
+  await expect(device.start()).rejects.toMatchObject(retailGone)
+})
+
+test('a business that is chosen again after its folder was lost is known by the copies of its backups', async () => {
+  const device = new TestDevice()
+  await (await device.start()).choose('retail')
+  const mirror = temporaryFolder()
+  writeFileSync(join(mirror, 'backup-20270301-090000-00ff.db'), '')
+  const findMirror = async (track?: BusinessTrack) => (track === 'cafe' ? mirror : device.folder)
+  await (await device.start({}, findMirror)).choose('cafe')
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  await expect(device.start({}, findMirror)).rejects.toMatchObject({
+    name: 'DamagedDatabase',
+    file: cafeFile,
+  })
+  rmSync(mirror, { recursive: true })
+  expect(await (await device.start({}, findMirror)).track()).toBe('cafe')
 })
 
 function chooseNext(device: TestDevice, nextTrack: BusinessTrack): void {
@@ -225,6 +271,24 @@ test('a chosen track that cannot be opened is given up for the one used last', a
   expect(await (await device.start()).track()).toBe('retail')
   expect(await (await device.start()).track()).toBe('retail')
   expect(device.told).toEqual([expect.stringContaining('café data could not be opened')])
+})
+
+test('a chosen track goes on above the numbers of one that cannot be read for now', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  const retail = await device.start()
+  sellUpTo(retail.db, 90, 'SHOP')
+  await retail.choose('cafe')
+  device.stop()
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  backUp(retailFile)
+  rmSync(retailFile)
+  mkdirSync(retailFile)
+  const cafe = await device.start()
+  expect(numberingOf(cafe.db)).toMatchObject({ nextNumber: 90 })
+  expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
 })
 
 test('no other business opens in place of a damaged one', async () => {

@@ -14,18 +14,26 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { LastInvoiceField } from './last-invoice-field.tsx'
 import { recovery } from './recovery-labels.ts'
 
-/** Stands in the window in place of the shop whose database is damaged. */
+/** Stands in the window in place of the shop whose database is damaged or gone. */
 export function RecoveryPage() {
   const t = useT()
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
+  const [title, description] = headingOf(offer.value)
   return (
-    <AuthPanel eyebrow={t(recovery.damaged)} title={t(recovery.title)} description={t(recovery.description)}>
+    <AuthPanel eyebrow={t(recovery.damaged)} title={t(title)} description={t(description)}>
       {offer.error && <Alert>{offer.error}</Alert>}
       <Loaded request={offer} label={t(recovery.looking)}>
         {found => <Offer offer={found} onLookAgain={offer.reload} />}
       </Loaded>
     </AuthPanel>
   )
+}
+
+function headingOf(offer: RecoveryOffer | undefined) {
+  if (!offer) return [recovery.searching, recovery.searchingDescription] as const
+  return offer.isGone
+    ? ([recovery.gone, recovery.goneDescription] as const)
+    : ([recovery.title, recovery.description] as const)
 }
 
 interface OfferProps {
@@ -44,9 +52,18 @@ function Offer({ offer, onLookAgain }: OfferProps) {
       setRestarting(true)
     })
 
+  const busyText = offer.isGone ? recovery.preparing : recovery.goingBack
   if (isBusy || isRestarting)
-    return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : recovery.goingBack)}</BusyLine>
+    return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : busyText)}</BusyLine>
   const isAboutNumber = error?.field === 'lastInvoiceNumber'
+  const numberField = offer.lastInvoice !== null && (
+    <LastInvoiceField
+      value={lastInvoice}
+      onValueChange={setLastInvoice}
+      hint={fill(t(recovery.lastInvoiceHint), { name: offer.lastInvoice })}
+      error={isAboutNumber ? error.message : undefined}
+    />
+  )
   return (
     <>
       {error && !isAboutNumber && <Alert>{error.message}</Alert>}
@@ -64,18 +81,13 @@ function Offer({ offer, onLookAgain }: OfferProps) {
               <bdi className="text-large font-semibold tabular-nums">{formatDateTime(offer.backupAt)}</bdi>
               <span className="mt-1 block">{t(recovery.whatIsMissing)}</span>
             </Fact>
-            <Fact label={t(recovery.keptAs)}>
-              <bdi dir="ltr">{offer.keptAs}</bdi>
-            </Fact>
+            {!offer.isGone && (
+              <Fact label={t(recovery.keptAs)}>
+                <bdi dir="ltr">{offer.keptAs}</bdi>
+              </Fact>
+            )}
           </dl>
-          {offer.lastInvoice !== null && (
-            <LastInvoiceField
-              value={lastInvoice}
-              onValueChange={setLastInvoice}
-              hint={fill(t(recovery.lastInvoiceHint), { name: offer.lastInvoice })}
-              error={isAboutNumber ? error.message : undefined}
-            />
-          )}
+          {numberField}
           <Button type="submit" look="primary" size="large">
             {t(recovery.goBack)}
           </Button>
@@ -89,7 +101,21 @@ function Offer({ offer, onLookAgain }: OfferProps) {
           <Button size="large" onClick={onLookAgain}>
             {t(recovery.lookAgain)}
           </Button>
+          {offer.isGone && numberField}
         </>
+      )}
+      {offer.isGone && (
+        <div className="flex flex-col gap-1">
+          <Button
+            size="large"
+            onClick={() =>
+              restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: lastInvoice }))
+            }
+          >
+            {t(recovery.beginAnew)}
+          </Button>
+          <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
+        </div>
       )}
       {offer.mayReturn && (
         <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>

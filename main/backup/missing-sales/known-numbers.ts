@@ -1,6 +1,5 @@
 import { globSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import { attempt } from '#main/runtime/index.ts'
 import { readBackedUpShop, type ShopState } from '../backed-up-shop.ts'
 import { resolveBackupsDirectory } from '../backup-folder.ts'
 import { readNumberNote } from './number-note.ts'
@@ -22,7 +21,20 @@ export function numbersBeside(databaseFile: string): ShopState[] {
     ),
   ]
   const note = readNumberNote(databaseFile)
-  // of a damaged file, the counters can often still be read
-  const read = files.flatMap(file => attempt('missing-sales', () => readBackedUpShop(file)) ?? [])
-  return note ? [note, ...read] : read
+  return [...(note ? [note] : []), ...files.flatMap(countedIn)]
+}
+
+/** The same with the database itself, which must be closed. */
+export const numbersAt = (databaseFile: string): ShopState[] => [
+  ...countedIn(databaseFile),
+  ...numbersBeside(databaseFile),
+]
+
+/** Of a damaged file, the counters can often still be read. */
+function countedIn(file: string): ShopState[] {
+  try {
+    return [readBackedUpShop(file)]
+  } catch {
+    return [] // it knows nothing
+  }
 }

@@ -6,7 +6,7 @@ import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
 import { invoiceSequences, purchaseInvoiceSequences } from '#main/settings/tables.ts'
 import { shopStateOf } from '../backed-up-shop.ts'
 import { lastInvoiceAfter } from '../last-invoice.ts'
-import { numbersBeside } from './known-numbers.ts'
+import { numbersAt, numbersBeside } from './known-numbers.ts'
 import { type NumberNote, readNumberNote, writeNumberNote } from './number-note.ts'
 import { countNumbersWithoutSale, findNotice, newestSale, removeNotice, settleLoss } from './sale-loss.ts'
 
@@ -87,7 +87,7 @@ export class MissingSales {
   /** Where no file knows the last number: a gap that no shop has filled meanwhile. */
   #leaveGap(tx: Tx, isCertain: boolean): void {
     const { filePath } = this.#database
-    const known = [givenNumbers(tx), ...[filePath, ...this.#otherDatabases].flatMap(numbersBeside)]
+    const known = [givenNumbers(tx), ...numbersBeside(filePath), ...this.#otherDatabases.flatMap(numbersAt)]
     const { lastInvoice } = known.reduce((highest, each) =>
       each.lastInvoice.number > highest.lastInvoice.number ? each : highest,
     )

@@ -18,12 +18,12 @@ export type NumberNote = z.infer<typeof noteSchema>
 const LENGTH = 400
 
 /** Beside its database, such as "brisk-counter-numbers.json". */
-const noteOf = (databaseFile: string): string =>
+export const numberNoteOf = (databaseFile: string): string =>
   join(dirname(databaseFile), `${basename(databaseFile, '.db')}-numbers.json`)
 
 /** Undefined where there is none, or nobody can read it. */
 export const readNumberNote = (databaseFile: string): NumberNote | undefined =>
-  attempt('missing-sales', () => readJsonFile(noteOf(databaseFile), noteSchema))
+  attempt('missing-sales', () => readJsonFile(numberNoteOf(databaseFile), noteSchema))
 
 /**
  * Notes the numbers that a shop has given, for the case that its database loses them with its log. It isn't flushed: a
@@ -33,7 +33,7 @@ export function writeNumberNote(
   databaseFile: string,
   { origin, lastInvoice, lastPurchase }: ShopState,
 ): void {
-  const path = noteOf(databaseFile)
+  const path = numberNoteOf(databaseFile)
   const text = JSON.stringify({ origin, lastInvoice, lastPurchase, at: isoNow() }).padEnd(LENGTH)
   let file: number
   try {

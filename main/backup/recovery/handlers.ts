@@ -5,5 +5,6 @@ import type { Recovery } from './recovery.ts'
 export const recoveryHandlers = (recovery: Recovery): readonly Handler[] => [
   handler('recovery:offer', 'none', () => recovery.offer()),
   handler('recovery:go-back', 'none', input => recovery.goBack(input)),
+  handler('recovery:begin-anew', 'none', input => recovery.beginAnew(input)),
   handler('recovery:return', 'none', () => recovery.returnToOther()),
 ]

@@ -15,6 +15,7 @@ export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 export { alignProductVat } from './ensure-database-ready.ts'
 export { isSoundDatabase, openFinished } from './finished-database.ts'
+export { holdsData } from './holds-data.ts'
 export {
   analyseGrownSmallTables,
   keepStatisticsFresh,
