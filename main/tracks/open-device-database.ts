@@ -1,5 +1,5 @@
 import { rmSync } from 'node:fs'
-import { requireShopFile } from '#main/backup/index.ts'
+import { openShopDatabase, requireShopFile } from '#main/backup/index.ts'
 import {
   DamagedDatabase,
   type DatabaseOptions,
@@ -27,7 +27,7 @@ export async function openDeviceDatabase(
   // the database of a self-check, which has a name of its own, may be new each time
   if (!options.databaseFileOverride && !holdsData(file) && !hasTrack()) requireShopFile(file)
   try {
-    return openReadyDatabase(options)
+    return openShopDatabase(options)
   } catch (failure) {
     if (!(failure instanceof DamagedDatabase) || !hasTrack()) throw failure
     const keptAs = damagedNameOf(file)

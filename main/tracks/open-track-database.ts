@@ -1,11 +1,6 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import { goOnAboveNoted, isKnownShop, requireShopFile } from '#main/backup/index.ts'
-import {
-  DamagedDatabase,
-  type DatabaseOptions,
-  type DatabaseRuntime,
-  openReadyDatabase,
-} from '#main/runtime/index.ts'
+import { isKnownShop, openShopDatabase, requireShopFile } from '#main/backup/index.ts'
+import { DamagedDatabase, type DatabaseOptions, type DatabaseRuntime } from '#main/runtime/index.ts'
 import { type TrackState, trackDatabaseFilePath } from './track-state.ts'
 
 /** Opens the track's database, and makes it when the shop enters the track for the first time. */
@@ -18,10 +13,7 @@ export function openTrackDatabase(
   const filePath = trackDatabaseFilePath(deviceDatabase, track)
   try {
     requireShopFile(filePath, track === lastTrack || isKnownShop(filePath))
-    const runtime = openReadyDatabase({ ...options, databaseFileOverride: filePath })
-    // before the other track takes the numbers over
-    goOnAboveNoted(runtime)
-    return runtime
+    return openShopDatabase({ ...options, databaseFileOverride: filePath })
   } catch (failure) {
     if (failure instanceof DamagedDatabase) throw failure
     const reason = failure instanceof Error ? failure.message : String(failure)

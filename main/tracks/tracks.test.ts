@@ -4,6 +4,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmdirSync,
   rmSync,
   utimesSync,
@@ -14,9 +15,10 @@ import { DatabaseSync } from 'node:sqlite'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { MissingSales } from '#main/backup/index.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
-import { type Db, openDatabase } from '#main/runtime/index.ts'
+import { createDatabaseRuntime, type Db, damagedNameOf, openDatabase } from '#main/runtime/index.ts'
 import { branchProfiles, invoiceSequences, systemSettings } from '#main/settings/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { findWayBack } from './find-way-back.ts'
@@ -211,22 +213,27 @@ test.each([
   ['missing', (file: string) => rmSync(file)],
   ['empty', (file: string) => writeFileSync(file, '')],
   ['without tables', removeTables],
-])('where the device knows the shop, a database that is %s is no new shop', async (_, lose) => {
+  ['set aside as damaged', (file: string) => renameSync(file, damagedNameOf(file))],
+])('where the device knows the shop, a database that is %s is no new shop', async (fault, lose) => {
   const device = new TestDevice()
   const deviceFile = device.file('brisk-counter.db')
   const retailFile = device.file('retail', 'brisk-counter.db')
   const first = await device.start()
   device.stop()
-  backUp(deviceFile)
-  lose(deviceFile)
+  const bytes = readFileSync(deviceFile)
+  const loseKnown = (file: string) => {
+    // the damaged file that is kept says enough
+    if (fault !== 'set aside as damaged') backUp(file)
+    lose(file)
+  }
+  loseKnown(deviceFile)
   await expect(device.start()).rejects.toMatchObject({ name: 'DamagedDatabase', file: deviceFile })
-  copyFileSync(device.file('backups', 'backup-20270301-090000-00ff.db'), deviceFile)
+  writeFileSync(deviceFile, bytes)
 
   await first.choose('retail')
   await device.start()
   device.stop()
-  backUp(retailFile)
-  lose(retailFile)
+  loseKnown(retailFile)
   const retailGone = { name: 'DamagedDatabase', file: retailFile }
   await expect(device.start()).rejects.toMatchObject(retailGone)
   chooseNext(device, 'cafe')
@@ -271,6 +278,26 @@ test('a chosen track that cannot be opened is given up for the one used last', a
   expect(await (await device.start()).track()).toBe('retail')
   expect(await (await device.start()).track()).toBe('retail')
   expect(device.told).toEqual([expect.stringContaining('café data could not be opened')])
+})
+
+test('a chosen track takes over the numbers that the last one has lost with its log', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  await (await device.start()).choose('cafe')
+  device.stop()
+  const databaseFileOverride = device.file('retail', 'brisk-counter.db')
+  const places = { installed: false, userDataPath: '', projectRoot: '', databaseFileOverride }
+  const retail = createDatabaseRuntime(places)
+  new MissingSales(retail).follow(() => false)
+  sellUpTo(retail.client, 96, 'ROSE')
+  retail.disconnect()
+  {
+    using lost = new DatabaseSync(databaseFileOverride)
+    lost.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 80')
+  }
+  expect(numberingOf((await device.start()).db)).toMatchObject({ nextNumber: 96 })
 })
 
 test('a chosen track goes on above the numbers of one that cannot be read for now', async () => {

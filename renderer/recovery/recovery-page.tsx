@@ -65,7 +65,7 @@ function Offer({ offer, onLookAgain }: OfferProps) {
     />
   )
   return (
-    <>
+    <div className="flex flex-col gap-4">
       {error && !isAboutNumber && <Alert>{error.message}</Alert>}
       {offer.backupAt ? (
         <form
@@ -122,6 +122,6 @@ function Offer({ offer, onLookAgain }: OfferProps) {
           {t(recovery.openOther)}
         </Button>
       )}
-    </>
+    </div>
   )
 }

@@ -1,7 +1,15 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { MissingSales as Notice } from '#contract/missing-sales.ts'
 import { recordChange } from '#main/access/index.ts'
-import { attempt, type DatabaseRuntime, ignoreDamage, isoNow, type Tx } from '#main/runtime/index.ts'
+import {
+  attempt,
+  type DatabaseOptions,
+  type DatabaseRuntime,
+  ignoreDamage,
+  isoNow,
+  openReadyDatabase,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
 import { invoiceSequences, purchaseInvoiceSequences } from '#main/settings/tables.ts'
 import { shopStateOf } from '../backed-up-shop.ts'
@@ -10,11 +18,23 @@ import { numbersAt, numbersBeside } from './known-numbers.ts'
 import { type NumberNote, readNumberNote, writeNumberNote } from './number-note.ts'
 import { countNumbersWithoutSale, findNotice, newestSale, removeNotice, settleLoss } from './sale-loss.ts'
 
+/** Opens the database of a shop, whose numbers go on above those that it may have lost. */
+export function openShopDatabase(options: DatabaseOptions): DatabaseRuntime {
+  const database = openReadyDatabase(options)
+  try {
+    goOnAboveNoted(database)
+    return database
+  } catch (failure) {
+    database.disconnect()
+    throw failure
+  }
+}
+
 /**
  * A database that was copied without its log, or whose log was deleted, is sound and lacks its newest sales. Customers
  * hold their invoices, so the numbers go on above them.
  */
-export function goOnAboveNoted({ client, filePath }: DatabaseRuntime): void {
+function goOnAboveNoted({ client, filePath }: DatabaseRuntime): void {
   ignoreDamage('missing-sales', () => {
     const note = readNumberNote(filePath)
     if (!note) return

@@ -42,13 +42,19 @@ const PLACES = {
   resourcesPath: '',
 }
 
-function recover(databaseFile: string, otherDatabases?: string[]): Recovery {
+function recover(databaseFile: string, otherDatabases?: string[], mirror?: string): Recovery {
   const host = { onQuit() {}, quit() {}, relaunch: async () => undefined as never }
   const restart = new Restart(host, false)
   onTestFinished(() => restart.cancel())
   const createDatabase = (databaseFileOverride: string) =>
     openReadyDatabase({ ...PLACES, databaseFileOverride }).disconnect()
-  return new Recovery({ databaseFile, otherDatabases, restart, createDatabase })
+  return new Recovery({
+    databaseFile,
+    otherDatabases,
+    restart,
+    createDatabase,
+    ...(mirror && { findMirror: async () => mirror }),
+  })
 }
 
 function overwriteMiddle(file: string): void {
@@ -93,6 +99,14 @@ test('a shop whose database is gone goes back to its backup, above every number 
   const shop = await open(folder)
   expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
   expect(await shop.request('missing-sales:find')).toBeNull()
+})
+
+test('a shop whose whole folder is gone goes back to the copy in the mirror', async () => {
+  const { mirror, productId } = await closedShop()
+  const folder = join(temporaryFolder(), 'retail')
+  await recover(join(folder, 'brisk-counter.db'), [], mirror).goBack({ lastInvoiceNumber: '3' })
+  const shop = await open(folder)
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
 })
 
 test('a shop without database and backups can begin anew, and gives no number again', async () => {
