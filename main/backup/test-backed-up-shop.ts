@@ -5,7 +5,6 @@ import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
   AnsweredRequests,
   BackgroundJobs,
-  openReadyDatabase,
   RequestRouter,
   Restart,
   registerHandlers,
@@ -15,6 +14,7 @@ import { employ } from '#main/testing/test-staff.ts'
 import type { ReadDisk } from './disk-room.ts'
 import { backupHandlers } from './handlers.ts'
 import { MissingSales } from './missing-sales/missing-sales.ts'
+import { openShopDatabase } from './missing-sales/open-shop-database.ts'
 import { createBackupServices } from './services.ts'
 
 const projectRoot = join(import.meta.dirname, '../..')
@@ -35,7 +35,7 @@ export async function damageTables(
 
 /** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */
 export async function openBackedUpShop(folder: string, readDisk?: ReadDisk) {
-  const database = openReadyDatabase({
+  const database = openShopDatabase({
     installed: false,
     projectRoot,
     resourcesPath: '',

@@ -9,12 +9,12 @@ export function missingSalesText({ since, lastInvoice, isCertain }: MissingSales
   const after = { en: time ? `after ${time}` : 'until now', ar: time ? `بعد ${time}` : 'حتى الآن' }
   const found = isCertain
     ? {
-        en: `The sales made ${after.en} are missing: the data file has lost its newest entries. Keep their papers for your accountant.`,
-        ar: `المبيعات التي تمت ${after.ar} مفقودة، لأن ملف البيانات فقد أحدث ما سُجّل فيه. احتفظ بأوراقها للمحاسب.`,
+        en: `Sales and other entries made ${after.en} are missing: the data file has lost them. Keep their papers for your accountant.`,
+        ar: `فقد ملف البيانات ما سُجّل ${after.ar} من مبيعات وغيرها. احتفظ بأوراقها للمحاسب.`,
       }
     : {
-        en: `Sales made ${after.en} may be missing: the data file came to this computer by itself. Compare it with the last papers.`,
-        ar: `قد تكون المبيعات التي تمت ${after.ar} مفقودة، لأن ملف البيانات نُقل وحده إلى هذا الجهاز. قارنه بآخر الأوراق المطبوعة.`,
+        en: `Sales and other entries made ${after.en} may be missing: the data file came to this computer by itself. Compare it with the last papers.`,
+        ar: `قد يكون ما سُجّل ${after.ar} من مبيعات وغيرها مفقودًا، لأن ملف البيانات نُقل وحده إلى هذا الجهاز. قارنه بآخر الأوراق المطبوعة.`,
       }
   return {
     en: `${found.en} New invoices go on after ${number}, so that no number comes twice.`,

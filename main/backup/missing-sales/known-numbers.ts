@@ -1,5 +1,6 @@
 import { globSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
+import type { GivenNumbers } from '#main/settings/index.ts'
 import { readBackedUpShop, type ShopState } from '../backed-up-shop.ts'
 import { resolveBackupsDirectory } from '../backup-folder.ts'
 import { readNumberNote } from './number-note.ts'
@@ -38,3 +39,6 @@ function countedIn(file: string): ShopState[] {
     return [] // it knows nothing
   }
 }
+
+export const isAhead = (one: GivenNumbers, other: GivenNumbers): boolean =>
+  one.lastInvoice.number > other.lastInvoice.number || one.lastPurchase > other.lastPurchase

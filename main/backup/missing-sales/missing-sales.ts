@@ -1,52 +1,14 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { MissingSales as Notice } from '#contract/missing-sales.ts'
 import { recordChange } from '#main/access/index.ts'
-import {
-  attempt,
-  type DatabaseOptions,
-  type DatabaseRuntime,
-  ignoreDamage,
-  isoNow,
-  openReadyDatabase,
-  type Tx,
-} from '#main/runtime/index.ts'
-import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
+import { attempt, type DatabaseRuntime, ignoreDamage, isoNow, type Tx } from '#main/runtime/index.ts'
+import { givenNumbers } from '#main/settings/index.ts'
 import { invoiceSequences, purchaseInvoiceSequences } from '#main/settings/tables.ts'
 import { shopStateOf } from '../backed-up-shop.ts'
 import { lastInvoiceAfter } from '../last-invoice.ts'
-import { numbersAt, numbersBeside } from './known-numbers.ts'
+import { isAhead, numbersAt, numbersBeside } from './known-numbers.ts'
 import { type NumberNote, readNumberNote, writeNumberNote } from './number-note.ts'
 import { countNumbersWithoutSale, findNotice, newestSale, removeNotice, settleLoss } from './sale-loss.ts'
-
-/** Opens the database of a shop, whose numbers go on above those that it may have lost. */
-export function openShopDatabase(options: DatabaseOptions): DatabaseRuntime {
-  const database = openReadyDatabase(options)
-  try {
-    goOnAboveNoted(database)
-    return database
-  } catch (failure) {
-    database.disconnect()
-    throw failure
-  }
-}
-
-/**
- * A database that was copied without its log, or whose log was deleted, is sound and lacks its newest sales. Customers
- * hold their invoices, so the numbers go on above them.
- */
-function goOnAboveNoted({ client, filePath }: DatabaseRuntime): void {
-  ignoreDamage('missing-sales', () => {
-    const note = readNumberNote(filePath)
-    if (!note) return
-    const shop = shopStateOf(client)
-    if (note.origin !== shop.origin || !isAhead(note, shop)) return
-    const last = { invoice: note.lastInvoice.number, purchase: note.lastPurchase }
-    client.transaction(tx => settleLoss(tx, last, true))
-  })
-}
-
-const isAhead = (one: GivenNumbers, other: GivenNumbers): boolean =>
-  one.lastInvoice.number > other.lastInvoice.number || one.lastPurchase > other.lastPurchase
 
 /** Notices that sales of the open shop are missing, and tells its owner. */
 export class MissingSales {
@@ -59,7 +21,6 @@ export class MissingSales {
   constructor(database: DatabaseRuntime, otherDatabases: readonly string[] = []) {
     this.#database = database
     this.#otherDatabases = otherDatabases
-    goOnAboveNoted(database)
     this.#note = readNumberNote(database.filePath)
   }
 

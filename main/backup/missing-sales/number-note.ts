@@ -38,7 +38,9 @@ export function writeNumberNote(
   let file: number
   try {
     file = openSync(path, 'r+')
-  } catch {
+  } catch (failure) {
+    // the till doesn't wait for a virus scanner that has the note open: the next number comes soon
+    if (!(failure instanceof Error && 'code' in failure && failure.code === 'ENOENT')) throw failure
     replaceFile(path, text)
     return
   }
