@@ -104,6 +104,11 @@ function Offer({ offer, onLookAgain }: OfferProps) {
           {offer.isGone && numberField}
         </>
       )}
+      {offer.mayReturn && (
+        <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
+          {t(recovery.openOther)}
+        </Button>
+      )}
       {offer.isGone && (
         <div className="flex flex-col gap-1">
           <Button
@@ -116,11 +121,6 @@ function Offer({ offer, onLookAgain }: OfferProps) {
           </Button>
           <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
         </div>
-      )}
-      {offer.mayReturn && (
-        <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
-          {t(recovery.openOther)}
-        </Button>
       )}
     </div>
   )

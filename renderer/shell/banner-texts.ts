@@ -25,13 +25,13 @@ export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإر
 
 type Banner<Text> = {
   readonly id:
-    | 'missing-sales'
     | 'storage'
     | 'update'
     | 'lost-keys'
     | 'refused-invoices'
     | 'certificate'
     | 'undelivered-invoices'
+    | 'missing-sales'
   readonly tone: 'danger' | 'warning' | 'information'
   readonly role: 'alert' | 'status'
   readonly text: Text
@@ -41,24 +41,24 @@ export type StatusBanner = Banner<string>
 
 /** The status banners to show, from top to bottom. */
 export function statusBanners({
-  missingSales,
   storage,
   update,
   zatca,
+  missingSales,
   now,
   direction,
 }: {
-  readonly missingSales?: MissingSales | null | undefined
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
+  readonly missingSales?: MissingSales | null | undefined
   readonly now: number
   readonly direction: Direction
 }): StatusBanner[] {
   const banners = [
-    missingSales && missingSalesBanner(missingSales),
     storage && storageBanner(storage),
     update && updateBanner(update),
+    missingSales && missingSalesBanner(missingSales),
     zatca?.keysLost && LOST_KEYS,
     zatca?.keysUnreadable && UNREADABLE_KEYS,
     zatca?.deviceForgotten && FORGOTTEN_DEVICE,
@@ -70,15 +70,6 @@ export function statusBanners({
     .filter(banner => banner !== undefined && banner !== null && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
-
-/** It stays until somebody who looks after the backups has read it. */
-const missingSalesBanner = (missing: MissingSales): Banner<Label> => ({
-  id: 'missing-sales',
-  tone: 'danger',
-  role: 'alert',
-  action: 'confirm-missing-sales',
-  text: missingSalesText(missing),
-})
 
 function storageBanner({ level, freeBytes, dataBytes }: Storage): Banner<Label> | undefined {
   if (level === 'ok' || freeBytes === null) return undefined
@@ -144,6 +135,15 @@ function updateBanner({ status, version, percent }: Update): Banner<Label> | und
     },
   }
 }
+
+/** It stays until somebody who looks after the backups has read it. */
+const missingSalesBanner = (missing: MissingSales): Banner<Label> => ({
+  id: 'missing-sales',
+  tone: 'danger',
+  role: 'alert',
+  action: 'confirm-missing-sales',
+  text: missingSalesText(missing),
+})
 
 const LOST_KEYS: Banner<Label> = {
   id: 'lost-keys',

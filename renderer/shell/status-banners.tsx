@@ -1,4 +1,4 @@
-import { CloudOff, Download, FileX, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
+import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
@@ -22,13 +22,13 @@ const HALF_MINUTE = 30_000
 const MINUTE = 60_000
 
 const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
-  'missing-sales': FileX,
   storage: HardDrive,
   update: Download,
   'lost-keys': KeyRound,
   'refused-invoices': CloudOff,
   certificate: ShieldAlert,
   'undelivered-invoices': CloudOff,
+  'missing-sales': HardDrive,
 }
 
 const TONES: Readonly<Record<StatusBanner['tone'], string>> = {
@@ -41,7 +41,7 @@ interface StatusBannersProps {
   readonly user: Pick<AuthenticatedUser, 'permissions'>
 }
 
-/** The banners above every page: missing sales, updates, disk space and e-invoicing alerts. */
+/** The banners above every page: updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
   const { canAccess, navigate } = useShellNavigation(user)
@@ -71,10 +71,10 @@ export function StatusBanners({ user }: StatusBannersProps) {
       user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
   const banners = statusBanners({
-    missingSales: missingSales.value,
     storage: storage.value,
     update: update.value,
     zatca: zatca.value,
+    missingSales: missingSales.value,
     now,
     direction,
   })

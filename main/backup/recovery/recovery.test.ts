@@ -88,42 +88,6 @@ test.each([
   },
 )
 
-test('a shop whose database is gone goes back to its backup, above every number that a file still knows', async () => {
-  const { folder, productId, file } = await closedShop()
-  rmSync(file)
-  writeFileSync(`${file}-wal`, 'of the lost file')
-  const recovery = recover(file)
-  expect(await recovery.offer()).toMatchObject({ isGone: true, lastInvoice: 'INV-000003' })
-  expect(await recovery.inWords()).toContain('is gone')
-  await recovery.goBack({ lastInvoiceNumber: 'INV-000003' })
-  const shop = await open(folder)
-  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
-  expect(await shop.request('missing-sales:find')).toBeNull()
-})
-
-test('a shop whose whole folder is gone goes back to the copy in the mirror', async () => {
-  const { mirror, productId } = await closedShop()
-  const folder = join(temporaryFolder(), 'retail')
-  await recover(join(folder, 'brisk-counter.db'), [], mirror).goBack({ lastInvoiceNumber: '3' })
-  const shop = await open(folder)
-  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
-})
-
-test('a shop without database and backups can begin anew, and gives no number again', async () => {
-  const { folder, file, backupsFolder } = await closedShop()
-  await expect(recover(file).beginAnew({ lastInvoiceNumber: null })).rejects.toThrow('is there after all')
-  rmSync(file)
-  rmSync(backupsFolder, { recursive: true })
-  const recovery = recover(file)
-  expect(await recovery.offer()).toMatchObject({ isGone: true, backupAt: null, lastInvoice: 'INV-000003' })
-  await expect(recovery.beginAnew({ lastInvoiceNumber: '2' })).rejects.toThrow('lower than INV-000003')
-  await recovery.beginAnew({ lastInvoiceNumber: '5' })
-  const shop = await open(folder)
-  await startShift(shop)
-  const productId = await createProduct(shop, { initialStock: 1 })
-  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000006' })
-})
-
 test("the numbers go on above those that the device's other business has given", async () => {
   const { file, backupsFolder, backups } = await closedShop()
   truncateSync(file, 100_000)
@@ -185,4 +149,40 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   expect(await offered()).toBeUndefined()
   await expect(recover(file).goBack({ lastInvoiceNumber: null })).rejects.toThrow('not found')
   expect(await recover(file).inWords()).toContain('No sound backup')
+})
+
+test('a shop whose database is gone goes back to its backup, above every number that a file still knows', async () => {
+  const { folder, productId, file } = await closedShop()
+  rmSync(file)
+  writeFileSync(`${file}-wal`, 'of the lost file')
+  const recovery = recover(file)
+  expect(await recovery.offer()).toMatchObject({ isGone: true, lastInvoice: 'INV-000003' })
+  expect(await recovery.inWords()).toContain('is gone')
+  await recovery.goBack({ lastInvoiceNumber: 'INV-000003' })
+  const shop = await open(folder)
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
+  expect(await shop.request('missing-sales:find')).toBeNull()
+})
+
+test('a shop whose whole folder is gone goes back to the copy in the mirror', async () => {
+  const { mirror, productId } = await closedShop()
+  const folder = join(temporaryFolder(), 'retail')
+  await recover(join(folder, 'brisk-counter.db'), [], mirror).goBack({ lastInvoiceNumber: '3' })
+  const shop = await open(folder)
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
+})
+
+test('a shop without database and backups can begin anew, and gives no number again', async () => {
+  const { folder, file, backupsFolder } = await closedShop()
+  await expect(recover(file).beginAnew({ lastInvoiceNumber: null })).rejects.toThrow('is there after all')
+  rmSync(file)
+  rmSync(backupsFolder, { recursive: true })
+  const recovery = recover(file)
+  expect(await recovery.offer()).toMatchObject({ isGone: true, backupAt: null, lastInvoice: 'INV-000003' })
+  await expect(recovery.beginAnew({ lastInvoiceNumber: '2' })).rejects.toThrow('lower than INV-000003')
+  await recovery.beginAnew({ lastInvoiceNumber: '5' })
+  const shop = await open(folder)
+  await startShift(shop)
+  const productId = await createProduct(shop, { initialStock: 1 })
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000006' })
 })

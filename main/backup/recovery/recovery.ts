@@ -24,13 +24,13 @@ import { findSoundBackup } from './find-sound-backup.ts'
 interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
+  /** Makes an empty database, for a shop whose own is gone. */
+  readonly createDatabase?: (file: string) => void
   /** Where the device's other business may have gone on counting the same invoices. */
   readonly otherDatabases?: readonly string[]
   readonly findMirror?: () => Promise<string>
   /** Lets the next start open the other business. Present only if that was open last, and so holds the invoice numbers. */
   readonly returnToOther?: () => void
-  /** Makes an empty database, for a shop whose own is gone. */
-  readonly createDatabase?: (file: string) => void
 }
 
 const NO_INVOICE = { number: 0, text: 'INV-000000' }
