@@ -33,13 +33,16 @@ export class TestDevice {
   }
 
   /** Ends the running process, if there is one, and starts the next. */
-  async start(mode: Partial<TrackedApplication> = {}) {
+  async start(
+    mode: Partial<TrackedApplication> = {},
+    findMirror?: (track?: BusinessTrack) => Promise<string>,
+  ) {
     this.stop()
     const options = { installed: false, userDataPath: this.folder, projectRoot, resourcesPath: '' }
     const tell: TellUser = ({ en }) => this.told.push(en)
     const device = await openDeviceDatabase(options, tell)
     this.#whenQuitting.push(() => device.disconnect())
-    const { runtime, track } = await openStartupTrack(device, options, tell)
+    const { runtime, track } = await openStartupTrack(device, options, tell, findMirror)
     this.#whenQuitting.push(() => runtime.disconnect())
 
     const host = {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
+import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { statusBanners } from './banner-texts.ts'
 
 const now = Date.parse('2026-03-07T12:00:00.000Z')
@@ -15,7 +16,9 @@ const quiet: ZatcaAlerts = {
 }
 const GIB = 1024 ** 3
 
-type Known = Partial<Pick<Parameters<typeof statusBanners>[0], 'storage' | 'update' | 'zatca'>>
+type Known = Partial<
+  Pick<Parameters<typeof statusBanners>[0], 'missingSales' | 'storage' | 'update' | 'zatca'>
+>
 const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
   statusBanners({
     damage: undefined,
@@ -75,6 +78,15 @@ test.each([
 ] as const)('an update that is %s as %s, %s percent', (status, version, percent, texts) =>
   expect(banners({ update: { status, version, percent } }).map(({ text }) => text)).toEqual(texts),
 )
+
+test('missing sales are told with their time and the number above which invoices go on', () => {
+  const missingSales = { since: hours(0), lastInvoice: 'INV-000003', isCertain: true }
+  const [text] = shown({ missingSales })
+  expect(text).toContain(formatDateTime(missingSales.since))
+  expect(text).toContain('INV-000003')
+  expect(shown({ missingSales: { ...missingSales, isCertain: false } })[0]).toContain('may be missing')
+  expect(shown({ missingSales: null })).toEqual([])
+})
 
 test('the low-disk banner shows only when its free space is known', () => {
   const storage = { level: 'critical', freeBytes: 1.5 * GIB, dataBytes: GIB } as const

@@ -1,3 +1,4 @@
+import type { MissingSales } from '#contract/missing-sales.ts'
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
 import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
@@ -5,6 +6,7 @@ import { type FoundDamage, findBackup } from '#renderer/recovery/use-damage.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { missingSalesText } from './missing-sales-banner.ts'
 
 const HOUR_MS = 3_600_000
 
@@ -12,7 +14,12 @@ type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
 
 export type BannerAction =
-  'find-backup' | 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
+  | 'find-backup'
+  | 'install-update'
+  | 'download-update'
+  | 'send-invoices'
+  | 'link-device'
+  | 'confirm-missing-sales'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'find-backup': findBackup,
@@ -20,6 +27,7 @@ export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
   'link-device': { en: 'Link this computer', ar: 'اربط هذا الجهاز' },
+  'confirm-missing-sales': { en: 'I have read this', ar: 'قرأت هذا' },
 }
 export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
 
@@ -32,6 +40,7 @@ type Banner<Text> = {
     | 'refused-invoices'
     | 'certificate'
     | 'undelivered-invoices'
+    | 'missing-sales'
   readonly tone: 'danger' | 'warning' | 'information'
   readonly role: 'alert' | 'status'
   readonly text: Text
@@ -45,6 +54,7 @@ export function statusBanners({
   storage,
   update,
   zatca,
+  missingSales,
   now,
   direction,
 }: {
@@ -52,6 +62,7 @@ export function statusBanners({
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
+  readonly missingSales?: MissingSales | null | undefined
   readonly now: number
   readonly direction: Direction
 }): StatusBanner[] {
@@ -59,6 +70,7 @@ export function statusBanners({
     damage && damageBanner(damage),
     storage && storageBanner(storage),
     update && updateBanner(update),
+    missingSales && missingSalesBanner(missingSales),
     zatca?.keyProblem ? KEY_PROBLEMS[zatca.keyProblem] : undefined,
     zatca?.deviceForgotten && FORGOTTEN_DEVICE,
     zatca && refusedBanner(zatca),
@@ -66,7 +78,7 @@ export function statusBanners({
     zatca && undeliveredBanner(zatca, now),
   ]
   return banners
-    .filter(banner => banner !== undefined && banner !== false)
+    .filter(banner => banner !== undefined && banner !== null && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
 
@@ -142,6 +154,15 @@ function updateBanner({ status, version, percent }: Update): Banner<Label> | und
     },
   }
 }
+
+/** It stays until somebody who looks after the backups has read it. */
+const missingSalesBanner = (missing: MissingSales): Banner<Label> => ({
+  id: 'missing-sales',
+  tone: 'danger',
+  role: 'alert',
+  action: 'confirm-missing-sales',
+  text: missingSalesText(missing),
+})
 
 const LOST_KEYS: Banner<Label> = {
   id: 'lost-keys',

@@ -10,7 +10,7 @@ import { attempt, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import { loadConfig, normalizeEnv } from './configuration.ts'
 import { getActiveDevices, loadDevice, type ZatcaDeviceRow } from './device-records.ts'
 import { getEgsUnit, SOLUTION_NAME } from './egs-unit.ts'
-import { reconcileDevice } from './reconcile.ts'
+import { type OnUnknownEInvoices, reconcileDevice } from './reconcile.ts'
 import type { DeviceStateFiles, StoredState } from './state-files.ts'
 
 /**
@@ -21,15 +21,22 @@ export class DeviceClients {
   readonly #db: Db
   readonly #files: DeviceStateFiles
   readonly #gateway: GatewayOptions | undefined
+  readonly #onUnknownEInvoices: OnUnknownEInvoices | undefined
   readonly #cached = new Map<string, ZATCAClient>()
   /** Start-up couldn't compare these with their files. That happens at the first read, before they can sign. */
   readonly #unreconciled = new Set<string>()
   readonly #loggedAsUnreadable = new Set<string>()
 
-  constructor(db: Db, files: DeviceStateFiles, gateway?: GatewayOptions) {
+  constructor(
+    db: Db,
+    files: DeviceStateFiles,
+    gateway?: GatewayOptions,
+    onUnknownEInvoices?: OnUnknownEInvoices,
+  ) {
     this.#db = db
     this.#files = files
     this.#gateway = gateway
+    this.#onUnknownEInvoices = onUnknownEInvoices
   }
 
   reconcileAll(): void {
@@ -120,7 +127,7 @@ export class DeviceClients {
       recordDiagnostic('error', 'zatca', `device ${id}: its secure state cannot be read: ${stored.reason}`)
     }
     if (stored.kind === 'found' && this.#unreconciled.has(id)) {
-      reconcileDevice(this.#db, device, stored.state)
+      reconcileDevice(this.#db, device, stored.state, this.#onUnknownEInvoices)
       this.#unreconciled.delete(id)
       // a crash came between the commit and the file; left behind, the file couldn't repair a later restore
       if (stored.state.invoiceCounter < device.currentIcv)

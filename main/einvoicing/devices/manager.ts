@@ -18,6 +18,7 @@ import { type ChainLink, loadDevice, nextLinkOf } from './device-records.ts'
 import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { type CertificateRequest, type CertificateStep, obtainCertificate } from './obtain-certificate.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation, operationOf } from './operation.ts'
+import type { OnUnknownEInvoices } from './reconcile.ts'
 import { type GatewayAttempt, type SignedArtefacts, sendInvoice } from './send-invoice.ts'
 import { signIntoChain, type WriteRecord } from './sign-into-chain.ts'
 import type { DeviceStateFiles } from './state-files.ts'
@@ -38,9 +39,15 @@ export class ZatcaManager {
   readonly #clients: DeviceClients
   readonly #appVersion: string
 
-  constructor(db: Db, files: DeviceStateFiles, appVersion: string, gateway?: GatewayOptions) {
+  constructor(
+    db: Db,
+    files: DeviceStateFiles,
+    appVersion: string,
+    gateway?: GatewayOptions,
+    onUnknownEInvoices?: OnUnknownEInvoices,
+  ) {
     this.#db = db
-    this.#clients = new DeviceClients(db, files, gateway)
+    this.#clients = new DeviceClients(db, files, gateway, onUnknownEInvoices)
     this.#appVersion = appVersion
   }
 
@@ -92,6 +99,12 @@ export class ZatcaManager {
   keyProblemOf(deviceId: string): ZatcaKeyProblem | null {
     const device = loadDevice(this.#db, deviceId)
     return device?.isActive ? this.#clients.keyProblemOf(device) : 'lost'
+  }
+
+  /** They stayed on another computer; damaged ones are here. */
+  lacksKeyFileOf(deviceId: string): boolean {
+    const device = loadDevice(this.#db, deviceId)
+    return device !== undefined && this.#clients.stateOf(device).kind === 'missing'
   }
 
   /** The keys of a linked device lie on this computer, also when the database doesn't know it any more. */

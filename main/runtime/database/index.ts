@@ -17,6 +17,7 @@ export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from 
 export { alignProductVat } from './ensure-database-ready.ts'
 export type { Exact } from './exact.ts'
 export { isSoundDatabase, isSoundShop, openFinished } from './finished-database.ts'
+export { holdsData } from './holds-data.ts'
 export {
   analyseGrownSmallTables,
   keepStatisticsFresh,
