@@ -4,9 +4,8 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   publicDir: false,
   build: {
-    outDir: 'dist/bridge',
-    emptyOutDir: true,
     target: 'esnext',
+    emptyOutDir: true,
     lib: {
       entry: 'bridge/bridge-script.ts',
       formats: ['iife'],

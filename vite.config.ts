@@ -7,9 +7,9 @@ export default defineConfig({
   plugins: [tailwind()],
   base: './',
   build: {
-    outDir: '../dist/screens',
-    emptyOutDir: true,
     target: 'esnext',
+    emptyOutDir: true,
+    sourcemap: 'hidden', // `npm start` links them
     assetsInlineLimit: 0,
     rollupOptions: {
       // what most pages share compresses better in one file

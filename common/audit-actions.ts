@@ -144,6 +144,8 @@ export const auditActions = {
   'backup.create': { en: 'Backup created', ar: 'إنشاء نسخة' },
   'backup.create.manual': { en: 'Backup created by hand', ar: 'إنشاء نسخة يدويًا' },
   'backup.restore': { en: 'Backup restored', ar: 'استعادة نسخة' },
+  'sales.missing': { en: 'Sales found missing', ar: 'اكتشاف فواتير مفقودة' },
+  'sales.missing.confirm': { en: 'Notice of missing sales read', ar: 'قراءة التنبيه عن الفواتير المفقودة' },
   'backup.settings.update': { en: 'Backup settings changed', ar: 'تغيير إعدادات النسخ' },
 } satisfies Record<string, Label>
 

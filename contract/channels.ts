@@ -17,6 +17,7 @@ import { customersChannels } from './customers.ts'
 import { damageChannels } from './damage.ts'
 import { dashboardChannels } from './dashboard.ts'
 import { inventoryChannels } from './inventory.ts'
+import { missingSalesChannels } from './missing-sales.ts'
 import { modifiersChannels } from './modifiers.ts'
 import { moneyReportsChannels } from './money-reports.ts'
 import { onlineChannels } from './online.ts'
@@ -77,6 +78,7 @@ export const channels = {
   ...backupChannels,
   ...damageChannels,
   ...recoveryChannels,
+  ...missingSalesChannels,
   ...assistantChannels,
   ...onlineChannels,
   ...remoteChannels,

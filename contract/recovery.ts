@@ -6,6 +6,8 @@ import { defineChannels } from './channel.ts'
 // What the window can ask while the shop is closed because its database is damaged.
 
 const recoveryOfferSchema = z.object({
+  /** The database isn't damaged: its file is missing or empty. */
+  isGone: z.boolean(),
   /** Where the damaged file is kept once another takes its place. */
   keptAs: z.string(),
   /** Where a backup from elsewhere can be put. */
@@ -55,6 +57,14 @@ export const recoveryChannels = defineChannels({
   recoveryGoBack: {
     channel: 'recovery:go-back',
     api: 'recovery.goBack',
+    does: 'writes',
+    browsers: 'closed',
+    request: goBackInputSchema,
+    answer: 'ok',
+  },
+  recoveryBeginAnew: {
+    channel: 'recovery:begin-anew',
+    api: 'recovery.beginAnew',
     does: 'writes',
     browsers: 'closed',
     request: goBackInputSchema,

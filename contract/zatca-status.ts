@@ -30,12 +30,14 @@ export interface ZatcaStatus {
   }
   /** Without a usable address of the gateway no step can reach the tax authority; null when there is one. */
   readonly gatewayProblem: 'not_set' | 'invalid' | null
-  /**
-   * Why the device signs nothing, whatever `certificate` says. Missing keys stayed on another computer, and this one has
-   * to be onboarded anew; unreadable ones may only be locked.
-   */
-  readonly keyProblem: 'missing' | 'unreadable' | null
+  readonly keyProblem: ZatcaKeyProblem | null
 }
+
+/**
+ * Why the device signs nothing, whatever its certificate says. Lost keys are damaged or stayed on another computer, and
+ * this one has to be onboarded anew. Locked ones come back with the master key. Unreadable ones may, with the disk.
+ */
+export type ZatcaKeyProblem = 'lost' | 'locked' | 'unreadable'
 
 type ZatcaInvoiceState = 'pending' | 'submitted' | 'accepted' | 'rejected' | 'failed'
 

@@ -24,6 +24,7 @@ import {
 } from './zatca-onboarding.ts'
 import type {
   ZatcaInvoiceRow,
+  ZatcaKeyProblem,
   ZatcaProcessingOutcome,
   ZatcaQueueRow,
   ZatcaRetryRound,
@@ -36,10 +37,8 @@ export type ZatcaAlerts = {
   readonly rejected: number
   readonly failed: number
   readonly certExpiresAt: string | null
-  /** The device's keys stayed on another computer: nothing is signed until this one is onboarded anew. */
-  readonly keysLost: boolean
-  /** They are on this computer, and it doesn't open them: nothing is signed until it does. */
-  readonly keysUnreadable: boolean
+  /** Of the device that must sign. */
+  readonly keyProblem: ZatcaKeyProblem | null
   /** The keys of a device are here, and the shop came back from a backup that doesn't know it. */
   readonly deviceForgotten: boolean
 }

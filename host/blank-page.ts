@@ -20,14 +20,6 @@ export async function styleBlankPage(
   })
 }
 
-/** The target id of the page in the browser's initial window. */
-export async function firstPage(browser: ProtocolClient): Promise<string> {
-  const { targetInfos } = await browser.send('Target.getTargets')
-  const target = targetInfos.find(({ type }) => type === 'page')
-  if (!target) throw new Error('The window was closed before its page could be shown.')
-  return target.targetId
-}
-
 /** Opens a new protocol session on a page. Where a policy forbids developer tools, the browser refuses that. */
 export async function attachToPage(browser: ProtocolClient, targetId: string): Promise<ProtocolSession> {
   try {
@@ -35,7 +27,7 @@ export async function attachToPage(browser: ProtocolClient, targetId: string): P
     return browser.session(sessionId)
   } catch (failure) {
     throw failure instanceof Error && failure.message.endsWith(': Not allowed')
-      ? new BrowserUnreachable(true)
+      ? new BrowserUnreachable('forbidden')
       : failure
   }
 }

@@ -72,8 +72,6 @@ const quiet = [
   '--disable-pinch',
   '--lang=en-GB',
   '--accept-lang=en-GB',
-  // date inputs follow their `lang` attribute, even if the browser only has en-US
-  '--enable-features=LangAttributeAwareFormControlUI',
   // a page restored from the back/forward cache would have lost its bridge
   // and a spare renderer is a whole process that waits for a second site, which our windows never open
   '--disable-features=Translate,BackForwardCache,MediaRouter,OptimizationHints,AutofillServerCommunication,SpareRendererForSitePerProcess',

@@ -58,11 +58,11 @@ export async function startBrowser(
       return browser
     } catch {
       const { code, words } = await ending
-      if (isGivenUp) throw new BrowserUnreachable(isForbidden)
+      if (isGivenUp) throw new BrowserUnreachable(isForbidden ? 'forbidden' : 'silent')
       if (!profileInUse.includes(code))
         throw new Error(`The browser ended before it showed a window (${code}). ${words}`.trim())
       // the browser of a killed service process may need a moment to close; later, somebody has closed a blank window
-      if (Date.now() > deadline) throw new BrowserUnreachable(false)
+      if (Date.now() > deadline) throw new BrowserUnreachable('silent')
       await delay(100)
     } finally {
       clearTimeout(silent)

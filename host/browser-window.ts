@@ -1,9 +1,11 @@
-import type { HostWindow, WindowOptions } from './desktop-host.ts'
+import { BrowserUnreachable, type HostWindow, type WindowOptions } from './desktop-host.ts'
 import { bridgePage } from './page-bridge.ts'
 import { pageLoaded } from './page-loads.ts'
 import { answerPageRequests } from './page-requests.ts'
 import { evaluateInPage, windowBasics } from './window-basics.ts'
 import type { BlankWindow } from './window-list.ts'
+
+const BLOCKED = 'net::ERR_BLOCKED_BY_ADMINISTRATOR'
 
 /** Loads the application's own page in a window. */
 export async function showPage(window: BlankWindow, options: WindowOptions): Promise<HostWindow> {
@@ -14,13 +16,19 @@ export async function showPage(window: BlankWindow, options: WindowOptions): Pro
   })
   const basics = windowBasics(window, options)
 
-  const loaded = pageLoaded(page, targetId, new URL(options.address).origin)
+  const shown = pageLoaded(page, targetId, new URL(options.address).origin)
   page.tell('Page.enable')
   const bridge = bridgePage(page, targetId, options)
   await Promise.all([answerPageRequests(page, options), bridge.ready])
-  page.tell('Page.navigate', { url: options.address })
+  const { promise: refused, reject: refuse } = Promise.withResolvers<never>()
+  page.send('Page.navigate', { url: options.address }).then(
+    ({ errorText }) => errorText === BLOCKED && refuse(new BrowserUnreachable('blocked')),
+    () => undefined, // the window was closed
+  )
+  const loaded = Promise.race([shown, refused])
+  loaded.catch(() => undefined) // not everybody waits for it
   // or Back would return to the blank page
-  void loaded.then(() => page.tell('Page.resetNavigationHistory'))
+  void shown.then(() => page.tell('Page.resetNavigationHistory'))
 
   return Object.assign(basics, {
     loaded,

@@ -11,6 +11,8 @@ export interface DesktopHost {
   /** Language and region of the user, such as "ar-SA". */
   readonly locale: string
   readonly folders: HostFolders
+  /** Files of an installed build that are gone, such as those that a virus scanner took. */
+  missingFiles(): Promise<string[]>
   /** Changes the data folder; call it before anything is stored. */
   useUserDataFolder(folder: string): void
 
@@ -27,6 +29,11 @@ export interface DesktopHost {
   exit(code: number): never
   /** Ends this process as `quit` does, and starts it again with the same arguments; then the newest version runs. */
   relaunch(): Promise<never>
+  /**
+   * Has this process trust every authority that the system trusts: a virus scanner or a company's proxy that opens HTTPS
+   * has one of its own. It holds for connections that are made afterwards.
+   */
+  trustSystemAuthorities(): Promise<void>
   /** For an installed build alone. `onNotice` is told what is found and downloaded on the way. */
   followUpdates(feed: UpdateFeed, onNotice: (notice: UpdateNotice) => void): UpdateClient
   /** Opens a port to other machines, which a firewall needs to allow only once. Each connection goes to `receive`. */
@@ -127,6 +134,8 @@ export interface WindowOptions extends AnyWindowOptions {
    */
   readonly bridgeScript: string
   readonly developerTools: boolean
+  /** Leaves the browser's keys for a reload to the browser. */
+  readonly canReload?: boolean
   /** Handles a request from the page. Of a thrown error, only the message reaches the page. */
   readonly answer: (channel: string, payload: readonly unknown[]) => Promise<unknown>
   /**
@@ -195,7 +204,10 @@ export interface WebWindow extends AnyWindow {
 }
 
 export interface HostWindow extends AnyWindow {
-  /** Resolves after the page's first load; stays pending if the window closes first. */
+  /**
+   * Resolves after the page's first load; stays pending if the window closes first. Rejects with a `BrowserUnreachable` if
+   * a policy blocks the page's address.
+   */
   readonly loaded: Promise<void>
   /** The page's renderer process crashed, or the whole browser, which also closes the window. */
   onCrashed(listener: (crashed: 'page' | 'browser', reason: string, exitCode: number) => void): void
@@ -213,14 +225,13 @@ export interface SecureStorage {
    */
   isAvailable(): boolean
   encrypt(text: string): Uint8Array
-  /** Throws an `EncryptedByLostKey` where a replaced master key may be the one that fits. */
   decrypt(bytes: Uint8Array): string
+  /** Undefined while the key opens, and where none was made. */
+  keyTrouble(): KeyTrouble | undefined
 }
 
 /** The host's own secure storage. Its master key can be replaced when the system doesn't open it any more. */
 export interface RenewableStorage extends SecureStorage {
-  /** Undefined while the key opens, and where none was made. */
-  keyTrouble(): KeyTrouble | undefined
   /**
    * Makes a new master key. The old one stays, and what it encrypted can be decrypted again once it opens. Returns false
    * if the system keeps no new one; throws unless the trouble is lasting.
@@ -235,15 +246,21 @@ export interface KeyTrouble {
   readonly isLasting: boolean
 }
 
+const OBSTACLES = {
+  forbidden: 'A policy forbids remote debugging of the browser.',
+  silent: 'The browser stayed silent.',
+  occupied: 'The browser showed something else in place of the window.',
+  blocked: "A policy blocks the window's own page.",
+}
+
 /** The browser has started and takes no commands, so its window would stay blank. */
 export class BrowserUnreachable extends Error {
   override readonly name = 'BrowserUnreachable'
-  /** It said that a policy of the machine forbids them. */
-  readonly isForbidden: boolean
+  readonly obstacle: keyof typeof OBSTACLES
 
-  constructor(isForbidden: boolean) {
-    super(isForbidden ? 'A policy forbids remote debugging of the browser.' : 'The browser stayed silent.')
-    this.isForbidden = isForbidden
+  constructor(obstacle: keyof typeof OBSTACLES) {
+    super(OBSTACLES[obstacle])
+    this.obstacle = obstacle
   }
 }
 
@@ -256,14 +273,34 @@ export class MasterKeyUnreadable extends Error {
   }
 }
 
-/** The master key of these bytes had to be replaced, and still doesn't open. */
-export class EncryptedByLostKey extends Error {
-  override readonly name = 'EncryptedByLostKey'
-}
+/** Why nothing was printed, or no dialog shown. The application has the words for each. */
+export type HostFailureReason =
+  | {
+      readonly code:
+        | 'noBrowser'
+        | 'notLaidOut'
+        | 'layoutTooSlow'
+        | 'noPrintService'
+        | 'noPrinters'
+        | 'noPrintAnswer'
+        | 'printCancelled'
+        | 'noDialogProgram'
+        | 'noDisplay'
+        | 'dialogFailed'
+    }
+  | { readonly code: 'printerUnreachable' | 'printerMissing'; readonly printer: string }
+  /** In the system's own words. */
+  | { readonly code: 'printRefused'; readonly words: string }
 
-/** The machine lacks a printer or a dialog, or refused the job. The message is a sentence for the user. */
+/** The machine lacks a printer or a dialog, or refused the job. What only a log should hold is the `cause`. */
 export class HostFailure extends Error {
   override readonly name = 'HostFailure'
+  readonly reason: HostFailureReason
+
+  constructor(reason: HostFailureReason, cause?: unknown) {
+    super(Object.values(reason).join(': '), { cause })
+    this.reason = reason
+  }
 }
 
 /**
@@ -273,8 +310,11 @@ export class HostFailure extends Error {
 export interface HostPrinting {
   /** Empty on a machine without printers. */
   listPrinters(): Promise<SystemPrinter[]>
-  /** Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. */
-  print(page: PaperSource, job: PrintJob): Promise<void>
+  /**
+   * Resolves when the system has taken the job. Rejects with a `HostFailure`, also for a cancelled dialog. For a printer
+   * that makes PDF files, the user chooses the file, and `saveFile` writes it.
+   */
+  print(page: PaperSource, job: PrintJob, saveFile: SaveFile): Promise<void>
   /** The PDF in pieces, so that a long one is never in memory as a whole. */
   renderPdf(page: PaperSource, layout: PdfLayout): AsyncIterable<Uint8Array>
   /**
@@ -283,6 +323,8 @@ export interface HostPrinting {
    */
   makeJobFolder(): Promise<string>
 }
+
+export type SaveFile = (path: string, content: AsyncIterable<Uint8Array>) => Promise<void>
 
 /** A whole HTML page, as a text or as a UTF-8 file. */
 export type PaperSource = { readonly html: string } | { readonly file: string }

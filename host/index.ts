@@ -1,5 +1,5 @@
-import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { contentsOf, missingFiles } from './application-files.ts'
 import { showPage } from './browser-window.ts'
 import type { DesktopHost } from './desktop-host.ts'
 import { showError } from './dialogs/error-dialog.ts'
@@ -18,6 +18,7 @@ import { revealFile } from './reveal-file.ts'
 import { createSecureStorage } from './secure-storage.ts'
 import { switchValue } from './switch-value.ts'
 import type { System } from './system.ts'
+import { trustSystemAuthorities } from './system-authorities.ts'
 import { thisSystem } from './this-system.ts'
 import { createUpdateClient } from './updates/update-client.ts'
 import { showWebSite } from './web-window.ts'
@@ -40,7 +41,7 @@ const predecessorMs = 15_000
 export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
   const { application, arguments: args = process.argv.slice(2), system = thisSystem } = options
   const installed = isInstalled(application)
-  const version = versionOf(application)
+  const { version } = contentsOf(application)
   const folders = hostFolders(system, application, args)
   const hasDisplay = findDisplay(system)
   const whenAllClosed: (() => void)[] = []
@@ -83,6 +84,8 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     quit: lifeCycle.quit,
     exit: system.exit,
     relaunch: lifeCycle.relaunch,
+    missingFiles: () => missingFiles(application),
+    trustSystemAuthorities: () => trustSystemAuthorities(system),
     followUpdates: (feed, onNotice) => createUpdateClient(system, { application, version }, feed, onNotice),
     openPort: (port, receive) => openPort(system.platform, application, port, receive),
     prepareWindow: sessions.prepare,
@@ -98,10 +101,6 @@ export function createDesktopHost(options: DesktopHostOptions): DesktopHost {
     },
     secureStorage: createSecureStorage(keepMasterKeys(system, () => folders.userData)),
   }
-}
-
-function versionOf(application: string): string {
-  return JSON.parse(readFileSync(join(application, 'package.json'), 'utf8')).version
 }
 
 /** The program of an installation that starts its newest version. It stands above the folder of all versions. */

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
@@ -51,6 +51,20 @@ describe.skipIf(process.platform !== 'linux')('the keyring', () => {
     nextStart().encrypt('made')
     installTool('echo "[/1]"')
     expect(nextStart().keyTrouble()).toMatchObject({ isLasting: false })
+  })
+
+  test('a key whose mark is damaged stays in use, and one whose mark cannot be read is trouble', () => {
+    installTool()
+    const secret = nextStart().encrypt('secret')
+    const mark = join(folder, 'secure-storage.key')
+    const intact = readFileSync(mark)
+    writeFileSync(mark, Buffer.alloc(64))
+    expect(nextStart().decrypt(secret)).toBe('secret')
+    expect(readFileSync(mark)).toEqual(intact)
+
+    rmSync(mark)
+    mkdirSync(mark)
+    expect(nextStart().keyTrouble()).toMatchObject({ reason: expect.stringContaining('EISDIR') })
   })
 
   test('a key that the keyring has lost is replaced only after a restart, and the new one has a name of its own', () => {

@@ -8,6 +8,7 @@ import { windowsMasterKey } from './windows-master-key.ts'
 
 const service = 'KOLVENPOS'
 const timeoutMs = 5_000
+const markForm = /^[\da-f]{64}$/
 
 /**
  * The data folder's master key of this number, made at its first use; undefined when the keyring is unreachable. Throws
@@ -59,7 +60,7 @@ const securityTool = (account: string): KeyringTool => ({
 function keyFrom(system: System, tool: KeyringTool, file: string): Buffer | undefined {
   const run = (args: readonly string[], input = '') =>
     system.run({ program: tool.program, args, input }, timeoutMs)
-  const mark = existsSync(file) ? readFileSync(file, 'utf8') : undefined
+  const mark = readMark(file)
   let found = run(tool.find)
   if (tool.saysAbsent(found)) {
     if (mark) throw new MasterKeyUnreadable(file, 'The keyring no longer holds it.')
@@ -69,13 +70,23 @@ function keyFrom(system: System, tool: KeyringTool, file: string): Buffer | unde
   }
   const key = Buffer.from(tool.secretIn(found) ?? '', 'hex')
   if (key.length !== MASTER_KEY_BYTES) return undefined
-  if (mark && mark !== markOf(key)) throw new MasterKeyUnreadable(file, 'The keyring holds another one.')
-  if (!mark) writeKeyFile(file, markOf(key))
+  if (mark === markOf(key)) return key
+  // a damaged mark doesn't speak against the key
+  if (mark && markForm.test(mark)) throw new MasterKeyUnreadable(file, 'The keyring holds another one.')
+  writeKeyFile(file, markOf(key))
   return key
 }
 
 /** Tells that a key was made, and which, without giving it away. */
 const markOf = (key: Buffer): string => createHash('sha256').update(key).digest('hex')
+
+function readMark(file: string): string | undefined {
+  try {
+    return existsSync(file) ? readFileSync(file, 'utf8') : undefined
+  } catch (failure) {
+    throw new MasterKeyUnreadable(file, String(failure))
+  }
+}
 
 function hasSessionBus({ environment }: System): boolean {
   const { DBUS_SESSION_BUS_ADDRESS: bus, XDG_RUNTIME_DIR: runtimeFolder } = environment

@@ -6,6 +6,10 @@ import { readMasterKey } from './keyring.ts'
 import { rememberKey } from './remember-key.ts'
 import type { System } from './system.ts'
 
+// a keyring keeps its password when the user's own changes
+const LOCKED =
+  'The keyring is locked or cannot be reached. It may open with an earlier password of this user.'
+
 /** The master keys of a data folder. */
 export interface MasterKeys {
   /** Undefined when no keyring is reachable; throws a `MasterKeyUnreadable` as long as the system refuses it. */
@@ -42,9 +46,7 @@ export function keepMasterKeys(system: System, userData: () => string, now?: () 
   function trouble(): KeyTrouble | undefined {
     try {
       const isLocked = current() === undefined && keyNumbers(userData()).length > 0
-      return isLocked
-        ? { reason: 'The keyring is locked or cannot be reached.', isLasting: false }
-        : undefined
+      return isLocked ? { reason: LOCKED, isLasting: false } : undefined
     } catch (failure) {
       if (failure instanceof MasterKeyUnreadable)
         return { reason: failure.message, isLasting: isLasting === true }

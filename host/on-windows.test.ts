@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -49,6 +49,16 @@ test.each([
   windows.signals.get(signal)?.()
   await expect.poll(() => windows.exitCodes).toEqual([0])
   expect(onQuit).toHaveBeenCalledOnce()
+})
+
+test('an error is shown by Notepad where the dialogs have broken down', async () => {
+  const notepad = 'C:\\Windows\\System32\\notepad.exe'
+  windows.programs = [notepad]
+  windows.answers.push(new Error('Cannot find module serve-desk.js'))
+  await createHost().showError('KOLVENPOS', 'ملف مفقود')
+  const [started] = windows.started
+  expect(started?.program).toBe(notepad)
+  expect(readFileSync(started?.args[0] ?? '', 'utf8')).toBe('KOLVENPOS\n\nملف مفقود')
 })
 
 test('an installed build keeps its data in APPDATA', () => {

@@ -19,16 +19,18 @@ export interface PageScript {
 }
 
 type ScriptOptions = Pick<WindowOptions, 'title'> &
-  Partial<Pick<WindowOptions, 'developerTools' | 'bridgeScript'> & Pick<WebWindowOptions, 'pages'>>
+  Partial<
+    Pick<WindowOptions, 'developerTools' | 'canReload' | 'bridgeScript'> & Pick<WebWindowOptions, 'pages'>
+  >
 
 /** What runs in every new document of the window, in this order, before the page's own scripts. */
 export const pageScripts = (
   origin: string,
-  { title, pages, developerTools = false, bridgeScript }: ScriptOptions,
+  { title, pages, developerTools = false, canReload = false, bridgeScript }: ScriptOptions,
 ): PageScript[] => [
   // first: the bridge script is slow enough for an untitled window to show
   besidePage(call(showEarlyTitle, title)),
-  besidePage(call(disableBrowserKeys, developerTools)),
+  besidePage(call(disableBrowserKeys, developerTools, canReload)),
   besidePage(call(disableBrowserGestures)),
   besidePage(call(offerFieldMenu, WIRE.toHost)),
   besidePage(

@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { EncryptedByLostKey, type RenewableStorage } from './desktop-host.ts'
+import type { RenewableStorage } from './desktop-host.ts'
 import type { MasterKeys } from './master-keys.ts'
 
 const cipher = 'aes-256-gcm'
@@ -27,13 +27,10 @@ export function createSecureStorage(keys: MasterKeys): RenewableStorage {
       try {
         return decryptWith(key, bytes)
       } catch (failure) {
-        const earlier = keys.earlier()
-        for (const key of earlier) {
+        for (const key of keys.earlier()) {
           const text = key && attemptWith(key, bytes)
           if (text !== undefined) return text
         }
-        if (earlier.includes(undefined))
-          throw new EncryptedByLostKey('Its master key is lost.', { cause: failure })
         throw failure
       }
     },

@@ -17,7 +17,7 @@ export interface System {
   execute(command: Command, signal?: AbortSignal): Promise<Outcome>
   /** Fails when the program can't be started. */
   start(command: StartCommand): Promise<Started>
-  /** Has a process of our own do what Windows may take long for or crash in. Call it by `runInDesk`. */
+  /** Has a process of our own do what the system may take long for or crash in. Call it by `runInDesk`. */
   desk(request: { task: string; input: unknown }, signal: AbortSignal): Promise<unknown>
   /** On Windows alone: encrypts for the signed-in user of this computer. */
   protectForUser(data: Buffer): Buffer

@@ -19,7 +19,8 @@ export const thisSystem: System = {
   run,
   execute,
   start,
-  desk: createDesk(),
+  // Windows alone shows its dialogs and prints there
+  desk: createDesk({ keepsSpare: process.platform === 'win32' }),
   protectForUser,
   unprotectForUser,
   get ownCommand() {

@@ -7,6 +7,7 @@ import { type Browser, startBrowser } from './browser-process.ts'
 import { showPage } from './browser-window.ts'
 import type { HostWindow } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
+import { findFirstWindow } from './first-window.ts'
 import { fitToScreen } from './fit-to-screen.ts'
 import type { ProtocolSession } from './protocol-client.ts'
 import { address, windowOptions } from './test-window.ts'
@@ -27,7 +28,8 @@ beforeAll(async () => {
     profile,
     browserArguments(options, { headless: true }),
   )
-  const windows = listWindows(browser, options, () => Promise.reject(new Error('One window only')))
+  const first = { frame: options, targetId: await findFirstWindow(browser, options, async () => {}) }
+  const windows = listWindows(browser, first, () => Promise.reject(new Error('One window only')))
   blank = await windows.open(options)
   window = await showPage(blank, options)
   await window.loaded

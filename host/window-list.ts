@@ -1,5 +1,6 @@
-import { attachToPage, blankPageAddress, firstPage, styleBlankPage } from './blank-page.ts'
+import { attachToPage, blankPageAddress, styleBlankPage } from './blank-page.ts'
 import type { Browser } from './browser-process.ts'
+import type { TargetInfo } from './browser-protocol.ts'
 import type { WindowFrame } from './desktop-host.ts'
 import { blankPageShown } from './page-loads.ts'
 import type { ProtocolSession } from './protocol-client.ts'
@@ -29,8 +30,14 @@ type RequestWindow = (frame: WindowFrame, givenUp: AbortSignal) => Promise<void>
 
 const patienceMs = 60_000
 
-/** Hands out the windows of one browser, first the one that it started with, and closes all others. */
-export function listWindows(browser: Browser, first: WindowFrame, request: RequestWindow): WindowList {
+/** The window that the browser was started for. */
+interface FirstWindow {
+  readonly frame: WindowFrame
+  readonly targetId: string
+}
+
+/** Hands out the windows of one browser, first the one that it was started for, and closes all others. */
+export function listWindows(browser: Browser, first: FirstWindow, request: RequestWindow): WindowList {
   const { protocol } = browser
   /** Each open window, with what to call when it is gone. */
   const windows = new Map<string, () => void>()
@@ -39,13 +46,19 @@ export function listWindows(browser: Browser, first: WindowFrame, request: Reque
   let isOver = false
   let allowsTools = false
 
-  protocol.on('Target.targetCreated', ({ targetInfo: { type, url, targetId } }) => {
+  function receive({ type, url, targetId }: TargetInfo): void {
     if (url.startsWith('devtools:') ? allowsTools : type !== 'page') return
     const asked = [...awaited].find(({ address }) => address === url)
-    if (!asked) return protocol.tell('Target.closeTarget', { targetId })
+    if (!asked) return void protocol.tell('Target.closeTarget', { targetId })
     awaited.delete(asked)
     asked.arrive(targetId)
-  })
+  }
+  protocol.on('Target.targetCreated', ({ targetInfo }) => receive(targetInfo))
+  // such as a welcome that the browser has opened beside it; one that has ended shows no more
+  protocol.send('Target.getTargets').then(
+    ({ targetInfos }) => targetInfos.filter(({ targetId }) => targetId !== first.targetId).forEach(receive),
+    () => undefined,
+  )
   protocol.on('Target.targetDestroyed', ({ targetId }) => {
     const onGone = windows.get(targetId)
     if (!onGone) return
@@ -63,6 +76,12 @@ export function listWindows(browser: Browser, first: WindowFrame, request: Reque
   function closeBrowser(): Promise<void> {
     isOver = true
     return browser.close()
+  }
+
+  async function firstPage(): Promise<string> {
+    const { targetInfos } = await protocol.send('Target.getTargets')
+    if (targetInfos.some(({ targetId }) => targetId === first.targetId)) return first.targetId
+    throw new Error('The window was closed before its page could be shown.')
   }
 
   async function furtherPage(frame: WindowFrame): Promise<string> {
@@ -87,7 +106,7 @@ export function listWindows(browser: Browser, first: WindowFrame, request: Reque
     allowsTools ||= frame.developerTools === true
     const isFirst = !isFirstTaken
     isFirstTaken = true
-    const targetId = await (isFirst ? firstPage(protocol) : furtherPage(frame))
+    const targetId = await (isFirst ? firstPage() : furtherPage(frame))
     const { promise: whenClosed, resolve } = Promise.withResolvers<void>()
     let isClosed = false
     windows.set(targetId, () => {
@@ -95,7 +114,7 @@ export function listWindows(browser: Browser, first: WindowFrame, request: Reque
       resolve()
     })
     const [page] = await Promise.all([attachToPage(protocol, targetId), blankPageShown(protocol, targetId)])
-    const isAsStarted = isFirst && blankPageAddress(frame) === blankPageAddress(first)
+    const isAsStarted = isFirst && blankPageAddress(frame) === blankPageAddress(first.frame)
     if (!isAsStarted) await fitTo(frame, targetId, page)
     return {
       browser,

@@ -21,8 +21,10 @@ const ourPreferences = {
   // a web site's download asks where to save; our own page goes through the save dialog
   download: { prompt_for_download: true },
   translate: { enabled: false },
+  // nobody signs in to a browser that only shows a till, unless a policy wants it
+  signin: { allowed: false, allowed_on_next_startup: false },
   // use the system's title bar (the browser's has a "Reload" menu), and drop the stored window bounds
-  browser: { custom_chrome_frame: false },
+  browser: { custom_chrome_frame: false, has_seen_welcome_page: true },
   partition: {}, // resets the zoom level
   settings: {}, // resets caret browsing
 }

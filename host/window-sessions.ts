@@ -1,9 +1,10 @@
 import { join } from 'node:path'
-import { attachToPage, blankPageAddress, firstPage, styleBlankPage } from './blank-page.ts'
+import { attachToPage, blankPageAddress, styleBlankPage } from './blank-page.ts'
 import { browserArguments, windowArguments } from './browser-arguments.ts'
 import { type Browser, startBrowser } from './browser-process.ts'
 import type { WindowFrame } from './desktop-host.ts'
 import { findBrowser } from './find-browser.ts'
+import { findFirstWindow } from './first-window.ts'
 import { fitToScreen } from './fit-to-screen.ts'
 import { hasDisplay } from './has-display.ts'
 import type { System } from './system.ts'
@@ -42,6 +43,7 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
   const { system, userData, onAllClosed } = options
   const headless = !hasDisplay(system)
   const sessions = new Map<string | undefined, Promise<Session>>()
+  const closing = Promise.withResolvers<void>()
   let hadWindow = false
 
   async function launch(frame: WindowFrame, name: string | undefined): Promise<Session> {
@@ -53,11 +55,9 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
     // further browsers pick a free port, and write it to their profile folder
     const debuggingPort = options.debuggingPort && (name === undefined ? options.debuggingPort : '0')
     const browser = await startBrowser(program, profile, browserArguments(frame, { headless, debuggingPort }))
-    hadWindow = true
-    // fails only when the window is already gone, which opening it reports
-    await styleFirstPage(browser, frame).catch(() => undefined)
-
-    const windows = listWindows(browser, frame, async (next, givenUp) => {
+    // also while it waits for a sign-in, which nobody may ever finish
+    void closing.promise.then(() => browser.close())
+    const openAnother = async (next: WindowFrame, givenUp: AbortSignal) => {
       if (headless) {
         await browser.protocol.send('Target.createTarget', { url: blankPageAddress(next), newWindow: true })
         return
@@ -66,8 +66,17 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
       const args = [`--user-data-dir=${profile}`, ...windowArguments(next)]
       const { status, stderr } = await system.execute({ program, args }, givenUp)
       if (status !== 0) throw new Error(`The browser opened no further window (${status}). ${stderr}`.trim())
-    })
-    return { browser, windows }
+    }
+    const targetId = await findFirstWindow(browser, frame, givenUp => openAnother(frame, givenUp)).catch(
+      async failure => {
+        await browser.close()
+        throw failure
+      },
+    )
+    hadWindow = true
+    // fails only when the window is already gone, which opening it reports
+    await styleFirstPage(browser, targetId, frame).catch(() => undefined)
+    return { browser, windows: listWindows(browser, { frame, targetId }, openAnother) }
   }
 
   function start(frame: WindowFrame, name: string | undefined): Promise<Session> {
@@ -100,12 +109,13 @@ export function createWindowSessions(options: WindowSessionsOptions): WindowSess
     prepare: frame => void start(frame, undefined).catch(() => undefined),
     openWindow,
     async close() {
+      closing.resolve()
       // a browser that did not start has nothing to close
       await Promise.allSettled([...sessions.values()].map(async session => (await session).browser.close()))
     },
   }
 }
 
-async function styleFirstPage({ protocol }: Browser, frame: WindowFrame): Promise<void> {
-  await styleBlankPage(await attachToPage(protocol, await firstPage(protocol)), frame)
+async function styleFirstPage({ protocol }: Browser, targetId: string, frame: WindowFrame): Promise<void> {
+  await styleBlankPage(await attachToPage(protocol, targetId), frame)
 }

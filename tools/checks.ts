@@ -4,13 +4,18 @@ import { root } from './root.ts'
 
 const inModules = (...path: string[]) => join(root, 'node_modules', ...path)
 
+const biome = inModules('@biomejs', 'biome', 'bin', 'biome')
+
 /** What `npm test` runs before the tests. */
 export const CHECKS = {
-  format: [inModules('@biomejs', 'biome', 'bin', 'biome'), 'ci', '--error-on-warnings'],
+  format: [biome, 'ci', '--error-on-warnings'],
   imports: [join(root, 'tools', 'check-imports.ts')],
   // the service without the page's types, the screens without Node's, then all with the tests and tools
   types: [inModules('typescript', 'bin', 'tsc'), '--build', 'main', 'renderer', '.'],
 } satisfies Record<string, readonly string[]>
+
+/** Mends what the check of the format finds, as far as that is safe. */
+export const FORMAT: readonly string[] = [biome, 'check', '--write', '--error-on-warnings']
 
 export const TESTS: readonly string[] = [inModules('vitest', 'vitest.mjs'), 'run']
 

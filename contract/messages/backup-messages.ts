@@ -59,6 +59,10 @@ export const backupMessages = {
     en: 'The backup could not take the place of the damaged file. Close other programs, restart the computer and try again.',
     ar: 'تعذر وضع النسخة الاحتياطية مكان الملف التالف. أغلق البرامج الأخرى وأعد تشغيل الجهاز ثم حاول مرة أخرى.',
   },
+  shopStillThere: {
+    en: 'The data file of the shop is there after all. Start the application again.',
+    ar: 'ملف بيانات المحل موجود. أعد تشغيل التطبيق.',
+  },
   restoreFailed: {
     en: 'Restore failed while replacing the database. The previous database was put back. Restart the application.',
     ar: 'فشلت الاستعادة أثناء استبدال قاعدة البيانات، وأُعيدت قاعدة البيانات السابقة. أعد تشغيل التطبيق.',

@@ -103,10 +103,7 @@ export const formMessages = {
     en: 'The name of the invoice file has at most 200 characters.',
     ar: 'لا يزيد اسم ملف الفاتورة على 200 حرف.',
   },
-  dayMissing: {
-    en: 'Enter the date, with a year of four digits.',
-    ar: 'أدخل التاريخ بسنة من أربعة أرقام.',
-  },
+  dayMissing: { en: 'Enter the date.', ar: 'أدخل التاريخ.' },
   periodReversed: {
     en: 'From date must be before to date',
     ar: 'يجب ألا يكون تاريخ البداية بعد تاريخ النهاية.',

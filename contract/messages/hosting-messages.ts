@@ -50,6 +50,11 @@ export const hostingMessages = {
     en: "This device's secure storage could not be opened, so the move is not complete. Unlock the system's password store, then open the application again. Your local data were not deleted.",
     ar: 'تعذر فتح التخزين الآمن لهذا الجهاز، فلم يكتمل النقل. افتح قفل مخزن كلمات المرور في النظام ثم افتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.',
   },
+  moveFileDamaged: {
+    wording: 'ar',
+    en: 'The file {detail} is damaged, so the move cannot be completed. Contact support. If it confirms that your data did not reach the cloud, delete this file and open the application again. Your local data were not deleted.',
+    ar: 'الملف {detail} تالف، فلا يمكن إتمام النقل. تواصل مع الدعم، فإن أكّد أن بياناتك لم تصل إلى السحابة فاحذف هذا الملف وافتح البرنامج مجددًا. لم تُحذف بياناتك المحلية.',
+  },
   workspaceFileUnreadable: {
     wording: 'ar',
     en: 'The hosted shop could not be opened: the file {detail} is damaged or cannot be read. Contact support.',

@@ -16,7 +16,6 @@ export const printingMessages = {
     en: 'One PDF holds at most 1,000 invoices, and {detail} match the filters. Choose a shorter period.',
     ar: 'يتسع ملف PDF الواحد لـ 1,000 فاتورة، وعدد المطابق للفلاتر {detail}. اختر فترة أقصر.',
   },
-  printFailed: { en: 'Print job failed', ar: 'فشلت مهمة الطباعة.' },
   printNoBrowser: {
     en: 'Install Chromium, Chrome or Edge: documents are laid out with one of them.',
     ar: 'ثبّت Chromium أو Chrome أو Edge، فالمستندات تُجهَّز بأحدها.',

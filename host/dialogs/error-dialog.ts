@@ -1,5 +1,9 @@
+import { writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { findProgram } from '../find-program.ts'
 import { hasDisplay } from '../has-display.ts'
+import { startProgram } from '../start-program.ts'
 import type { Command, System } from '../system.ts'
 import { findDialogs } from './find-dialogs.ts'
 
@@ -23,11 +27,23 @@ export async function showError(
   const dialogs = findDialogs(system)
   if (dialogs) {
     const shown = dialogs.showError({ title, text: beginning }, ending)
-    await shown.catch(failure => ending.aborted || console.error(failure))
+    await shown.catch(async failure => {
+      if (ending.aborted) return
+      console.error(failure)
+      if (system.platform === 'win32') await showInNotepad(system, `${title}\n\n${text}`)
+    })
     return
   }
   const plain = plainDialog(system, title, beginning)
   if (plain) await system.execute(plain, ending)
+}
+
+/** Every Windows has it, also where a virus scanner took the script that shows our dialogs. */
+async function showInNotepad(system: System, text: string): Promise<void> {
+  const file = join(tmpdir(), 'KOLVENPOS.txt')
+  writeFileSync(file, text)
+  const folder = system.environment.SystemRoot || 'C:\\Windows'
+  await startProgram(system, system.path.join(folder, 'System32', 'notepad.exe'), [file])
 }
 
 function beginningOf(text: string): string {

@@ -5,12 +5,6 @@ import type { System } from '../system.ts'
 import { findDialogs } from './find-dialogs.ts'
 import type { SystemDialogs } from './system-dialogs.ts'
 
-export const dialogFailures = {
-  noProgram: 'This machine has no program for dialogs. Install zenity and try again.',
-  noDisplay: 'There is no display to show the dialog on.',
-  failed: 'The system could not show the dialog.',
-}
-
 /** Each dialog is a process of its own. When `ending` is aborted, open ones close and count as cancelled. */
 export function createDialogs(
   system: System,
@@ -18,18 +12,18 @@ export function createDialogs(
   ending: AbortSignal,
 ): HostDialogs {
   const { path } = system
-  const failure = (reason: string, cause?: string) =>
-    new HostFailure(hasDisplay(system) ? reason : dialogFailures.noDisplay, { cause })
+  const failure = (code: 'noDialogProgram' | 'dialogFailed', cause?: string) =>
+    new HostFailure({ code: hasDisplay(system) ? code : 'noDisplay' }, cause)
 
   /** Null when the user declined. The program is looked for every time: it may just have been installed. */
   async function show<Answer>(dialog: (dialogs: SystemDialogs) => Promise<Answer>): Promise<Answer | null> {
     const dialogs = findDialogs(system)
-    if (!dialogs) throw failure(dialogFailures.noProgram)
+    if (!dialogs) throw failure('noDialogProgram')
     try {
       return await dialog(dialogs)
     } catch (error) {
       if (ending.aborted) return null
-      throw failure(dialogFailures.failed, error instanceof Error ? error.message : String(error))
+      throw failure('dialogFailed', error instanceof Error ? error.message : String(error))
     }
   }
 
@@ -37,8 +31,7 @@ export function createDialogs(
     choose: (dialogs: SystemDialogs) => Promise<string | null>,
   ): Promise<string | null> {
     const chosen = await show(choose)
-    if (chosen !== null && !path.isAbsolute(chosen))
-      throw failure(dialogFailures.failed, `It answered "${chosen}".`)
+    if (chosen !== null && !path.isAbsolute(chosen)) throw failure('dialogFailed', `It answered "${chosen}".`)
     return chosen
   }
 

@@ -2,11 +2,9 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, test as everywhere, expect, vi } from 'vitest'
-import { HostFailure } from '../desktop-host.ts'
 import { createDesktopHost } from '../index.ts'
 import type { System } from '../system.ts'
 import { thisSystem } from '../this-system.ts'
-import { dialogFailures } from './index.ts'
 import { installTestZenity, type OpenDialog } from './test-zenity.ts'
 
 const test = everywhere.skipIf(process.platform !== 'linux')
@@ -120,19 +118,18 @@ test.each([
 
 const neverCameUp = 'echo "Gtk-WARNING **: cannot open display: :0" >&2; exit 1'
 test.each([
-  ['is missing', undefined, ':0', dialogFailures.noProgram],
-  ['is missing, and so is the display', undefined, '', dialogFailures.noDisplay],
-  ['finds no display', neverCameUp, '', dialogFailures.noDisplay],
-  ["can't reach the display", neverCameUp, ':0', dialogFailures.failed],
-  ['crashes', 'kill -ABRT $$', ':0', dialogFailures.failed],
-  ['answers nothing', 'exit 0', ':0', dialogFailures.failed],
-])('a dialog program that %s is a failure, not a cancel', async (_, script, DISPLAY, message) => {
+  ['is missing', undefined, ':0', 'noDialogProgram'],
+  ['is missing, and so is the display', undefined, '', 'noDisplay'],
+  ['finds no display', neverCameUp, '', 'noDisplay'],
+  ["can't reach the display", neverCameUp, ':0', 'dialogFailed'],
+  ['crashes', 'kill -ABRT $$', ':0', 'dialogFailed'],
+  ['answers nothing', 'exit 0', ':0', 'dialogFailed'],
+])('a dialog program that %s is a failure, not a cancel', async (_, script, DISPLAY, code) => {
   const program = join(home, 'bin', 'zenity')
   if (script) writeFileSync(program, `#!/bin/sh\n${script}\n`)
   else rmSync(program)
   const saving = createHost({ DISPLAY }).dialogs.saveFile({ proposed: 'a.pdf', filter })
-  await expect(saving).rejects.toBeInstanceOf(HostFailure)
-  await expect(saving).rejects.toThrow(message)
+  await expect(saving).rejects.toMatchObject({ name: 'HostFailure', reason: { code } })
 })
 
 test.each([

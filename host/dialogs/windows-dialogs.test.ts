@@ -5,7 +5,7 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { thisSystem } from '../this-system.ts'
 import { runInDesk } from '../windows/desk.ts'
 import { findDialog } from '../windows/test-dialogs.ts'
-import { createDialogs, dialogFailures } from './index.ts'
+import { createDialogs } from './index.ts'
 
 const filter = { name: 'Excel', extension: 'xlsx' }
 const SAVE = 1
@@ -102,7 +102,7 @@ describe.runIf(process.platform === 'win32')("Windows' own dialogs", () => {
   test('what Windows refuses is no cancel', async () => {
     const saving = open().saveFile({ proposed: 'a\0b.xlsx', filter })
     await expect(saving).rejects.toMatchObject({
-      message: dialogFailures.failed,
+      reason: { code: 'dialogFailed' },
       cause: expect.stringContaining('NUL'),
     })
   })

@@ -3,7 +3,7 @@
  * these with `defaultPrevented` set. Serialized and run in the bridge's isolated world, so it must not use
  * outer variables.
  */
-export function disableBrowserKeys(developerTools: boolean): void {
+export function disableBrowserKeys(developerTools: boolean, canReload: boolean): void {
   /** The name of a stroke, such as "Ctrl+Shift+Z". */
   function strokeOf({ key, keyCode, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): string {
     // on an Arabic layout Ctrl+C has the key "ؤ"; only its key code still says "C"
@@ -22,6 +22,7 @@ export function disableBrowserKeys(developerTools: boolean): void {
     /^Ctrl\+0$/, // resets the zoom, should one have slipped through
     /^Shift\+F10$/, // a field's context menu
     ...(developerTools ? [/^(F12|Ctrl\+Shift\+I)$/] : []),
+    ...(canReload ? [/^(F5|Ctrl\+R)$/] : []),
   ]
   const browsers =
     /^(Ctrl|Alt)\+|^Shift\+Escape$|^(Shift\+)?(F\d+|Browser\w+|Zoom\w+|Close|New|Open|Save|Print|Find|Help)$/

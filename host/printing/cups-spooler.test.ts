@@ -1,10 +1,8 @@
 import { globSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { HostFailure, type PrintJob } from '../desktop-host.ts'
-import { dialogFailures } from '../dialogs/index.ts'
+import type { PrintJob } from '../desktop-host.ts'
 import { installTestZenity } from '../dialogs/test-zenity.ts'
-import { printFailure } from './failures.ts'
 import { startTestCups, type TestCups } from './test-cups.ts'
 import { pagesOf } from './test-pdf.ts'
 import { openTestPrinting, type TestPrinting, testPage } from './test-printing.ts'
@@ -92,14 +90,14 @@ test('a printer gets its receipts in the order of the sales, however long they a
 })
 
 test.each([
-  ['Gone', printFailure('printerMissing', { detail: 'Gone' })],
-  ['', printFailure('printerMissing', { detail: '' })],
-  ['Till/2', printFailure('printerMissing', { detail: 'Till/2' })],
-  ['-h', printFailure('printerMissing', { detail: '-h' })],
-  ['Closed', printFailure('refused', { detail: 'lp: Destination "Closed" is not accepting jobs.' })],
-  [undefined, new HostFailure(dialogFailures.noDisplay)],
-])('a job for the printer %j fails with its reason, and goes to no other', async (name, failure) => {
-  await expect(printing.print(NOTE, onA4(name))).rejects.toThrow(failure.message)
+  ['Gone', { code: 'printerMissing', printer: 'Gone' }],
+  ['', { code: 'printerMissing', printer: '' }],
+  ['Till/2', { code: 'printerMissing', printer: 'Till/2' }],
+  ['-h', { code: 'printerMissing', printer: '-h' }],
+  ['Closed', { code: 'printRefused', words: 'lp: Destination "Closed" is not accepting jobs.' }],
+  [undefined, { code: 'noDisplay' }],
+] as const)('a job for the printer %j fails with its reason, and goes to no other', async (name, reason) => {
+  await expect(printing.print(NOTE, onA4(name))).rejects.toMatchObject({ reason })
   await printing.print(testPage('', 'next'), onA4('Office'))
   expect(await printedJob()).toMatchObject({
     queue: 'Office',
@@ -111,9 +109,9 @@ test.each([
 test('without CUPS there are no printers, and a job says why', async () => {
   vi.stubEnv('CUPS_SERVER', join(printing.userData, 'no-socket'))
   expect(await printing.listPrinters()).toEqual([])
-  await expect(printing.print(NOTE, onA4('Till'))).rejects.toEqual(
-    printFailure('unreachable', { detail: 'Till' }),
-  )
+  await expect(printing.print(NOTE, onA4('Till'))).rejects.toMatchObject({
+    reason: { code: 'printerUnreachable', printer: 'Till' },
+  })
 })
 
 test('without a named printer the user chooses one, and cancelling is no success', async () => {
@@ -123,7 +121,9 @@ test('without a named printer the user chooses one, and cancelling is no success
   vi.stubEnv('DISPLAY', ':scripted')
   const nextDialog = () => vi.waitUntil(zenity.takeOpenDialog, { timeout: 60_000 })
 
-  const cancelled = expect(printing.print(NOTE, onA4())).rejects.toEqual(printFailure('cancelled'))
+  const cancelled = expect(printing.print(NOTE, onA4())).rejects.toMatchObject({
+    reason: { code: 'printCancelled' },
+  })
   ;(await nextDialog()).cancel()
   await cancelled
   const printed = printing.print(NOTE, onA4())

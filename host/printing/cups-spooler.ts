@@ -1,9 +1,7 @@
 import { HostFailure, type SystemPrinter } from '../desktop-host.ts'
-import { dialogFailures } from '../dialogs/index.ts'
 import { isDeclined } from '../dialogs/linux-dialogs.ts'
 import { findProgram } from '../find-program.ts'
 import type { Command, Outcome, System } from '../system.ts'
-import { printFailure } from './failures.ts'
 import type { Sheet } from './sheets.ts'
 import { DIALOG_MS, JOB_TITLE, type Spooler, WORK_MS, withinTime } from './spooler.ts'
 
@@ -28,25 +26,25 @@ export function cupsSpooler(system: System, ending: AbortSignal): Spooler {
   /** Linux has no print dialog that another program can open, so this one only lists the printers. */
   async function choosePrinter(): Promise<string> {
     const printers = await queues()
-    if (!printers) throw printFailure('noService')
-    if (printers.length === 0) throw printFailure('noPrinters')
+    if (!printers) throw new HostFailure({ code: 'noPrintService' })
+    if (printers.length === 0) throw new HostFailure({ code: 'noPrinters' })
     const program = findProgram(system, ['zenity'])
-    if (!program) throw new HostFailure(dialogFailures.noProgram)
+    if (!program) throw new HostFailure({ code: 'noDialogProgram' })
     const rows = printers.map(({ name, displayName }) => `${name}\n${displayName}\n`)
     const outcome = await run({ program, args: PRINTER_LIST, input: rows.join(''), environment }, DIALOG_MS)
     const chosen = outcome.stdout.trim()
     if (outcome.status === 0 && chosen) return chosen
     // OK with no row selected answers nothing
-    if (outcome.status === 0 || isDeclined(outcome)) throw printFailure('cancelled')
-    throw new HostFailure(dialogFailures.failed, { cause: outcome.stderr })
+    if (outcome.status === 0 || isDeclined(outcome)) throw new HostFailure({ code: 'printCancelled' })
+    throw new HostFailure({ code: 'dialogFailed' }, outcome.stderr)
   }
 
   /** Asked only after a failure: starting a program holds this process for some 30 ms. */
   async function reasonOf(outcome: Outcome, queue: string): Promise<Error> {
     const printers = await queues()
-    if (!printers) return printFailure('unreachable', { detail: queue })
+    if (!printers) return new HostFailure({ code: 'printerUnreachable', printer: queue })
     const exists = printers.some(({ name }) => name === queue)
-    return exists ? refusedBy(outcome) : printFailure('printerMissing', { detail: queue })
+    return exists ? refusedBy(outcome) : new HostFailure({ code: 'printerMissing', printer: queue })
   }
 
   return {
@@ -54,7 +52,8 @@ export function cupsSpooler(system: System, ending: AbortSignal): Spooler {
     async submit({ pdfFile, printerName, copies, roll }) {
       const queue = printerName ?? (await choosePrinter())
       // no queue has such a name, but lp would take "Till/2" for "Till"
-      if (queue === '' || queue.includes('/')) throw printFailure('printerMissing', { detail: queue })
+      if (queue === '' || queue.includes('/'))
+        throw new HostFailure({ code: 'printerMissing', printer: queue })
       const options = ['collate=true', ...paperOptions(roll)].flatMap(option => ['-o', option])
       const args = ['-d', queue, '-n', String(copies), '-t', JOB_TITLE, ...options, '--', pdfFile]
       const outcome = await run({ program: 'lp', args, environment })
@@ -65,8 +64,8 @@ export function cupsSpooler(system: System, ending: AbortSignal): Spooler {
 
 /** With the first line of what the program said. */
 function refusedBy({ status, stderr }: Outcome): Error {
-  const detail = stderr.trim().split(/\r?\n/)[0]?.slice(0, 300) || `exit code ${status}`
-  return printFailure('refused', { detail, cause: stderr })
+  const words = stderr.trim().split(/\r?\n/)[0]?.slice(0, 300) || `exit code ${status}`
+  return new HostFailure({ code: 'printRefused', words }, stderr)
 }
 
 const PRINTER_LIST = [

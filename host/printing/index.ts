@@ -7,19 +7,22 @@ import {
   type PaperSource,
   type PdfLayout,
   type PrintJob,
+  type SaveFile,
 } from '../desktop-host.ts'
-import { dialogFailures } from '../dialogs/index.ts'
+import { createDialogs } from '../dialogs/index.ts'
 import { hasDisplay } from '../has-display.ts'
 import type { System } from '../system.ts'
 import { cupsSpooler } from './cups-spooler.ts'
 import { openDrawingPage } from './drawing-page.ts'
-import { notLaidOut } from './failures.ts'
 import { openHiddenPage } from './hidden-page.ts'
+import { documentTitle } from './in-page/lay-out-document.ts'
 import { makeJobFolder } from './job-folder.ts'
+import { notLaidOut } from './not-laid-out.ts'
 import { createPaperBrowser } from './paper-browser.ts'
 import { pdfPieces } from './pdf-pieces.ts'
 import { A4, measureRoll, type Sheet, useSheet } from './sheets.ts'
 import { keepSparePage } from './spare-page.ts'
+import type { SpoolJob } from './spooler.ts'
 import { takeTurns } from './take-turns.ts'
 import { footerStyle, readTypeface } from './typeface.ts'
 import { windowsSpooler } from './windows-spooler.ts'
@@ -37,7 +40,7 @@ interface Printing extends HostPrinting {
  */
 export function createPrinting(
   system: System,
-  folders: Pick<HostFolders, 'userData'>,
+  folders: Pick<HostFolders, 'userData' | 'documents'>,
   ending: AbortSignal,
 ): Printing {
   const browser = createPaperBrowser(system, () => folders.userData)
@@ -47,6 +50,7 @@ export function createPrinting(
       ? windowsSpooler(
           system,
           ending,
+          closing => createDialogs(system, folders, closing),
           keepSparePage(
             () => openDrawingPage(browser),
             page => page.clear(),
@@ -66,19 +70,18 @@ export function createPrinting(
     }
   }
 
-  /** Returns the size of the pages on a roll. */
   async function writeJob(
     source: PaperSource,
     { paper }: PrintJob,
     file: string,
-  ): Promise<Sheet | undefined> {
+  ): Promise<Pick<SpoolJob, 'title' | 'roll'>> {
     try {
       using hidden = await takePage()
       await hidden.load(source)
       const roll = paper === 'a4' ? undefined : await measureRoll(hidden, paper.rollWidthMm)
       await useSheet(hidden, roll ?? A4)
       await writeFile(file, pdfPieces(hidden))
-      return roll
+      return { title: await hidden.run(documentTitle), roll }
     } catch (error) {
       notLaidOut(error)
     }
@@ -86,20 +89,20 @@ export function createPrinting(
 
   const inTurn = takeTurns()
 
-  async function print(source: PaperSource, job: PrintJob): Promise<void> {
+  async function print(source: PaperSource, job: PrintJob, saveFile: SaveFile): Promise<void> {
     const { printerName } = job
-    if (printerName !== undefined) return inTurn(printerName, () => printNow(source, job))
-    if (!hasDisplay(system)) throw new HostFailure(dialogFailures.noDisplay)
-    return printNow(source, job) // others don't wait for its dialog
+    if (printerName !== undefined) return inTurn(printerName, () => printNow(source, job, saveFile))
+    if (!hasDisplay(system)) throw new HostFailure({ code: 'noDisplay' })
+    return printNow(source, job, saveFile) // others don't wait for its dialog
   }
 
-  async function printNow(source: PaperSource, job: PrintJob): Promise<void> {
+  async function printNow(source: PaperSource, job: PrintJob, saveFile: SaveFile): Promise<void> {
     const { printerName, copies } = job
     const folder = await makeJobFolder(folders.userData).catch(notLaidOut)
     try {
       const pdfFile = join(folder, 'job.pdf')
-      const roll = await writeJob(source, job, pdfFile)
-      await spooler.submit({ pdfFile, printerName, copies, roll })
+      const page = await writeJob(source, job, pdfFile)
+      await spooler.submit({ ...page, pdfFile, printerName, copies, saveFile })
     } finally {
       // a file that a virus scanner still holds must not turn a printed job into a failure
       await rm(folder, { recursive: true, force: true, maxRetries: 3 }).catch(console.error)

@@ -1,12 +1,12 @@
 import { join } from 'node:path'
 import { hiddenBrowserArguments } from '../browser-arguments.ts'
 import { type Browser, startBrowser } from '../browser-process.ts'
+import { HostFailure } from '../desktop-host.ts'
 import { findBrowser } from '../find-browser.ts'
 import type { ProtocolSession } from '../protocol-client.ts'
 import type { System } from '../system.ts'
 import { prepareProfile } from '../window-profile.ts'
 import { STEP_MS, within } from './deadline.ts'
-import { printFailure } from './failures.ts'
 import { answerOnlyOwnPages } from './own-pages.ts'
 
 /** A headless browser of its own, so that no document can slow the till's window down or take its keyboard. */
@@ -30,7 +30,7 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
 
   async function launch(): Promise<Browser> {
     const program = findBrowser(system)
-    if (!program) throw printFailure('noBrowser')
+    if (!program) throw new HostFailure({ code: 'noBrowser' })
     const profile = join(userData(), 'paper')
     prepareProfile(profile)
     const browser = await startBrowser(program, profile, hiddenBrowserArguments(), STEP_MS)
@@ -44,7 +44,7 @@ export function createPaperBrowser(system: System, userData: () => string): Pape
     current = undefined
   }
   function running(): Promise<Browser> {
-    if (isClosed) throw printFailure('cancelled')
+    if (isClosed) throw new HostFailure({ code: 'printCancelled' })
     if (current) return current
     current = launch()
     current.then(browser => browser.ended.then(forget), forget)

@@ -5,7 +5,6 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { HostFailure, type PdfLayout } from '../desktop-host.ts'
-import { printFailures } from './failures.ts'
 import { fontsOf, pagesOf } from './test-pdf.ts'
 import { openTestPrinting, type TestPrinting, testPage } from './test-printing.ts'
 
@@ -97,13 +96,13 @@ test('a browser that dies fails the PDF under way and is started again, but not 
   const reader = pieces[Symbol.asyncIterator]()
   await reader.next()
   process.kill(browserId(), 'SIGKILL')
-  await expect(reader.next()).rejects.toEqual(new HostFailure(printFailures.notLaidOut))
+  await expect(reader.next()).rejects.toEqual(new HostFailure({ code: 'notLaidOut' }))
   expect(pagesOf(await own.pdfOf(page))).toMatchObject([{ text: 'again' }])
 
   const second = browserId()
   own.quit()
   await expect.poll(() => isRunning(second)).toBe(false)
-  await expect(own.pdfOf(page)).rejects.toEqual(new HostFailure(printFailures.cancelled))
+  await expect(own.pdfOf(page)).rejects.toEqual(new HostFailure({ code: 'printCancelled' }))
 })
 
 function isRunning(processId: number): boolean {

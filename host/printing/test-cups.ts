@@ -1,8 +1,10 @@
 import { execFile, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import {
+  closeSync,
   mkdirSync,
   mkdtempSync,
+  openSync,
   readdirSync,
   readFileSync,
   rmSync,
@@ -13,6 +15,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { promisify } from 'node:util'
+import { endWithTests } from '#main/testing/end-with-tests.ts'
 
 interface PrintedJob {
   readonly queue: string
@@ -49,15 +52,14 @@ export async function startTestCups(queues: Readonly<Record<string, string>>): P
   const out = join(folder, 'out')
   const environment = { CUPS_SERVER: join(folder, 'socket') }
   writeServerFiles(folder, environment.CUPS_SERVER)
-  const server = spawn(
-    '/usr/sbin/cupsd',
-    ['-f', '-c', join(folder, 'cupsd.conf'), '-s', join(folder, 'cups-files.conf')],
-    { stdio: ['ignore', 'ignore', 'inherit'] },
-  )
+  const log = join(folder, 'log')
+  const args = ['-f', '-c', join(folder, 'cupsd.conf'), '-s', join(folder, 'cups-files.conf')]
+  // what it says before it has read its files goes to the log too
+  const words = openSync(log, 'a')
+  const server = endWithTests(spawn('/usr/sbin/cupsd', args, { stdio: ['ignore', words, words] }))
+  closeSync(words)
   await once(server, 'spawn')
   const ended = once(server, 'exit')
-  const end = () => server.kill('SIGTERM')
-  process.once('exit', end)
 
   const run = (program: string, ...args: string[]) =>
     promisify(execFile)(program, args, { env: { ...process.env, ...environment, LC_ALL: 'C' } })
@@ -66,7 +68,7 @@ export async function startTestCups(queues: Readonly<Record<string, string>>): P
   const deadline = Date.now() + startMs
   while (!(await run('lpstat', '-r')).stdout.includes('is running')) {
     if (server.exitCode !== null || Date.now() > deadline)
-      throw new Error(`CUPS did not start:\n${readFileSync(join(folder, 'log'), 'utf8')}`)
+      throw new Error(`CUPS did not start:\n${readFileSync(log, 'utf8')}`)
     await delay(20)
   }
   for (const [name, description] of Object.entries(queues))
@@ -79,8 +81,7 @@ export async function startTestCups(queues: Readonly<Record<string, string>>): P
     administer,
     jobs: () => readJobs(out),
     async [Symbol.asyncDispose]() {
-      process.off('exit', end)
-      end()
+      server.kill()
       await ended
       rmSync(folder, { recursive: true, force: true })
     },

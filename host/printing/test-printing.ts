@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
-import type { PaperSource, PdfLayout } from '../desktop-host.ts'
+import type { PaperSource, PdfLayout, PrintJob } from '../desktop-host.ts'
 import type { System } from '../system.ts'
 import { thisSystem } from '../this-system.ts'
 import { createPrinting } from './index.ts'
@@ -15,9 +15,10 @@ export function openTestPrinting(system: System = thisSystem) {
   const temporary = join(userData, 'temporary')
   mkdirSync(temporary)
   const ending = new AbortController()
-  const printing = createPrinting(system, { userData }, ending.signal)
+  const printing = createPrinting(system, { userData, documents: async () => userData }, ending.signal)
   return {
     ...printing,
+    print: (source: PaperSource, job: PrintJob) => printing.print(source, job, makesNoFile),
     userData,
     temporary,
     quit: () => ending.abort(),
@@ -29,6 +30,10 @@ export function openTestPrinting(system: System = thisSystem) {
       rmSync(userData, { recursive: true, force: true, maxRetries: 5 })
     },
   }
+}
+
+async function makesNoFile(path: string): Promise<void> {
+  throw new Error(`No printer of these tests makes a file, but one made ${path}`)
 }
 
 /** A page as the documents are made: with a policy of its own that allows no font. */

@@ -1,3 +1,4 @@
+import { readSystemAuthorities } from '../read-system-authorities.ts'
 import { knownFolder } from './known-folder.ts'
 import { askQuestion, showError } from './message-dialogs.ts'
 import { openDocument } from './open-document.ts'
@@ -20,6 +21,7 @@ export const deskTasks = {
   askQuestion,
   showError,
   knownFolder,
+  readSystemAuthorities,
   openDocument,
   revealInFolder,
 }

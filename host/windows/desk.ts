@@ -26,10 +26,10 @@ export const runInDesk = async <Task extends DeskTask>(
 export const END = 'end'
 
 /**
- * Each process does one task and ends. Then a spare one is started, so that nobody waits for that again: on a cheap till
- * it takes a second. A thread starts it, because Windows and its virus scanner hold whoever starts a program.
+ * Each process does one task and ends. Then a spare one can be started, so that nobody waits for that again: on a cheap
+ * till it takes a second. A thread starts it, because Windows and its virus scanner hold whoever starts a program.
  */
-export function createDesk(): System['desk'] {
+export function createDesk({ keepsSpare }: { readonly keepsSpare: boolean }): System['desk'] {
   let spare: Worker | undefined
 
   function keepSpare(): void {
@@ -59,7 +59,7 @@ export function createDesk(): System['desk'] {
       desk.once('error', reject)
       desk.once('exit', code => {
         signal.removeEventListener('abort', end)
-        if (!signal.aborted) keepSpare()
+        if (keepsSpare && !signal.aborted) keepSpare()
         // without effect after an answer
         reject(
           signal.aborted ? signal.reason : new Error(`The process for "${request.task}" ended (${code}).`),

@@ -14,6 +14,10 @@ const user32 = windowsLibrary('user32.dll', {
   GetWindowThreadProcessId: { arguments: ['pointer', 'pointer'], return: 'uint32' },
   SetForegroundWindow: { arguments: ['pointer'], return: 'int32' },
   SetProcessDPIAware: { return: 'int32' },
+  SetWindowPos: {
+    arguments: ['pointer', 'pointer', 'int32', 'int32', 'int32', 'int32', 'uint32'],
+    return: 'int32',
+  },
 })
 const kernel32 = windowsLibrary('kernel32.dll', {
   GetCurrentThreadId: { return: 'uint32' },
@@ -63,12 +67,21 @@ export function ownerInFront(): bigint {
   return owner
 }
 
+const ABOVE_ALL = 0xffff_ffff_ffff_ffffn
+const SAME_PLACE_AND_SIZE = 0x1 | 0x2
+
+/** For a dialog that somebody else has opened in this process. */
+export function bringForward(dialog: bigint): void {
+  user32().SetWindowPos(dialog, ABOVE_ALL, 0, 0, 0, 0, SAME_PLACE_AND_SIZE)
+  takeKeyboard(dialog)
+}
+
 /** Windows lets only the process in the foreground give the keyboard away, so we join that one for a moment. */
-function takeKeyboard(owner: bigint): void {
+function takeKeyboard(window: bigint): void {
   const own = kernel32().GetCurrentThreadId()
   const foreground = user32().GetWindowThreadProcessId(user32().GetForegroundWindow(), null)
   const isJoined =
     foreground !== 0 && foreground !== own && user32().AttachThreadInput(own, foreground, 1) !== 0
-  user32().SetForegroundWindow(owner)
+  user32().SetForegroundWindow(window)
   if (isJoined) user32().AttachThreadInput(own, foreground, 0)
 }

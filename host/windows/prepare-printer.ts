@@ -2,6 +2,7 @@ import type { Sheet } from '../printing/sheets.ts'
 import { openPrintDevice } from './print-device.ts'
 import { showPrintDialog } from './print-dialog.ts'
 import { changeSettings, ownSettings, type PrinterFields } from './print-settings.ts'
+import { makesPdf } from './printer-port.ts'
 import { listPrinters } from './printers.ts'
 import { type Paper, paperForRoll } from './roll-paper.ts'
 
@@ -21,7 +22,7 @@ export interface ReadyPrinter extends Paper {
 /** Finds the printer of a job, and asks its driver how many dots the paper has. */
 export function preparePrinter(
   request: PrinterRequest,
-): ReadyPrinter | 'noPrinters' | 'missing' | 'cancelled' {
+): ReadyPrinter | 'noPrinters' | 'missing' | 'cancelled' | 'makesPdf' {
   const { printerName, copies, roll } = request
   const printers = listPrinters()
   if (printerName === undefined && printers.length === 0) return 'noPrinters'
@@ -30,6 +31,7 @@ export function preparePrinter(
   // Windows would also open "Till, Job 3", and for no name the print server itself
   const name = printers.find(listed => listed.toLowerCase() === chosen.printerName.toLowerCase())
   if (name === undefined) return 'missing'
+  if (makesPdf(name)) return 'makesPdf'
   const own = 'settings' in chosen ? chosen.settings : ownSettings(name)
   using device = openPrintDevice(name, own)
   const setPaper = (fields: PrinterFields): Paper => {

@@ -1,6 +1,7 @@
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { inflateSync } from 'node:zlib'
 import type { SheetPart } from '../printing/place-sheet.ts'
+import { withDialogsInFront } from './driver-dialogs.ts'
 import type { ReadyPrinter } from './prepare-printer.ts'
 import { openPrintDevice } from './print-device.ts'
 import { printsOnBothSides } from './print-settings.ts'
@@ -17,9 +18,17 @@ export interface PictureJob {
   readonly printer: ReadyPrinter
   readonly title: string
   readonly parts: readonly PrintedPart[]
+  /** A file that appears when the driver asks the user something: the job then takes as long as they do. */
+  readonly dialogNote: string
 }
 
-export function printPictures({ printer, title, parts }: PictureJob): 'printed' | 'cancelled' {
+export const printPictures = (job: PictureJob): 'printed' | 'cancelled' =>
+  withDialogsInFront(
+    () => printNow(job),
+    () => writeFileSync(job.dialogNote, ''),
+  )
+
+function printNow({ printer, title, parts }: PictureJob): 'printed' | 'cancelled' {
   const settings = Buffer.from(printer.settings)
   using device = openPrintDevice(printer.printerName, settings)
   if (!device.startDocument(title)) return 'cancelled'

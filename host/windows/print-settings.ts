@@ -1,8 +1,7 @@
 import { WindowsError, wideText, windowsLibrary } from './calls.ts'
+import { withPrinter } from './printer-handle.ts'
 
 const spooler = windowsLibrary('winspool.drv', {
-  OpenPrinterW: { arguments: ['pointer', 'pointer', 'pointer'], return: 'int32' },
-  ClosePrinter: { arguments: ['pointer'], return: 'int32' },
   DocumentPropertiesW: {
     arguments: ['pointer', 'pointer', 'pointer', 'pointer', 'pointer', 'uint32'],
     return: 'int32',
@@ -52,11 +51,8 @@ export const printsOnBothSides = (settings: Buffer): boolean =>
 
 function askDriver(printerName: string, given: Buffer | null): Buffer {
   const name = wideText(printerName)
-  const handle = Buffer.alloc(8)
-  const { OpenPrinterW, ClosePrinter, DocumentPropertiesW } = spooler()
-  if (!OpenPrinterW(name, handle, null)) throw new WindowsError('OpenPrinter')
-  const printer = handle.readBigUInt64LE()
-  try {
+  const { DocumentPropertiesW } = spooler()
+  return withPrinter(printerName, printer => {
     const length = DocumentPropertiesW(null, printer, name, null, null, 0)
     if (length <= 0) throw new WindowsError('DocumentProperties')
     const settings = Buffer.alloc(length)
@@ -64,7 +60,5 @@ function askDriver(printerName: string, given: Buffer | null): Buffer {
     if (DocumentPropertiesW(null, printer, name, settings, given, mode) !== OK)
       throw new WindowsError('DocumentProperties')
     return settings
-  } finally {
-    ClosePrinter(printer)
-  }
+  })
 }

@@ -1,9 +1,10 @@
 import { and, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
-import { mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type Exact, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { permissionKeysOfRole } from './permission-keys.ts'
 import { rolePermissions, roles } from './tables.ts'
 
 type Role = typeof roles.$inferSelect
+type NewRole = typeof roles.$inferInsert
 export interface RoleWithPermissions extends Role {
   /** As selected by `permissionKeysOfRole`. */
   readonly storedKeys: string | null
@@ -33,8 +34,9 @@ export class RoleRepository {
     return this.#find(inArray(roles.id, [...ids]))
   }
 
-  create(tx: Tx, role: typeof roles.$inferInsert): RoleWithPermissions {
-    const { id } = tx.insert(roles).values(role).returning({ id: roles.id }).get()
+  create<const Given extends NewRole>(tx: Tx, role: Exact<Given, NewRole>): RoleWithPermissions {
+    const row: NewRole = role
+    const { id } = tx.insert(roles).values(row).returning({ id: roles.id }).get()
     return mustExist(this.findById(id))
   }
 
@@ -49,8 +51,13 @@ export class RoleRepository {
       .get()
   }
 
-  update(tx: Tx, id: string, changes: Partial<Role>): RoleWithPermissions {
-    tx.update(roles).set(changes).where(eq(roles.id, id)).run()
+  update<const Given extends Partial<Role>>(
+    tx: Tx,
+    id: string,
+    changes: Exact<Given, Role>,
+  ): RoleWithPermissions {
+    const row: Partial<Role> = changes
+    tx.update(roles).set(row).where(eq(roles.id, id)).run()
     return mustExist(this.findById(id))
   }
 

@@ -38,10 +38,11 @@ export class RoleService {
     })
   }
 
-  create({ key, name, description }: CreateRoleInput, actor: AuthenticatedUser): SafeRoleSummary {
+  create(input: CreateRoleInput, actor: AuthenticatedUser): SafeRoleSummary {
+    const { key, name } = input
     return this.#db.transaction(tx => {
       if (this.#roles.findByKey(key)) throw refusal(accessMessages.roleKeyTaken)
-      const role = this.#roles.create(tx, { key, name, description })
+      const role = this.#roles.create(tx, input)
       recordChange(tx, {
         actor,
         action: 'role.create',
@@ -54,10 +55,11 @@ export class RoleService {
   }
 
   update(input: UpdateRoleInput, actor: AuthenticatedUser): SafeRoleSummary {
-    const { roleId, name, description, isActive } = input
+    const { roleId, ...fields } = input
+    const { name, description, isActive } = fields
     return this.#db.transaction(tx => {
       const before = this.#customRole(roleId)
-      const role = this.#roles.update(tx, roleId, { name, description, isActive })
+      const role = this.#roles.update(tx, roleId, fields)
       recordChange(tx, {
         actor,
         action: 'role.update',

@@ -36,6 +36,10 @@ test('what a role grants counts from the next request on', async () => {
   await expect(shop.request('roles:disable', cashier?.id)).rejects.toMatchObject({
     code: 'AUTH_ROLE_PROTECTED',
   })
+
+  const changed = { name: 'Purchaser', description: 'Buys more', isActive: true }
+  expect(await shop.request('roles:update', { roleId, ...changed })).toMatchObject(changed)
+  expect(await sara.request('permissions:list')).toHaveLength(PERMISSION_KEYS.length)
 })
 
 test('every start restores the built-in roles and leaves the shop’s own alone', async () => {

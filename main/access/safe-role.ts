@@ -1,8 +1,9 @@
 import type { SafeRoleSummary } from '#contract/access.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import { knownPermissionKeys } from './permission-keys.ts'
 import type { RoleWithPermissions } from './role-repository.ts'
 
-export const mapSafeRole = (role: RoleWithPermissions): SafeRoleSummary => ({
+export const mapSafeRole = (role: RoleWithPermissions): WholeAnswer<SafeRoleSummary> => ({
   id: role.id,
   key: role.key,
   name: role.name,

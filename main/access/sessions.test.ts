@@ -108,4 +108,5 @@ const keyring: SecureStorage = {
     if (lock !== 'locked' || !text) throw new Error('Not encrypted here')
     return text
   },
+  keyTrouble: () => undefined,
 }

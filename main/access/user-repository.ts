@@ -3,6 +3,7 @@ import type { UserListQuery } from '#contract/access.ts'
 import {
   contains,
   countRows,
+  type Exact,
   mustExist,
   nameContains,
   type Reader,
@@ -14,6 +15,7 @@ import { roles, userRoles, users } from './tables.ts'
 import { normalizeUsername } from './username.ts'
 
 export type User = typeof users.$inferSelect
+type NewUser = typeof users.$inferInsert
 export interface UserWithRoles extends User {
   /** In the order of their assignment, the inactive ones included. */
   readonly roles: readonly Pick<typeof roles.$inferSelect, 'id' | 'key' | 'name' | 'isSystem'>[]
@@ -59,12 +61,14 @@ export class UserRepository {
     return administrators.get()?.total ?? 0
   }
 
-  create(tx: Tx, user: typeof users.$inferInsert): User {
-    return tx.insert(users).values(user).returning().get()
+  create<const Given extends NewUser>(tx: Tx, user: Exact<Given, NewUser>): User {
+    const row: NewUser = user
+    return tx.insert(users).values(row).returning().get()
   }
 
-  update(tx: Tx, id: string, changes: Partial<User>): UserWithRoles {
-    tx.update(users).set(changes).where(eq(users.id, id)).run()
+  update<const Given extends Partial<User>>(tx: Tx, id: string, changes: Exact<Given, User>): UserWithRoles {
+    const row: Partial<User> = changes
+    tx.update(users).set(row).where(eq(users.id, id)).run()
     return mustExist(this.findById(id))
   }
 

@@ -45,13 +45,14 @@ export class UserService {
   }
 
   async create(input: CreateUserInput, actor: AuthenticatedUser): Promise<SafeUserSummary> {
-    const { displayName, roleIds } = input
-    const username = normalizeUsername(input.username)
-    const passwordHash = await hashPassword(input.password)
+    const { password, roleIds, ...fields } = input
+    const { displayName } = fields
+    const username = normalizeUsername(fields.username)
+    const passwordHash = await hashPassword(password)
     return this.#db.transaction(tx => {
       this.#refuseTakenName(username)
       this.#assignableRoles(roleIds, actor)
-      const { id } = this.#users.create(tx, { username, displayName, passwordHash })
+      const { id } = this.#users.create(tx, { ...fields, username, passwordHash })
       const user = this.#users.replaceRoles(tx, id, roleIds, storedUserId(actor))
       recordChange(tx, {
         actor,
@@ -65,14 +66,15 @@ export class UserService {
   }
 
   async update(input: UpdateUserInput, actor: AuthenticatedUser): Promise<SafeUserSummary> {
-    const { userId, displayName } = input
-    const username = normalizeUsername(input.username)
-    const passwordHash = input.password === undefined ? undefined : await hashPassword(input.password)
+    const { userId, password, ...fields } = input
+    const { displayName } = fields
+    const username = normalizeUsername(fields.username)
+    const passwordHash = password === undefined ? undefined : await hashPassword(password)
     return this.#db.transaction(tx => {
       const before = this.#existing(userId)
       refuseForeignAdministrator(before, actor)
       this.#refuseTakenName(username, userId)
-      const user = this.#users.update(tx, userId, { username, displayName, passwordHash })
+      const user = this.#users.update(tx, userId, { ...fields, username, passwordHash })
       if (passwordHash) this.#sessions.revokeForUser(tx, userId)
       recordChange(tx, {
         actor,

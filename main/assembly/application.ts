@@ -1,5 +1,5 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import type { DesktopHost, HostWindow } from '#host/desktop-host.ts'
+import type { DesktopHost, HostWindow, WindowOptions } from '#host/desktop-host.ts'
 import type { AccessServices } from '#main/access/index.ts'
 import type { PrintRunner } from '#main/documents/index.ts'
 import type { DeviceKey, PosSyncServer, WebServer } from '#main/remote/index.ts'
@@ -16,6 +16,8 @@ export interface Application {
   readonly jobs: BackgroundJobs
   readonly restart: Restart
   readonly logFile: string
+  /** Only `npm start` has one, which builds the screens anew; otherwise the window gets the built files. */
+  readonly serveScreens?: WindowOptions['serve']
   /** Undefined while this device isn't registered with the central server. */
   readonly readDeviceKey: () => DeviceKey | undefined
   stopDiagnostics?: () => void

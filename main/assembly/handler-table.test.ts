@@ -3,7 +3,7 @@ import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
 import { PERMISSION_KEYS } from '#contract/permissions.ts'
 import type { DesktopHost } from '#host/desktop-host.ts'
-import { createBackupServices, Recovery, recoveryHandlers } from '#main/backup/index.ts'
+import { createBackupServices, MissingSales, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
   BackgroundJobs,
   createDatabaseRuntime,
@@ -69,7 +69,7 @@ const shop = createShopServices(openTestDatabase(), { jobs })
 const handlers = [
   ...handlerTable(application, database, {
     ...shop,
-    backup: createBackupServices({ database, jobs, restart }),
+    backup: createBackupServices({ database, jobs, restart, missingSales: new MissingSales(database) }),
     outside: createOutsideServices(application, database, () => undefined),
   }),
   ...openDamageHandlers(database, shop.access, async () => {}),

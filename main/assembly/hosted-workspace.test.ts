@@ -15,7 +15,7 @@ test('a browser that takes no commands is no failure of the hosting', async () =
   const userData = temporaryFolder()
   writeFileSync(join(userData, 'cloud-workspace.json'), '{"url":"https://shop.shops.example"}')
   const showError = vi.fn(async () => {})
-  const openWebWindow = () => Promise.reject(new BrowserUnreachable(true))
+  const openWebWindow = () => Promise.reject(new BrowserUnreachable('forbidden'))
   const host = { folders: { userData }, openWebWindow, showError, quit: vi.fn() }
   const application = { host, readDeviceKey: () => undefined } as unknown as Application
   await expect(openHostedWorkspace(application)).rejects.toThrow(BrowserUnreachable)

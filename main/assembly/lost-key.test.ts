@@ -49,7 +49,7 @@ test('after the password of the Windows user was reset, the shop is told why, an
   const third = await start({ db: first.db })
   const keyProblem = async () => (await third.request('zatca:status')).keyProblem
   expect(await third.request('secret-key:trouble')).toMatchObject({ isLasting: true })
-  expect(await keyProblem()).toBe('unreadable')
+  expect(await keyProblem()).toBe('locked')
   windows.faults.push(new Error('The domain controller cannot be reached.'))
   await expect(third.request('secret-key:renew')).rejects.toThrow(failureMessages.masterKeyNotKept.en)
   await third.request('secret-key:renew')
@@ -59,8 +59,8 @@ test('after the password of the Windows user was reset, the shop is told why, an
     'online-orders.json',
     expect.stringMatching(/^zatca-.*\.enc$/),
   ])
-  expect(await keyProblem()).toBe('missing')
-  expect(await third.request('zatca:alerts')).toMatchObject({ keysLost: true, keysUnreadable: false })
+  expect(await keyProblem()).toBe('lost')
+  expect(await third.request('zatca:alerts')).toMatchObject({ keyProblem: 'lost' })
   await onboardDevice(third.einvoicing.manager, gateway)
   expect(await keyProblem()).toBeNull()
 })

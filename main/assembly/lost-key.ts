@@ -46,7 +46,7 @@ interface SecretFile {
 /** The files that hold what the master key encrypted. */
 async function findSecrets(userData: string): Promise<SecretFile[]> {
   const devices = join(userData, DEVICE_STATES_FOLDER)
-  const names = await readdir(devices).catch(() => [])
+  const names = (await readdir(devices).catch(() => [])).filter(name => name.endsWith('.enc'))
   const encrypted: readonly SecretFile[] = [
     ...names.map(name => ({ connection: 'eInvoicing' as const, path: join(devices, name) })),
     { connection: 'phones', path: join(userData, PAIRING_FILE) },

@@ -2,10 +2,10 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ChannelEntry } from '#contract/channel.ts'
 import { channels } from '#contract/channels.ts'
-import type { PageFile } from '#host/desktop-host.ts'
-import { buildRendererContentSecurityPolicy, findPageFile, recordWindowCrash } from '#main/runtime/index.ts'
+import { buildRendererContentSecurityPolicy, readPageFile, recordWindowCrash } from '#main/runtime/index.ts'
 import type { Application } from './application.ts'
 import { startSelfChecks } from './self-checks/index.ts'
+import { endFailedStart } from './start-failure.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
 const ORIGIN = 'https://app.kolvenpos.localhost/'
@@ -15,7 +15,7 @@ const ORIGIN = 'https://app.kolvenpos.localhost/'
  * part of it.
  */
 export async function createWindow(application: Application, part = ''): Promise<void> {
-  const { host, router } = application
+  const { host, router, cloudMode, serveScreens } = application
   const built = join(host.folders.application, 'dist')
   const developmentPage = host.installed ? undefined : process.env.DEV_RENDERER_URL || undefined
   const window = await host.openWindow({
@@ -23,10 +23,13 @@ export async function createWindow(application: Application, part = ''): Promise
     minimumWidth: 960,
     minimumHeight: 640,
     address: (developmentPage ?? ORIGIN) + part,
-    serve: developmentPage ? undefined : path => readPageFile(join(built, 'screens'), path),
+    serve: developmentPage
+      ? undefined
+      : (serveScreens ?? (path => readPageFile(join(built, 'screens'), path))),
     headers: { 'Content-Security-Policy': buildRendererContentSecurityPolicy(Boolean(developmentPage)) },
     bridgeScript: await readFile(join(built, 'bridge', 'bridge-script.js'), 'utf8'),
     developerTools: !host.installed,
+    canReload: Boolean(developmentPage ?? serveScreens),
     answer: (channel, [payload, key]) =>
       router.request(
         channel,
@@ -42,6 +45,7 @@ export async function createWindow(application: Application, part = ''): Promise
     },
   })
   application.mainWindow = window
+  window.loaded.catch(failure => endFailedStart(host, cloudMode, failure))
   window.onCrashed(recordWindowCrash)
   window.onClosed(() => {
     application.mainWindow = undefined
@@ -49,8 +53,4 @@ export async function createWindow(application: Application, part = ''): Promise
     host.quit()
   })
   startSelfChecks(application, window)
-}
-async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
-  const file = await findPageFile(folder, path)
-  return file && { body: await readFile(file.path), type: file.type }
 }

@@ -3,11 +3,12 @@ import {
   backupHandlers,
   backupMirrorRoot,
   createBackupServices,
+  MissingSales,
 } from '#main/backup/index.ts'
 import type { DatabaseRuntime, Handler } from '#main/runtime/index.ts'
 import { AnsweredRequests, keepStatisticsFresh, registerHandlers } from '#main/runtime/index.ts'
 import { supportHandlers } from '#main/support/index.ts'
-import { trackHandlers } from '#main/tracks/index.ts'
+import { otherTrackDatabases, trackHandlers } from '#main/tracks/index.ts'
 import { updateStatusText, updatesHandlers } from '#main/updates/index.ts'
 import type { Application } from './application.ts'
 import { exportTestFolder } from './environment.ts'
@@ -23,8 +24,11 @@ import { leaveForRecovery } from './start-recovery.ts'
 /** Builds the services on the working database and registers their handlers. */
 export async function assembleServices(application: Application, database: DatabaseRuntime): Promise<void> {
   const { cloudMode, host, jobs, openTrack, restart, router } = application
+  const deviceDatabase = (application.deviceRuntime ?? database).filePath
+  const missingSales = new MissingSales(database, otherTrackDatabases(deviceDatabase, database.filePath))
   const services = createShopServices(database.client, {
     jobs,
+    onUnknownEInvoices: (tx, count) => missingSales.onUnknownEInvoices(tx, count),
     getBusinessTrack: () => application.openTrack,
     appVersion: host.version,
     secureStorage: host.secureStorage,
@@ -41,6 +45,7 @@ export async function assembleServices(application: Application, database: Datab
       openWebWindow: window => host.openWebWindow(window),
     }),
   })
+  missingSales.follow(services.einvoicing.isApartFromKeys)
   // the mirror keeps a few copies. A hosting machine has one for all its shops, and a self-check's throwaway shop
   // would push out the copies of the real one
   const mayMirror = !cloudMode && requestedSelfChecks(host.installed).length === 0
@@ -48,6 +53,7 @@ export async function assembleServices(application: Application, database: Datab
     database,
     jobs,
     restart,
+    missingSales,
     findMirror: mayMirror ? () => backupMirrorRoot(host, openTrack) : undefined,
   })
   const outside = createOutsideServices(application, database, services.online.site.accountCode)

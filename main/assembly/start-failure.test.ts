@@ -48,11 +48,16 @@ test.each([
   if (reason) expect(reason.ar).toContain(DATA)
 })
 
-test.each([true, false])(
-  'a browser that takes no commands is a matter for the administrator (%s)',
-  async isForbidden => {
-    const reason = await reasonOfFailedStart(new BrowserUnreachable(isForbidden), DATA)
-    for (const text of Object.values(reason ?? { en: '' })) expect(text).toContain('RemoteDebuggingAllowed')
+test.each([
+  ['forbidden', 'RemoteDebuggingAllowed'],
+  ['silent', 'RemoteDebuggingAllowed'],
+  ['occupied', 'BrowserSignin'],
+  ['blocked', 'URLAllowlist'],
+] as const)(
+  'a browser that is %s is a matter for the administrator, and the policy is named',
+  async (obstacle, policy) => {
+    const reason = await reasonOfFailedStart(new BrowserUnreachable(obstacle), DATA)
+    for (const text of Object.values(reason ?? { en: '' })) expect(text).toContain(policy)
   },
 )
 

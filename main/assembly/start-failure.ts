@@ -6,10 +6,27 @@ import { labelOf, type Message } from '#contract/messages/message.ts'
 import { startMessages } from '#contract/messages/start-messages.ts'
 import { BrowserUnreachable, type DesktopHost } from '#host/desktop-host.ts'
 import { isDiskFull, readDiskSpace, recordError, sqliteCodeOf } from '#main/runtime/index.ts'
+import { FilesMissing } from './missing-files.ts'
 import { isSelfCheck } from './self-checks/requested.ts'
 import { WINDOW_FRAME } from './window-frame.ts'
 
-const { browserForbidden, browserSilent, dataInUse, diskFull, folderNotWritable } = startMessages
+const {
+  browserBlocked,
+  browserForbidden,
+  browserOccupied,
+  browserSilent,
+  dataInUse,
+  diskFull,
+  filesMissing,
+  folderNotWritable,
+} = startMessages
+
+const BROWSER_REASONS: Readonly<Record<BrowserUnreachable['obstacle'], Message>> = {
+  forbidden: browserForbidden,
+  silent: browserSilent,
+  occupied: browserOccupied,
+  blocked: browserBlocked,
+}
 
 /** SQLite's own codes. */
 const DATABASE_REASONS: Readonly<Record<number, Message>> = {
@@ -55,7 +72,8 @@ export async function reasonOfFailedStart(failure: unknown, dataFolder: string):
 
 async function reasonOf(failure: unknown, folder: string): Promise<Message | undefined> {
   if (isDiskFull(failure)) return diskFull
-  if (failure instanceof BrowserUnreachable) return failure.isForbidden ? browserForbidden : browserSilent
+  if (failure instanceof BrowserUnreachable) return BROWSER_REASONS[failure.obstacle]
+  if (failure instanceof FilesMissing) return filesMissing
   const code = sqliteCodeOf(failure)
   // what it reports as a broken disk can be a full one
   const mayBeFull = code === SQLITE_IOERR || code === SQLITE_CANTOPEN

@@ -2,6 +2,7 @@ import { backupMirrorRoot, type DamagedShop, Recovery, recoveryHandlers } from '
 import {
   DamagedDatabase,
   isDamage,
+  openReadyDatabase,
   ProgrammingError,
   recordDiagnostic,
   registerHandlers,
@@ -25,7 +26,7 @@ export async function offerRecovery(application: Application, failure: unknown):
   const { cloudMode, host } = application
   const databaseFile = damagedFile(application, failure)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
-  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged`)
+  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged or gone`)
   await closeShop(application)
 
   const returnToOther = findWayBack(resolveDatabaseFilePath(databaseOptions(host)), databaseFile)
@@ -64,7 +65,9 @@ function recoveryOf(
   const track = trackOfDatabase(deviceDatabase, databaseFile)
   const findMirror = cloudMode ? undefined : () => backupMirrorRoot(host, track)
   const otherDatabases = otherTrackDatabases(deviceDatabase, databaseFile)
-  return new Recovery({ ...shop, otherDatabases, restart, findMirror })
+  const createDatabase = (file: string) =>
+    openReadyDatabase({ ...databaseOptions(host), databaseFileOverride: file }).disconnect()
+  return new Recovery({ ...shop, otherDatabases, restart, findMirror, createDatabase })
 }
 
 /** Damage can also show later than at the opening, when the services read their tables. */

@@ -38,7 +38,7 @@ async function openWorkingDatabase(application: Application): Promise<DatabaseRu
     device,
     options,
     tell,
-    application.cloudMode ? undefined : () => backupMirrorRoot(application.host),
+    application.cloudMode ? undefined : track => backupMirrorRoot(application.host, track),
   )
   application.openTrack = track
   application.databaseRuntime = runtime

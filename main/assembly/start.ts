@@ -1,7 +1,8 @@
-import type { DesktopHost } from '#host/desktop-host.ts'
+import type { DesktopHost, WindowOptions } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath, watchDeviceKey } from '#main/remote/index.ts'
 import {
   BackgroundJobs,
+  beforeFirstHttps,
   initializeDiagnosticsRuntime,
   initializeLogger,
   RequestRouter,
@@ -15,6 +16,7 @@ import { closeDataFolder } from './close-data-folder.ts'
 import { readEnvironment } from './environment.ts'
 import { openHostedWorkspace } from './hosted-workspace.ts'
 import { keepCurrent } from './keep-current.ts'
+import { checkFiles } from './missing-files.ts'
 import { startBulkImportCheck } from './self-checks/index.ts'
 import { isBulkImportCheck } from './self-checks/requested.ts'
 import { endFailedStart } from './start-failure.ts'
@@ -23,10 +25,16 @@ import { initializeApplication } from './start-up.ts'
 import { tearDown } from './teardown.ts'
 
 /** Runs the application; a start that fails says why and ends the process. */
-export async function start(host: DesktopHost, cloudMode: boolean): Promise<void> {
+export async function start(
+  host: DesktopHost,
+  cloudMode: boolean,
+  serveScreens?: WindowOptions['serve'],
+): Promise<void> {
   try {
-    const application = load(host, cloudMode)
+    beforeFirstHttps(() => host.trustSystemAuthorities())
+    const application: Application = { ...load(host, cloudMode), serveScreens }
     host.onQuit(() => tearDown(application))
+    await checkFiles(host)
     if (isBulkImportCheck(host.installed)) return startBulkImportCheck(application)
     if (!cloudMode) host.onAllWindowsClosed(() => host.quit())
     if (!cloudMode && (await openHostedWorkspace(application))) return keepCurrent(application)

@@ -1,11 +1,13 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { AiConfig, AiCredentials } from '#contract/assistant.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, recordDiagnostic, SettingsRepository } from '#main/runtime/index.ts'
+import { type Db, type Handled, recordDiagnostic, SettingsRepository } from '#main/runtime/index.ts'
 import { decryptApiKey, encryptApiKey } from './api-key-encryption.ts'
 
 const DEFAULT_BASE_URL = 'http://localhost:20128/v1'
 const DEFAULT_MODEL = 'gpt-4o-mini'
+
+type NewConfig = Handled<AiCredentials, 'enabled' | 'baseUrl' | 'apiKey' | 'model'>
 
 /** How the assistant reaches its provider. */
 export class AssistantSettingsService {
@@ -35,7 +37,7 @@ export class AssistantSettingsService {
     }
   }
 
-  updateAiConfig({ enabled, baseUrl, apiKey, model }: AiCredentials, actor: AuthenticatedUser): AiConfig {
+  updateAiConfig({ enabled, baseUrl, apiKey, model }: NewConfig, actor: AuthenticatedUser): AiConfig {
     const encryptedKey = encryptApiKey(apiKey, this.#installationFile)
     this.#db.transaction(tx => {
       this.#settings.set(tx, 'ai.enabled', String(enabled))

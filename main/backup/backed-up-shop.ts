@@ -5,7 +5,7 @@ import { isDamage, openFinished, type Reader } from '#main/runtime/index.ts'
 import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
 
 /** What a restore compares. */
-interface ShopState extends GivenNumbers {
+export interface ShopState extends GivenNumbers {
   /** The same in every copy of one shop's database, and in no other. */
   readonly origin: string
 }

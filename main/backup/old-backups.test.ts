@@ -1,6 +1,7 @@
 import { readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import '#main/testing/programming-errors.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { testOnLinux } from '#main/testing/test-on-linux.ts'

@@ -21,6 +21,7 @@ import { knowsNumbersSince, readBackedUpShop, shopStateOf } from './backed-up-sh
 import { createBackupId, fileNameOf } from './backup-folder.ts'
 import type { BackupService } from './backup-service.ts'
 import { lastInvoiceAfter } from './last-invoice.ts'
+import { readNumberNote } from './missing-sales/number-note.ts'
 import { prepareShop, removeUnfinished } from './restored-shop.ts'
 import { findingOf, validateBackup } from './validate-backup.ts'
 
@@ -98,7 +99,9 @@ export class RestoreService {
     const backup = readBackedUpShop(this.#backups.fileOf(record))
     const open = attempt('backup', () => shopStateOf(this.#application.database.client))
     if (open && knowsNumbersSince(backup, open)) return undefined
-    const { lastInvoice } = backup
+    const noted = readNumberNote(this.#application.database.filePath)
+    const isNewer = noted?.origin === backup.origin && noted.lastInvoice.number > backup.lastInvoice.number
+    const { lastInvoice } = isNewer ? noted : backup
     if (typed === undefined)
       throw refusal(backupMessages.lastInvoiceNeeded, {
         detail: lastInvoice.text,

@@ -9,6 +9,7 @@ import {
   attempt,
   type DatabaseRuntime,
   type Db,
+  holdsData,
   ignoreDamage,
   isoNow,
   keepDamaged,
@@ -18,8 +19,10 @@ import {
   recordError,
 } from '#main/runtime/index.ts'
 import { goOnAbove, keepNumbersGoing } from '#main/settings/index.ts'
+import { type ShopState, shopStateOf } from './backed-up-shop.ts'
 import { createBackupId } from './backup-folder.ts'
 import { type CheckedFile, copyWhole } from './copy-whole.ts'
+import { writeNumberNote } from './missing-sales/number-note.ts'
 
 const ENDING = '.restoring'
 
@@ -39,8 +42,15 @@ export async function prepareShop(backup: CheckedFile, databaseFile: string): Pr
   return new RestoredShop(file)
 }
 
-/** The copy of a backup that is about to become the shop. */
-class RestoredShop {
+/** An empty shop, for one whose database is gone. */
+export function prepareNewShop(databaseFile: string, createDatabase: (file: string) => void): RestoredShop {
+  const file = `${databaseFile}.${createBackupId(isoNow())}${ENDING}`
+  createDatabase(file)
+  return new RestoredShop(file)
+}
+
+/** The database that is about to become the shop, such as the copy of a backup. */
+export class RestoredShop {
   readonly #file: string
   readonly #db: Db
 
@@ -59,28 +69,34 @@ class RestoredShop {
     // damaged counters could not be read before either: then the shop goes on above the last printed number
     for (const keep of [keepNumbersGoing, keepSessionsEnded, keepEInvoicing])
       ignoreDamage('backup', () => this.#db.transaction(tx => keep(current.client, tx)))
-    this.#db.close()
-    requireEmptyLog(this.#file)
+    const numbers = this.#close()
     current.disconnect()
     requireEmptyLog(current.filePath)
     removeCompanions(current.filePath)
-    this.#takeThePlaceOf(current.filePath)
+    this.#takeThePlaceOf(current.filePath, numbers)
   }
 
   /** Takes the place of a database that can't be opened any more, and which is kept under another name. */
   async replaceDamaged(databaseFile: string, keptAs: string): Promise<void> {
-    for (const keep of [keepSessionsEnded, keepEInvoicing])
+    const kept = holdsData(databaseFile) ? [keepSessionsEnded, keepEInvoicing] : []
+    for (const keep of kept)
       attempt('backup', () => {
         using damaged = openFinished(databaseFile) // much of it can often still be read
         this.#db.transaction(tx => keep(damaged, tx))
       })
-    this.#db.close()
-    requireEmptyLog(this.#file)
+    const numbers = this.#close()
     await keepDamaged(databaseFile, keptAs)
-    this.#takeThePlaceOf(databaseFile)
+    this.#takeThePlaceOf(databaseFile, numbers)
   }
 
-  #takeThePlaceOf(databaseFile: string): void {
+  #close(): ShopState | undefined {
+    const numbers = attempt('backup', () => shopStateOf(this.#db))
+    this.#db.close()
+    requireEmptyLog(this.#file)
+    return numbers
+  }
+
+  #takeThePlaceOf(databaseFile: string, numbers: ShopState | undefined): void {
     try {
       moveIntoPlace(this.#file, databaseFile)
     } catch (failure) {
@@ -88,6 +104,8 @@ class RestoredShop {
       if (existsSync(this.#file)) throw failure
       recordError('backup', failure)
     }
+    // the next start would otherwise miss the numbers that the restore has just settled
+    if (numbers) attempt('backup', () => writeNumberNote(databaseFile, numbers))
   }
 
   discard(): void {

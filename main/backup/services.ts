@@ -1,5 +1,6 @@
 import type { BackgroundJobs } from '#main/runtime/index.ts'
 import { type BackupOptions, BackupService } from './backup-service.ts'
+import type { MissingSales } from './missing-sales/missing-sales.ts'
 import { type RestoredApplication, RestoreService } from './restore-service.ts'
 
 const HOUR_MS = 3_600_000
@@ -8,6 +9,7 @@ const FIRST_AFTER_MS = 15_000
 
 interface BackupServicesOptions extends RestoredApplication, BackupOptions {
   readonly jobs: BackgroundJobs
+  readonly missingSales: MissingSales
 }
 
 export type BackupServices = ReturnType<typeof createBackupServices>
@@ -17,5 +19,5 @@ export function createBackupServices(options: BackupServicesOptions) {
   const hourly = { scope: 'backup', firstAfterMs: FIRST_AFTER_MS, everyMs: HOUR_MS }
   options.jobs.add({ ...hourly, run: signal => backups.createAutomaticWhenDue(signal) })
   options.jobs.add({ ...hourly, run: () => backups.makeRoom() })
-  return { backups, restore: new RestoreService(options, backups) }
+  return { backups, missingSales: options.missingSales, restore: new RestoreService(options, backups) }
 }

@@ -3,7 +3,6 @@ import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
 import {
   AnsweredRequests,
   BackgroundJobs,
-  openReadyDatabase,
   RequestRouter,
   Restart,
   registerHandlers,
@@ -13,6 +12,8 @@ import { testClient } from '#main/testing/test-client.ts'
 import { employ } from '#main/testing/test-staff.ts'
 import type { ReadDisk } from './disk-room.ts'
 import { backupHandlers } from './handlers.ts'
+import { MissingSales } from './missing-sales/missing-sales.ts'
+import { openShopDatabase } from './missing-sales/open-shop-database.ts'
 import { createBackupServices } from './services.ts'
 
 const projectRoot = join(import.meta.dirname, '../..')
@@ -28,14 +29,20 @@ export async function damageTables(
 
 /** One start of the shop in a data folder, with its backups. Also for processes that a test kills. */
 export async function openBackedUpShop(folder: string, readDisk?: ReadDisk) {
-  const database = openReadyDatabase({
+  const database = openShopDatabase({
     installed: false,
     projectRoot,
     resourcesPath: '',
     userDataPath: folder,
   })
   const jobs = new BackgroundJobs()
-  const services = createShopServices(database.client, { jobs, userDataFolder: folder })
+  const missingSales = new MissingSales(database)
+  const services = createShopServices(database.client, {
+    jobs,
+    userDataFolder: folder,
+    onUnknownEInvoices: (tx, count) => missingSales.onUnknownEInvoices(tx, count),
+  })
+  missingSales.follow(services.einvoicing.isApartFromKeys)
   if (services.access.bootstrap.status().required) await employ(database.client, { owner: 'administrator' })
 
   const relaunched = Promise.withResolvers<void>()
@@ -46,7 +53,14 @@ export async function openBackedUpShop(folder: string, readDisk?: ReadDisk) {
   }
   const restart = new Restart(host, false)
   const mirror = join(folder, 'mirror')
-  const backup = createBackupServices({ database, jobs, restart, findMirror: async () => mirror, readDisk })
+  const backup = createBackupServices({
+    database,
+    jobs,
+    restart,
+    missingSales,
+    findMirror: async () => mirror,
+    readDisk,
+  })
   const router = new RequestRouter()
   router.resolveActorsWith(() => services.access.authorization.getAuthenticatedUser())
   registerHandlers(router, [...shopHandlers(services), ...backupHandlers(backup)], {

@@ -47,12 +47,12 @@ test('each format goes to its own printer, or to the dialog; a test page is one 
 
 test('a print that fails gives its reason and no audit record', async () => {
   const { request, paper, sale, audit } = await openTestCounter()
-  paper.script.failure = new HostFailure('Out of paper.')
+  paper.script.failure = new HostFailure({ code: 'printRefused', words: 'Out of paper.' })
   await expect(request('printing:print-receipt', { saleId: sale.id })).rejects.toMatchObject(
     refusedWith('Out of paper.'),
   )
-  paper.script.failure = new HostFailure()
-  await expect(request('printing:test-print')).rejects.toMatchObject(refusedWith('Print job failed'))
+  paper.script.failure = new HostFailure({ code: 'printCancelled' })
+  await expect(request('printing:test-print')).rejects.toMatchObject(refusedWith('Printing was cancelled.'))
   expect(audit()).toEqual([])
 })
 
@@ -102,8 +102,8 @@ test('a PDF that fails halfway leaves the older file, and one that cannot be wri
   await expect(saveAs(join(paper.folder, 'gone', 'a.pdf'))).rejects.toMatchObject(
     refusedWith('folder does not exist'),
   )
-  paper.script.failure = new HostFailure('The browser ended.')
-  await expect(saveAs(older)).rejects.toMatchObject(refusedWith('The browser ended.'))
+  paper.script.failure = new HostFailure({ code: 'notLaidOut' })
+  await expect(saveAs(older)).rejects.toMatchObject(refusedWith('could not be laid out'))
   expect([readdirSync(paper.folder), readFileSync(older, 'utf8'), audit()]).toEqual([
     ['older.pdf'],
     'older',

@@ -4,7 +4,9 @@ import { type GatewayOptions, warmUp } from '#main/einvoice/index.ts'
 import { attempt, type BackgroundJobs, type Db } from '#main/runtime/index.ts'
 import { type ArchiveOptions, ArchiveService } from './archive/archive-service.ts'
 import { getActiveDevice } from './devices/device-records.ts'
+import { isApartFromKeys } from './devices/is-apart-from-keys.ts'
 import { ZatcaManager } from './devices/manager.ts'
+import type { OnUnknownEInvoices } from './devices/reconcile.ts'
 import { DeviceStateFiles } from './devices/state-files.ts'
 import { Issuance } from './issuance/issuance.ts'
 import { createIssuanceLock } from './issuance/issuance-lock.ts'
@@ -29,6 +31,8 @@ export interface EInvoicingOptions extends ArchiveOptions {
   readonly secureStorage?: SecureStorage
   /** Goes into the serial number of a new device. */
   readonly appVersion?: string
+  /** The numbers of their invoices are lost too. */
+  readonly onUnknownEInvoices?: OnUnknownEInvoices
 }
 
 export type EInvoicingServices = ReturnType<typeof createEInvoicingServices>
@@ -40,6 +44,7 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
     new DeviceStateFiles(userDataFolder, secureStorage),
     appVersion,
     zatcaGateway,
+    options.onUnknownEInvoices,
   )
   attempt('zatca-chain-reconcile', () => manager.reconcileChainFromSecureStore())
   // now, while nobody sells yet; a shop without a device never needs it
@@ -49,6 +54,7 @@ export function createEInvoicingServices(db: Db, options: EInvoicingOptions) {
   return {
     manager,
     canSign: () => manager.hasProductionCredentials(getActiveDevice(db)?.id ?? ''),
+    isApartFromKeys: () => isApartFromKeys(db, manager),
     issuance,
     retry: new RetryWorker(new RetryRounds(db, manager, issuance), options.jobs),
     alerts: () => zatcaAlerts(db, manager),

@@ -18,12 +18,17 @@ import {
   isPastExpiry,
   type RecordedMovement,
 } from '#main/catalog/index.ts'
-import { type Db, isoNow, keepAnswer, type Tx } from '#main/runtime/index.ts'
+import { type Db, type Handled, isoNow, keepAnswer, type Tx } from '#main/runtime/index.ts'
 import { activeProduct } from './active-product.ts'
 import { correctStock } from './correct-stock.ts'
 import { findMovement } from './movement-summaries.ts'
 import { receiveGoods } from './receive-goods.ts'
 import { isGood, takeGoods } from './take-goods.ts'
+
+type ReceivedGoods = Handled<
+  ReceiveStockInput,
+  'productId' | 'quantity' | 'unitCost' | 'expiresAt' | 'producedAt' | 'batchNumber' | 'notes'
+>
 
 /** Manual stock changes of one product. */
 export class StockActionService {
@@ -33,7 +38,7 @@ export class StockActionService {
     this.#db = db
   }
 
-  receive(input: ReceiveStockInput, actor: AuthenticatedUser): SafeInventoryMovementSummary {
+  receive(input: ReceivedGoods, actor: AuthenticatedUser): SafeInventoryMovementSummary {
     const { productId, quantity, unitCost, notes } = input
     return this.#db.transaction(tx => {
       const { purchasePriceCents, trackExpiry } = activeProduct(tx, productId)
@@ -49,7 +54,7 @@ export class StockActionService {
   }
 
   issue(
-    { productId, quantity, notes }: IssueStockInput,
+    { productId, quantity, notes }: Handled<IssueStockInput, 'productId' | 'quantity' | 'notes'>,
     actor: AuthenticatedUser,
   ): SafeInventoryMovementSummary {
     return this.#db.transaction(tx => {
@@ -65,7 +70,7 @@ export class StockActionService {
 
   /** Brings the stock to the quantity given. */
   adjust(
-    { productId, quantity, reason }: AdjustStockInput,
+    { productId, quantity, reason }: Handled<AdjustStockInput, 'productId' | 'quantity' | 'reason'>,
     actor: AuthenticatedUser,
   ): SafeInventoryMovementSummary {
     return this.#db.transaction(tx => {
@@ -85,7 +90,12 @@ export class StockActionService {
   }
 
   writeOff(
-    { productId, quantity, type, notes }: WriteOffStockInput,
+    {
+      productId,
+      quantity,
+      type,
+      notes,
+    }: Handled<WriteOffStockInput, 'productId' | 'quantity' | 'type' | 'notes'>,
     actor: AuthenticatedUser,
   ): SafeInventoryMovementSummary {
     return this.#db.transaction(tx => {

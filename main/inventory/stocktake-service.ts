@@ -37,16 +37,14 @@ export class StocktakeService {
     this.#db = db
   }
 
-  async startStocktake(
-    { label, notes }: StartStocktakeInput,
-    actor: AuthenticatedUser,
-  ): Promise<SafeStocktakeSummary> {
+  async startStocktake(input: StartStocktakeInput, actor: AuthenticatedUser): Promise<SafeStocktakeSummary> {
     const id = newId()
+    const { label } = input
     this.#db.transaction(tx => {
       const active = countRows(tx, products, eq(products.isActive, true))
       const lineCount = Math.min(active, MAX_PRODUCTS)
       const leftOutCount = active - lineCount
-      insertRow(tx, stocktakeSessions, { id, label, notes, leftOutCount, actorUserId: actor.id })
+      insertRow(tx, stocktakeSessions, { ...input, id, leftOutCount, actorUserId: actor.id })
       tx.run(sql`
         INSERT INTO "StocktakeLine" ("id", "stocktakeId", "productId", "expectedQty")
         SELECT ${id} || '-' || "Product"."seq", ${id}, "Product"."id", ifnull("quantityOnHand", 0)

@@ -9,7 +9,7 @@ import type {
   PollResult,
 } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
-import { type BackgroundJobs, type Job, reasonOf } from '#main/runtime/index.ts'
+import { type BackgroundJobs, type Handled, type Job, reasonOf } from '#main/runtime/index.ts'
 import { normalizeServerUrl } from './connection/addresses.ts'
 import type { OnlineOrdersStore } from './connection/online-orders-store.ts'
 import type { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
@@ -21,6 +21,8 @@ const EVERY_MS = 10_000
 const FIRST_AFTER_MS = 1_000
 
 const INACTIVE: PollResult = { ok: false, created: 0, updated: 0, skipped: 0, message: 'INACTIVE' }
+
+type NewSettings = Handled<OnlineOrdersSettingsInput, 'enabled' | 'serverUrl' | 'token'>
 
 interface Parts {
   readonly store: OnlineOrdersStore
@@ -83,7 +85,7 @@ export class OnlineOrdersService {
     }
   }
 
-  async saveSettings({ enabled, serverUrl, token }: OnlineOrdersSettingsInput): Promise<OnlineOrdersStatus> {
+  async saveSettings({ enabled, serverUrl, token }: NewSettings): Promise<OnlineOrdersStatus> {
     const address = serverUrl && normalizeServerUrl(serverUrl)
     if (serverUrl && !address) throw refusal(onlineMessages.serverWithoutHttps)
     // a connection that was set up by hand belongs to no account

@@ -40,9 +40,9 @@ export class FloorService {
   }
 
   saveArea(input: SaveRestaurantAreaInput, actor: AuthenticatedUser): RestaurantAreaSummary {
-    const { areaId, name, sortOrder, isActive } = input
+    const { areaId, ...area } = input
     const id = areaId ?? newId()
-    const fields = { name, nameAr: input.nameAr || null, sortOrder, isActive }
+    const fields = { ...area, nameAr: area.nameAr || null }
     return this.#db.transaction(tx => {
       if (areaId) updateRow(tx, areas, id, fields)
       else insertRow(tx, areas, { id, ...fields })
@@ -51,7 +51,7 @@ export class FloorService {
         action: 'restaurant-area.save',
         entity: 'RestaurantArea',
         entityId: id,
-        newValue: { name },
+        newValue: { name: area.name },
       })
       return { id, ...fields }
     })
@@ -62,9 +62,10 @@ export class FloorService {
   }
 
   saveTable(input: SaveRestaurantTableInput, actor: AuthenticatedUser): RestaurantTableSummary {
-    const { tableId, areaId = null, code, seats = null, sortOrder, isActive } = input
+    const { tableId, areaId = null, seats = null, ...table } = input
+    const { code } = table
     const id = tableId ?? newId()
-    const fields = { areaId, code, name: input.name || null, seats, sortOrder, isActive }
+    const fields = { ...table, areaId, name: table.name || null, seats }
     return this.#db.transaction(tx => {
       if (areaId && !findRow(tx, areas, areaId)) throw notFound(orderMessages.selectedAreaNotFound)
       if (countRows(tx, tables, and(eq(tables.code, code), ne(tables.id, id))) > 0)

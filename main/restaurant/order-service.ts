@@ -9,11 +9,21 @@ import type {
   SetRestaurantOrderStatusInput,
 } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import {
+  type Db,
+  findRow,
+  type Handled,
+  isoNow,
+  type Reader,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { ORDER_TRANSITIONS } from './order-status.ts'
 import { type OrderRow, toOrderSummary } from './order-summary.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
 import { insertOrder, writeSaleLink, writeStatus } from './write-order.ts'
+
+type OrderRequest = Handled<CreateRestaurantOrderInput, 'tableId' | 'orderType' | 'label' | 'notes'>
 
 /** What staff do with kitchen orders. */
 export class OrderService {
@@ -24,7 +34,7 @@ export class OrderService {
   }
 
   /** An occupied table takes a second order. */
-  createOrder(input: CreateRestaurantOrderInput, actor: AuthenticatedUser): RestaurantOrderSummary {
+  createOrder(input: OrderRequest, actor: AuthenticatedUser): RestaurantOrderSummary {
     const { tableId, orderType } = input
     return this.#db.transaction(tx => {
       if (tableId && !findRow(tx, restaurantTables, tableId)?.isActive)

@@ -1,5 +1,6 @@
 import { fromCents } from '#common/decimal.ts'
 import type { RestaurantOrderSummary } from '#contract/restaurant.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import type { restaurantOrders } from './tables.ts'
 
 export type OrderRow = typeof restaurantOrders.$inferSelect
@@ -13,7 +14,7 @@ interface Listed {
 
 const UNREAD: Listed = { tableCode: null, lineCount: 0, totalCents: 0 }
 
-export const toOrderSummary = (order: OrderRow, listed = UNREAD): RestaurantOrderSummary => ({
+export const toOrderSummary = (order: OrderRow, listed = UNREAD): WholeAnswer<RestaurantOrderSummary> => ({
   id: order.id,
   saleId: order.saleId,
   tableId: order.tableId,

@@ -1,7 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BranchProfileSummary, UpdateBranchProfileInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import { type Db, findRow } from '#main/runtime/index.ts'
+import { type Db, findRow, type WholeAnswer } from '#main/runtime/index.ts'
 import { branchProfiles, ONLY_ROW } from './tables.ts'
 
 const NO_CODE = '—'
@@ -56,7 +56,7 @@ export class BranchService {
   }
 }
 
-const summaryOf = (branch = UNCONFIGURED): BranchProfileSummary => {
+const summaryOf = (branch = UNCONFIGURED): WholeAnswer<BranchProfileSummary> => {
   const [name, code] = [branch.name.trim(), branch.code.trim()]
   return {
     ...branch,

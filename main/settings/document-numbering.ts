@@ -73,16 +73,18 @@ const LOST_PURCHASES = 1000
 
 /**
  * For a shop that lost its counters: sales go on above the last number that was printed. Nobody reads a purchase's number
- * off a paper, so those leave a gap.
+ * off a paper, so those leave a gap, unless a file knows the last one.
  */
-export function goOnAbove(restored: Tx, lastInvoice: number): void {
-  restored.run(sql`
-    INSERT INTO ${invoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${lastInvoice + 1})
-    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
-  restored.run(sql`
-    INSERT INTO ${purchaseInvoiceSequences} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${LOST_PURCHASES + 1})
-    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = "nextNumber" + ${LOST_PURCHASES}`)
+export function goOnAbove(restored: Tx, lastInvoice: number, lastPurchase?: number): void {
+  const purchases = lastPurchase ?? givenNumbers(restored).lastPurchase + LOST_PURCHASES
+  raise(restored, invoiceSequences, lastInvoice + 1)
+  raise(restored, purchaseInvoiceSequences, purchases + 1)
 }
+
+const raise = (tx: Tx, table: SequenceTable, nextNumber: number): unknown =>
+  tx.run(sql`
+    INSERT INTO ${table} ("id", "nextNumber") VALUES (${ONLY_ROW}, ${nextNumber})
+    ON CONFLICT ("id") DO UPDATE SET "nextNumber" = max("nextNumber", "excluded"."nextNumber")`)
 
 /** How far a shop has numbered its documents. */
 export interface GivenNumbers {

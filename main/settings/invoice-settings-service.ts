@@ -1,9 +1,11 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { InvoiceSettingsSummary, UpdateInvoiceSettingsInput } from '#contract/settings.ts'
 import { recordChange } from '#main/access/index.ts'
-import type { Db } from '#main/runtime/index.ts'
+import type { Db, Handled } from '#main/runtime/index.ts'
 import { DocumentNumbering } from './document-numbering.ts'
 import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
+
+type Prefixes = Handled<UpdateInvoiceSettingsInput, 'salePrefix' | 'purchasePrefix'>
 
 export class InvoiceSettingsService {
   readonly #db: Db
@@ -27,7 +29,7 @@ export class InvoiceSettingsService {
     }
   }
 
-  updateInvoice(input: UpdateInvoiceSettingsInput, actor: AuthenticatedUser): InvoiceSettingsSummary {
+  updateInvoice(input: Prefixes, actor: AuthenticatedUser): InvoiceSettingsSummary {
     const salePrefix = input.salePrefix.toUpperCase()
     const purchasePrefix = input.purchasePrefix.toUpperCase()
     return this.#db.transaction(tx => {

@@ -13,6 +13,8 @@ import {
 } from '#main/einvoice/index.ts'
 
 const ALGORITHM = derSequence(derOid(OID.ecdsaWithSha256))
+const BASIC_CONSTRAINTS = '2.5.29.19'
+const FOR_AUTHORITY = derSequence(der(0x01, Uint8Array.of(0xff)))
 
 interface Certificate {
   readonly key: KeyObject
@@ -22,11 +24,13 @@ interface Certificate {
   readonly issuer: Buffer
   readonly validFrom: Date
   readonly validTo: Date
+  /** It may issue certificates itself. */
+  readonly isAuthority?: boolean
 }
 
 /** An X.509 certificate in DER, signed with the issuer's private key. */
 export function issueCertificate(certificate: Certificate, issuerKey: KeyObject): Buffer {
-  const { key, subject, alternativeName, issuer, validFrom, validTo } = certificate
+  const { key, subject, alternativeName, issuer, validFrom, validTo, isAuthority = false } = certificate
   const content = derSequence(
     derContextExplicit(0, derInteger(2)),
     derIntegerFromBytes(randomBytes(19)),
@@ -37,7 +41,10 @@ export function issueCertificate(certificate: Certificate, issuerKey: KeyObject)
     key.export({ format: 'der', type: 'spki' }),
     derContextExplicit(
       3,
-      derSequence(derSequence(derOid(OID.subjectAltName), derOctetString(alternativeName))),
+      derSequence(
+        derSequence(derOid(OID.subjectAltName), derOctetString(alternativeName)),
+        ...(isAuthority ? [derSequence(derOid(BASIC_CONSTRAINTS), derOctetString(FOR_AUTHORITY))] : []),
+      ),
     ),
   )
   return derSequence(content, ALGORITHM, derBitString(sign('sha256', content, issuerKey)))

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll } from 'vitest'
 import { applyBundledMigrations, type Db, openDatabase } from '#main/runtime/index.ts'
+import './programming-errors.ts'
 import { temporaryFolder } from './temporary-folder.ts'
 
 export const MIGRATIONS = join(import.meta.dirname, '../../database/migrations')

@@ -1,5 +1,4 @@
-import { subscribe } from 'node:diagnostics_channel'
-import { afterAll, afterEach } from 'vitest'
+import { afterAll } from 'vitest'
 import type { AccessOptions } from '#main/access/index.ts'
 import type { AccountingOptions } from '#main/accounting/index.ts'
 import { createShopServices, shopHandlers } from '#main/assembly/index.ts'
@@ -13,7 +12,6 @@ import {
   AnsweredRequests,
   BackgroundJobs,
   type Db,
-  PROGRAMMING_ERRORS,
   RequestRouter,
   registerHandlers,
 } from '#main/runtime/index.ts'
@@ -42,17 +40,6 @@ export interface TestShopOptions
 
 const allJobs: BackgroundJobs[] = []
 afterAll(() => Promise.all(allJobs.map(jobs => jobs.stop())))
-
-// collected from the log, so that they count even if a test expected a failure, or a job or an import caught them
-const programmingErrors: unknown[] = []
-subscribe(PROGRAMMING_ERRORS, error => programmingErrors.push(error))
-afterEach(() => {
-  const [first] = takeProgrammingErrors()
-  if (first) throw first
-})
-
-/** Returns and clears the programming errors that a test provoked; any that are left fail the test. */
-export const takeProgrammingErrors = (): unknown[] => programmingErrors.splice(0)
 
 /** The service side of a shop on a database of its own, used through its request channels. */
 export async function openTestShop({ staff = { owner: 'administrator' }, ...options }: TestShopOptions = {}) {

@@ -1,15 +1,12 @@
-import { statSync } from 'node:fs'
 import {
   attempt,
   DamagedDatabase,
+  holdsData,
   isDamage,
   openDatabase,
   type Reader,
   recordError,
 } from '#main/runtime/index.ts'
-
-/** False for a missing file, and for the empty one that an interrupted start leaves. */
-export const holdsData = (file: string): boolean => Boolean(statSync(file, { throwIfNoEntry: false })?.size)
 
 /** Runs a query on a database file without migrating it; undefined if that fails, as on an unfinished one. */
 export const askDatabase = <Answer>(file: string, question: (db: Reader) => Answer): Answer | undefined =>

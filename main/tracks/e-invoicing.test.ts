@@ -52,7 +52,7 @@ const activeTokens = (db: Db) =>
     .filter(({ type, isActive }) => isActive && type === 'production')
     .map(({ binarySecurityToken }) => binarySecurityToken)
 
-test('one chain runs through store and café, past a renewal, a restore and a lost database', async () => {
+test('one chain runs through store and café, past a renewal, a restore and an unreadable database', async () => {
   await using gateway = await startTestGateway()
   const till = new TestDevice()
   let open = await enterLinked(till, 'retail', gateway)
@@ -77,6 +77,7 @@ test('one chain runs through store and café, past a renewal, a restore and a lo
   await (await till.start()).choose('retail')
   till.stop()
   rmSync(till.file('cafe'), { recursive: true })
+  mkdirSync(till.file('cafe', DATABASE), { recursive: true })
   open = await enterLinked(till, 'retail', gateway)
   await issue()
   expect(activeTokens(open.db)).toEqual(renewed)

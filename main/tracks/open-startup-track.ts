@@ -1,23 +1,33 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { holdsBackups, numbersBeside, requireShopFile } from '#main/backup/index.ts'
 import {
   alignProductVat,
   attempt,
   DamagedDatabase,
   type DatabaseOptions,
   type DatabaseRuntime,
+  type Db,
   dataRootOf,
+  holdsData,
   readStorageStatus,
   recordDiagnostic,
   recordError,
   runSqliteMaintenance,
 } from '#main/runtime/index.ts'
+import { givenNumbers, goOnAbove } from '#main/settings/index.ts'
 import { archivePreSplitDatabase } from './archive-before-split.ts'
 import { assignEarlierConnection } from './assign-connection.ts'
 import { NOTICES, type TellUser } from './notices.ts'
 import { openTrackDatabase } from './open-track-database.ts'
 import { restoreTrackState } from './restore-track-state.ts'
 import { copySharedRows } from './shared-rows.ts'
-import { findTrackState, stateOfOpen, type TrackState, writeTrackState } from './track-state.ts'
+import {
+  findTrackState,
+  stateOfOpen,
+  type TrackState,
+  trackDatabaseFilePath,
+  writeTrackState,
+} from './track-state.ts'
 import { tellOfWaitingEInvoices } from './waiting-e-invoices.ts'
 
 /** The database to work on, and its track; the device database has none. */
@@ -31,10 +41,16 @@ export async function openStartupTrack(
   device: DatabaseRuntime,
   options: DatabaseOptions,
   tellUser: TellUser,
-  findMirror?: () => Promise<string>,
+  findMirror?: (track?: BusinessTrack) => Promise<string>,
 ): Promise<WorkingDatabase> {
   const state = findTrackState(device.filePath) ?? restoreTrackState(device.filePath, tellUser)
-  if (state.nextTrack && !state.lastTrack) await archivePreSplitDatabase(device, findMirror)
+  const { lastTrack, nextTrack } = state
+  if (nextTrack && !lastTrack) await archivePreSplitDatabase(device, findMirror)
+  if (nextTrack && lastTrack && findMirror) {
+    const file = trackDatabaseFilePath(device.filePath, nextTrack)
+    // the copies of its backups say that this business was there before, also if its whole folder is gone
+    if (!holdsData(file)) requireShopFile(file, await holdsBackups(() => findMirror(nextTrack)))
+  }
   const working = openWorkingDatabase(device, state, options, tellUser)
   const { runtime, track } = working
   if (track) {
@@ -77,6 +93,7 @@ function openWorkingDatabase(
     return true
   })
   if (!last) {
+    if (lastTrack) goOnAboveBackups(next.runtime.client, trackDatabaseFilePath(device.filePath, lastTrack))
     tellUser(NOTICES.unchecked(nextTrack))
     return next
   }
@@ -85,6 +102,12 @@ function openWorkingDatabase(
   const [working, left] = entered ? [next, last] : [last, next]
   if (left.track) left.runtime.disconnect()
   return working
+}
+
+/** What lies beside a database that can't be opened for now knows most of the numbers that it has given. */
+function goOnAboveBackups(db: Db, unread: string): void {
+  const last = Math.max(0, ...numbersBeside(unread).map(({ lastInvoice }) => lastInvoice.number))
+  db.transaction(tx => goOnAbove(tx, last, givenNumbers(tx).lastPurchase))
 }
 
 /** A damaged database has a way back to its backups, so no other business opens in its place. */

@@ -1,11 +1,6 @@
 import type { BusinessTrack } from '#contract/business-track.ts'
-import {
-  DamagedDatabase,
-  type DatabaseOptions,
-  type DatabaseRuntime,
-  openReadyDatabase,
-} from '#main/runtime/index.ts'
-import { holdsData } from './ask-database.ts'
+import { isKnownShop, openShopDatabase, requireShopFile } from '#main/backup/index.ts'
+import { DamagedDatabase, type DatabaseOptions, type DatabaseRuntime } from '#main/runtime/index.ts'
 import { type TrackState, trackDatabaseFilePath } from './track-state.ts'
 
 /** Opens the track's database, and makes it when the shop enters the track for the first time. */
@@ -17,9 +12,8 @@ export function openTrackDatabase(
 ): DatabaseRuntime {
   const filePath = trackDatabaseFilePath(deviceDatabase, track)
   try {
-    // an empty one in its place would look like a new shop, and number its invoices from 1
-    if (track === lastTrack && !holdsData(filePath)) throw new Error('the file is gone')
-    return openReadyDatabase({ ...options, databaseFileOverride: filePath })
+    requireShopFile(filePath, track === lastTrack || isKnownShop(filePath))
+    return openShopDatabase({ ...options, databaseFileOverride: filePath })
   } catch (failure) {
     if (failure instanceof DamagedDatabase) throw failure
     const reason = failure instanceof Error ? failure.message : String(failure)

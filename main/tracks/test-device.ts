@@ -4,6 +4,7 @@ import type { BusinessTrack } from '#contract/business-track.ts'
 import { SYSTEM_USER } from '#main/access/index.ts'
 import { RequestRouter, Restart, registerHandlers } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import '#main/testing/programming-errors.ts'
 import { testClient } from '#main/testing/test-client.ts'
 import { trackHandlers } from './handlers.ts'
 import type { TellUser } from './notices.ts'
@@ -32,13 +33,16 @@ export class TestDevice {
   }
 
   /** Ends the running process, if there is one, and starts the next. */
-  async start(mode: Partial<TrackedApplication> = {}) {
+  async start(
+    mode: Partial<TrackedApplication> = {},
+    findMirror?: (track?: BusinessTrack) => Promise<string>,
+  ) {
     this.stop()
     const options = { installed: false, userDataPath: this.folder, projectRoot, resourcesPath: '' }
     const tell: TellUser = ({ en }) => this.told.push(en)
     const device = await openDeviceDatabase(options, tell)
     this.#whenQuitting.push(() => device.disconnect())
-    const { runtime, track } = await openStartupTrack(device, options, tell)
+    const { runtime, track } = await openStartupTrack(device, options, tell, findMirror)
     this.#whenQuitting.push(() => runtime.disconnect())
 
     const host = {

@@ -1,20 +1,26 @@
 import {
+  copyFileSync,
   existsSync,
   mkdirSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmdirSync,
   rmSync,
   utimesSync,
   writeFileSync,
 } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { MissingSales } from '#main/backup/index.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
-import { type Db, openDatabase } from '#main/runtime/index.ts'
+import { createDatabaseRuntime, type Db, damagedNameOf, openDatabase } from '#main/runtime/index.ts'
 import { branchProfiles, invoiceSequences, systemSettings } from '#main/settings/tables.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { findWayBack } from './find-way-back.ts'
 import { TestDevice } from './test-device.ts'
 
@@ -191,19 +197,66 @@ test('a first choice that failed does not count as the track used last', async (
   expect(await (await device.start()).track()).toBeNull()
 })
 
-test('when the data used last are gone, the start names them; a chosen track still opens', async () => {
+/** As the backup service leaves it. */
+const backUp = (file: string) => {
+  mkdirSync(join(dirname(file), 'backups'), { recursive: true })
+  copyFileSync(file, join(dirname(file), 'backups', 'backup-20270301-090000-00ff.db'))
+}
+
+function removeTables(file: string): void {
+  rmSync(file)
+  using db = new DatabaseSync(file)
+  db.exec('PRAGMA journal_mode = WAL; CREATE TABLE "Gone" ("id"); DROP TABLE "Gone"')
+}
+
+test.each([
+  ['missing', (file: string) => rmSync(file)],
+  ['empty', (file: string) => writeFileSync(file, '')],
+  ['without tables', removeTables],
+  ['set aside as damaged', (file: string) => renameSync(file, damagedNameOf(file))],
+])('where the device knows the shop, a database that is %s is no new shop', async (fault, lose) => {
   const device = new TestDevice()
-  await (await device.start()).choose('retail')
+  const deviceFile = device.file('brisk-counter.db')
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  const first = await device.start()
+  device.stop()
+  const bytes = readFileSync(deviceFile)
+  const loseKnown = (file: string) => {
+    // the damaged file that is kept says enough
+    if (fault !== 'set aside as damaged') backUp(file)
+    lose(file)
+  }
+  loseKnown(deviceFile)
+  await expect(device.start()).rejects.toMatchObject({ name: 'DamagedDatabase', file: deviceFile })
+  writeFileSync(deviceFile, bytes)
+
+  await first.choose('retail')
   await device.start()
   device.stop()
-  const retailFile = device.file('retail', 'brisk-counter.db')
-  rmSync(retailFile)
-  await expect(device.start()).rejects.toThrow(`The retail database ${retailFile} could not be opened`)
-
+  loseKnown(retailFile)
+  const retailGone = { name: 'DamagedDatabase', file: retailFile }
+  await expect(device.start()).rejects.toMatchObject(retailGone)
   chooseNext(device, 'cafe')
-  expect(await (await device.start()).track()).toBe('cafe')
-  expect(await (await device.start()).track()).toBe('cafe')
-  expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
+  await expect(device.start()).rejects.toMatchObject(retailGone)
+  lose(deviceFile)
+  rmSync(device.file('track-state.json'))
+  await expect(device.start()).rejects.toMatchObject(retailGone)
+})
+
+test('a business that is chosen again after its folder was lost is known by the copies of its backups', async () => {
+  const device = new TestDevice()
+  await (await device.start()).choose('retail')
+  const mirror = temporaryFolder()
+  writeFileSync(join(mirror, 'backup-20270301-090000-00ff.db'), '')
+  const findMirror = async (track?: BusinessTrack) => (track === 'cafe' ? mirror : device.folder)
+  await (await device.start({}, findMirror)).choose('cafe')
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  await expect(device.start({}, findMirror)).rejects.toMatchObject({
+    name: 'DamagedDatabase',
+    file: cafeFile,
+  })
+  rmSync(mirror, { recursive: true })
+  expect(await (await device.start({}, findMirror)).track()).toBe('cafe')
 })
 
 function chooseNext(device: TestDevice, nextTrack: BusinessTrack): void {
@@ -225,6 +278,44 @@ test('a chosen track that cannot be opened is given up for the one used last', a
   expect(await (await device.start()).track()).toBe('retail')
   expect(await (await device.start()).track()).toBe('retail')
   expect(device.told).toEqual([expect.stringContaining('café data could not be opened')])
+})
+
+test('a chosen track takes over the numbers that the last one has lost with its log', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  await (await device.start()).choose('cafe')
+  device.stop()
+  const databaseFileOverride = device.file('retail', 'brisk-counter.db')
+  const places = { installed: false, userDataPath: '', projectRoot: '', databaseFileOverride }
+  const retail = createDatabaseRuntime(places)
+  new MissingSales(retail).follow(() => false)
+  sellUpTo(retail.client, 96, 'ROSE')
+  retail.disconnect()
+  {
+    using lost = new DatabaseSync(databaseFileOverride)
+    lost.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 80')
+  }
+  expect(numberingOf((await device.start()).db)).toMatchObject({ nextNumber: 96 })
+})
+
+test('a chosen track goes on above the numbers of one that cannot be read for now', async () => {
+  const device = new TestDevice()
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  const retail = await device.start()
+  sellUpTo(retail.db, 90, 'SHOP')
+  await retail.choose('cafe')
+  device.stop()
+  const retailFile = device.file('retail', 'brisk-counter.db')
+  backUp(retailFile)
+  rmSync(retailFile)
+  mkdirSync(retailFile)
+  const cafe = await device.start()
+  expect(numberingOf(cafe.db)).toMatchObject({ nextNumber: 90 })
+  expect(device.told).toEqual([expect.stringContaining('Check the invoice numbering')])
 })
 
 test('no other business opens in place of a damaged one', async () => {

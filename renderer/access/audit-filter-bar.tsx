@@ -50,13 +50,13 @@ export function AuditFilterBar({ filter, total, onChange }: AuditFilterBarProps)
       </Toolbar>
       <Toolbar>
         <DateField
-          type="datetime-local"
+          timeOfDay="00:00"
           label={t(auditUi.dateFrom)}
           value={filter.from}
           onValueChange={from => onChange({ from })}
         />
         <DateField
-          type="datetime-local"
+          timeOfDay="23:59"
           label={t(auditUi.dateTo)}
           value={filter.to}
           onValueChange={to => onChange({ to })}

@@ -1,5 +1,6 @@
 import { type Label, labelIn } from '#renderer/ui/language.ts'
-import { checkNames, entrySources, monthNames } from './accounting-labels.ts'
+import { monthNames } from '#renderer/ui/month-names.ts'
+import { checkNames, entrySources } from './accounting-labels.ts'
 
 export type Translate = (label: Label) => string
 

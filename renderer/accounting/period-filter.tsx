@@ -25,7 +25,6 @@ function DayFilter({ books: { filter, setFilter }, side, label }: DayFilterProps
   const t = useT()
   return (
     <DateField
-      type="date"
       label={t(label)}
       value={filter[side]}
       onValueChange={day => setFilter({ [side]: day, journalPage: 1 })}

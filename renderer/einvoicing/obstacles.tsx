@@ -5,7 +5,7 @@ import { obstacles } from './portal-labels.ts'
 interface Obstacle {
   readonly title: string
   readonly text: string
-  /** Where the portal's Arabic isn't enough: every shop on a new computer must understand it. */
+  /** Where the portal's Arabic isn't enough: every shop without its keys must understand it. */
   readonly en?: string
 }
 

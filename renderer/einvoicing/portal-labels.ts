@@ -29,14 +29,20 @@ const NO_GATEWAY =
 export const obstacles = {
   not_set: { title: 'عنوان خادم الهيئة غير مضبوط', text: NO_GATEWAY },
   invalid: { title: 'عنوان خادم الهيئة غير صالح', text: NO_GATEWAY },
-  missing: {
-    title: 'مفاتيح الفوترة لم تعد متاحة على هذا الجهاز',
+  lost: {
+    title: 'مفاتيح الفوترة مفقودة أو تالفة على هذا الجهاز',
     text: 'لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز من جديد. ما يُباع قبل ذلك تصدر فواتيره الإلكترونية وتُرسل تلقائيًا بعد الربط.',
-    en: 'This computer no longer has the e-invoicing keys. No invoice can be signed until this computer is linked again. The e-invoices of what is sold meanwhile follow by themselves.',
+    en: 'The e-invoicing keys on this computer are missing or damaged. No invoice can be signed until this computer is linked again. The e-invoices of what is sold meanwhile follow by themselves.',
   },
   unreadable: {
-    title: 'تعذّرت قراءة مفاتيح الجهاز',
+    title: 'تعذّرت قراءة ملف مفاتيح الفوترة من القرص',
+    text: 'لا تُوقَّع الفواتير ما دام الملف غير مقروء. أعد تشغيل الجهاز أولًا، وإن استمرت المشكلة فأعد ربط هذا الجهاز من هنا. ما يُباع قبل ذلك تصدر فواتيره الإلكترونية وتُرسل تلقائيًا بعد الربط.',
+    en: 'The file with the e-invoicing keys cannot be read from the disk. Restart the computer first. If that does not help, link this computer again here. The e-invoices of what is sold meanwhile follow by themselves.',
+  },
+  locked: {
+    title: 'مفاتيح الفوترة مقفلة',
     text: 'لا تُوقَّع الفواتير ولا يفيد رمز OTP ما دامت المفاتيح غير مقروءة. أعد تشغيل الجهاز وسجّل الدخول إليه بالمستخدم نفسه الذي ربطه، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات. لا تفك الربط قبل ذلك.',
+    en: 'The e-invoicing keys are locked, so no invoice is signed. Restart the computer, and sign in to it as the user who linked it. If that does not help, an administrator finds the way on under Settings. Do not unlink before that.',
   },
 } as const
 

@@ -5,6 +5,10 @@ export type DeviceStatus = ZatcaStatus & { readonly device: NonNullable<ZatcaSta
 
 export const hasDevice = (status: ZatcaStatus | undefined): status is DeviceStatus => Boolean(status?.device)
 
+/** Not while the keys are only locked: they open again with the master key, and a new device couldn't be stored. */
+export const canLinkAnew = (status: ZatcaStatus | undefined): boolean =>
+  status?.keyProblem === 'lost' || status?.keyProblem === 'unreadable'
+
 export const environmentOf = ({ config }: ZatcaStatus): string => config?.environment.toUpperCase() ?? 'N/A'
 
 export const isSandbox = ({ config }: ZatcaStatus): boolean => config?.environment === 'sandbox'

@@ -8,7 +8,7 @@ import { useAction } from '#renderer/ui/use-action.ts'
 import { Obstacles } from './obstacles.tsx'
 import { PortalHeader, StatCards } from './portal-header.tsx'
 import { portal } from './portal-labels.ts'
-import { hasDevice } from './portal-status.ts'
+import { canLinkAnew, hasDevice } from './portal-status.ts'
 import { PortalTabs, type TabId } from './portal-tabs.tsx'
 import { SetupView } from './setup/setup-view.tsx'
 import { usePortalStatus } from './use-portal-status.ts'
@@ -41,7 +41,7 @@ export function ZatcaPortal() {
       {error && <Alert title={portal.statusFailed}>{error}</Alert>}
       {unlinking.error && <Alert>{unlinking.error.message}</Alert>}
       {status && <Obstacles status={status} />}
-      {status?.keyProblem === 'missing' && tab !== 'onboarding' && (
+      {canLinkAnew(status) && tab !== 'onboarding' && (
         <Button look="primary" className="self-start" onClick={() => openTab('onboarding')}>
           {portal.linkAgain}
         </Button>

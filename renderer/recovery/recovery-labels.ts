@@ -7,6 +7,16 @@ export const recovery = {
     en: 'This happens after a power cut or when a disk is failing.',
     ar: 'يحدث ذلك بعد انقطاع الكهرباء أو عند تعطل القرص.',
   },
+  searching: { en: 'Looking for a backup', ar: 'البحث عن نسخة احتياطية' },
+  searchingDescription: {
+    en: 'The data file of the shop cannot be used.',
+    ar: 'لا يمكن استخدام ملف بيانات المحل.',
+  },
+  gone: { en: 'The data file is gone', ar: 'ملف البيانات مفقود' },
+  goneDescription: {
+    en: 'It was deleted, moved or renamed, or the disk that holds it is missing.',
+    ar: 'حُذف أو نُقل أو تغيّر اسمه، أو أن القرص الذي يحفظه غير موصول.',
+  },
   looking: {
     en: 'Looking for the newest sound backup. With a lot of data this takes a few minutes.',
     ar: 'جارٍ البحث عن أحدث نسخة احتياطية سليمة. قد يستغرق ذلك بضع دقائق إذا كانت البيانات كبيرة.',
@@ -19,11 +29,17 @@ export const recovery = {
   keptAs: { en: 'The damaged file is kept as', ar: 'يُحفظ الملف التالف باسم' },
   goBack: { en: 'Go back to this backup', ar: 'الرجوع إلى هذه النسخة' },
   goingBack: { en: 'Going back to the backup…', ar: 'جارٍ الرجوع إلى النسخة الاحتياطية…' },
+  preparing: { en: 'Preparing the shop…', ar: 'جارٍ تجهيز المحل…' },
   restarting: { en: 'The application starts again…', ar: 'يُعاد تشغيل التطبيق…' },
   noBackup: { en: 'No sound backup was found', ar: 'لم يُعثر على نسخة احتياطية سليمة' },
   noBackupHelp: {
     en: 'If you have a backup on another disk, copy its file, whose name begins with "backup-", into this folder and look again. Otherwise contact support and delete nothing.',
     ar: 'إذا كانت لديك نسخة احتياطية على قرص آخر، فانسخ ملفها الذي يبدأ اسمه بـ "backup-" إلى هذا المجلد ثم ابحث من جديد. وإلا فتواصل مع الدعم ولا تحذف أي ملف.',
+  },
+  beginAnew: { en: 'Begin with an empty shop', ar: 'البدء بمحل فارغ' },
+  beginAnewHint: {
+    en: 'Without products, customers, sales and users. The backups stay.',
+    ar: 'بلا منتجات أو عملاء أو مبيعات أو مستخدمين. تبقى النسخ الاحتياطية محفوظة.',
   },
   lookAgain: { en: 'Look again', ar: 'البحث من جديد' },
   openOther: { en: 'Open the business used before', ar: 'فتح النشاط المستخدم سابقاً' },

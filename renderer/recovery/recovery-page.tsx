@@ -21,16 +21,17 @@ interface RecoveryPageProps {
   readonly mayReopen: boolean
 }
 
-/** Stands in the window in place of the shop whose database is damaged. */
+/** Stands in the window in place of the shop whose database is damaged or gone. */
 export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
   const t = useT()
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
+  const [title, description] = headingOf(offer.value)
   const reopen = mayReopen && <ReopenButton>{t(closedShop.openAsItIs)}</ReopenButton>
   return (
     <AuthPanel
       eyebrow={t(mayReopen ? closedShop.closed : recovery.damaged)}
-      title={t(recovery.title)}
-      description={t(recovery.description)}
+      title={t(title)}
+      description={t(description)}
     >
       {offer.error && <Alert>{offer.error}</Alert>}
       <Loaded request={offer} label={t(recovery.looking)}>
@@ -39,6 +40,13 @@ export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
       {!offer.value && reopen}
     </AuthPanel>
   )
+}
+
+function headingOf(offer: RecoveryOffer | undefined) {
+  if (!offer) return [recovery.searching, recovery.searchingDescription] as const
+  return offer.isGone
+    ? ([recovery.gone, recovery.goneDescription] as const)
+    : ([recovery.title, recovery.description] as const)
 }
 
 interface OfferProps {
@@ -58,11 +66,20 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
       setRestarting(true)
     })
 
+  const busyText = offer.isGone ? recovery.preparing : recovery.goingBack
   if (isBusy || isRestarting)
-    return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : recovery.goingBack)}</BusyLine>
+    return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : busyText)}</BusyLine>
   const isAboutNumber = error?.field === 'lastInvoiceNumber'
+  const numberField = offer.lastInvoice !== null && (
+    <LastInvoiceField
+      value={lastInvoice}
+      onValueChange={setLastInvoice}
+      hint={fill(t(recovery.lastInvoiceHint), { name: offer.lastInvoice })}
+      error={isAboutNumber ? error.message : undefined}
+    />
+  )
   return (
-    <>
+    <div className="flex flex-col gap-4">
       {error && !isAboutNumber && <Alert>{error.message}</Alert>}
       {offer.backupAt ? (
         <form
@@ -78,18 +95,13 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
               <bdi className="text-large font-semibold tabular-nums">{formatDateTime(offer.backupAt)}</bdi>
               <span className="mt-1 block">{t(recovery.whatIsMissing)}</span>
             </Fact>
-            <Fact label={t(recovery.keptAs)}>
-              <bdi dir="ltr">{offer.keptAs}</bdi>
-            </Fact>
+            {!offer.isGone && (
+              <Fact label={t(recovery.keptAs)}>
+                <bdi dir="ltr">{offer.keptAs}</bdi>
+              </Fact>
+            )}
           </dl>
-          {offer.lastInvoice !== null && (
-            <LastInvoiceField
-              value={lastInvoice}
-              onValueChange={setLastInvoice}
-              hint={fill(t(recovery.lastInvoiceHint), { name: offer.lastInvoice })}
-              error={isAboutNumber ? error.message : undefined}
-            />
-          )}
+          {numberField}
           <Button type="submit" look="primary" size="large">
             {t(recovery.goBack)}
           </Button>
@@ -103,6 +115,7 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
           <Button size="large" onClick={onLookAgain}>
             {t(recovery.lookAgain)}
           </Button>
+          {offer.isGone && numberField}
         </>
       )}
       {reopen}
@@ -111,6 +124,19 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
           {t(recovery.openOther)}
         </Button>
       )}
-    </>
+      {offer.isGone && (
+        <div className="flex flex-col gap-1">
+          <Button
+            size="large"
+            onClick={() =>
+              restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: lastInvoice }))
+            }
+          >
+            {t(recovery.beginAnew)}
+          </Button>
+          <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
+        </div>
+      )}
+    </div>
   )
 }

@@ -21,6 +21,13 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     },
   ],
   [
+    /^CONNECTION_DAMAGED/,
+    {
+      en: 'The stored connection to the orders server is damaged. Connect the orders again.',
+      ar: 'بيانات الربط بخادم الطلبات المحفوظة على هذا الجهاز تالفة. أعد ربط الطلبات.',
+    },
+  ],
+  [
     /^NOT_CONFIGURED/,
     { en: 'Enter the server address and the token first.', ar: 'أدخل رابط الخادم والرمز أولًا.' },
   ],

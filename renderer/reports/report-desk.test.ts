@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reportDateRangeQuerySchema } from '#contract/reports.ts'
-import { createReportDesk, isUnfinished, TIME_LIMIT_MS } from './report-desk.ts'
+import { createReportDesk, isMissing, TIME_LIMIT_MS } from './report-desk.ts'
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 4, 31, 14, 5, 42) })
@@ -94,7 +94,7 @@ test('a period that ends before it begins is refused in both languages', async (
   })
 })
 
-test.each(['', '0026-05-31T14:05', '20266-05-31T14:05'])(
+test.each(['', '20266-05-31T14:05'])(
   'with "%s" for a date nothing is sent, and an answer under way is dropped',
   async date => {
     const { desk, sent, answer } = openDesk()
@@ -104,7 +104,7 @@ test.each(['', '0026-05-31T14:05', '20266-05-31T14:05'])(
     await answer(0)
     expect(sent).toHaveLength(1)
     expect(desk()).toMatchObject({ ...FAILED, problem: undefined, lacksDate: true })
-    expect([isUnfinished(desk().from), isUnfinished(desk().to)]).toEqual([false, true])
+    expect([isMissing(desk().from), isMissing(desk().to)]).toEqual([false, true])
   },
 )
 

@@ -72,14 +72,12 @@ export const createReportDesk = (load: Load, mayRead: boolean) =>
   })
 
 function queryOf(period: Period): ReportDateRangeQuery | undefined {
-  if (isUnfinished(period.from) || isUnfinished(period.to)) return undefined
+  if (isMissing(period.from) || isMissing(period.to)) return undefined
   const [from, to] = [fromLocalInputValue(period.from), endOfMinute(period.to)]
   return from && to ? { from, to } : undefined
 }
 
-/** An emptied field, or one with a year such as 0026. */
-export const isUnfinished = (local: string): boolean =>
-  local.startsWith('0') || fromLocalInputValue(local) === undefined
+export const isMissing = (local: string): boolean => fromLocalInputValue(local) === undefined
 
 /** Gives up on a slow answer, which is ignored if it still comes. */
 async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {

@@ -13,7 +13,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { ListCard, Page, PageHeader } from '#renderer/ui/page.tsx'
 import { Select } from '#renderer/ui/select.tsx'
-import { createReportDesk, isUnfinished, type ReportDesk } from './report-desk.ts'
+import { createReportDesk, isMissing, type ReportDesk } from './report-desk.ts'
 import { reportLabels, reports } from './report-labels.ts'
 import { REPORT_IDS, REPORTS } from './report-views.tsx'
 
@@ -39,8 +39,7 @@ export function ReportsManagementPage({ actor }: ReportsManagementPageProps) {
         </Button>
       </PageHeader>
       {desk.problem && <Alert>{t(desk.problem)}</Alert>}
-      {/* a note under one field doesn't move the others */}
-      <div className="flex flex-wrap items-start gap-x-4 gap-y-2.5">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-2.5">
         <Select
           aria-label={t(reports.reportType)}
           className="max-w-52"
@@ -51,11 +50,11 @@ export function ReportsManagementPage({ actor }: ReportsManagementPageProps) {
         {(['from', 'to'] as const).map(end => (
           <DateField
             key={end}
-            type="datetime-local"
+            timeOfDay={end === 'from' ? '00:00' : '23:59'}
             label={t(common[end])}
             value={desk[end]}
             onValueChange={value => desk.setPeriod({ [end]: value })}
-            error={desk.lacksDate && isUnfinished(desk[end]) ? t(formMessages.dayMissing) : undefined}
+            error={desk.lacksDate && isMissing(desk[end]) ? t(formMessages.dayMissing) : undefined}
           />
         ))}
       </div>

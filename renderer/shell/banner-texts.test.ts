@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
+import { formatDateTime } from '#renderer/ui/format-date.ts'
 import { statusBanners } from './banner-texts.ts'
 
 const now = Date.parse('2026-03-07T12:00:00.000Z')
@@ -10,13 +11,14 @@ const quiet: ZatcaAlerts = {
   rejected: 0,
   failed: 0,
   certExpiresAt: null,
-  keysLost: false,
-  keysUnreadable: false,
+  keyProblem: null,
   deviceForgotten: false,
 }
 const GIB = 1024 ** 3
 
-type Known = Partial<Pick<Parameters<typeof statusBanners>[0], 'storage' | 'update' | 'zatca'>>
+type Known = Partial<
+  Pick<Parameters<typeof statusBanners>[0], 'missingSales' | 'storage' | 'update' | 'zatca'>
+>
 const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
   statusBanners({
     damage: undefined,
@@ -29,14 +31,18 @@ const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
   })
 const shown = (known: Known) => banners(known).map(({ tone, text }) => `${tone}: ${text}`)
 
-test.each([
+test.each<[Partial<ZatcaAlerts>, RegExp | string | undefined]>([
   [{ rejected: 2 }, 'danger: 2 invoice(s) rejected by ZATCA — review them in the ZATCA portal'],
   [
     { rejected: 2, failed: 1 },
     'danger: 2 invoice(s) rejected by ZATCA · 1 invoice(s) could not be signed — review them in the ZATCA portal',
   ],
-  [{ keysLost: true, certExpiresAt: hours(1) }, /^danger: This computer no longer has the e-invoicing keys/],
-  [{ keysUnreadable: true, pending: 1, oldestPendingAt: hours(-2) }, /^danger: .* cannot read .* Restart/],
+  [
+    { keyProblem: 'lost', certExpiresAt: hours(1) },
+    /^danger: .* missing or damaged .* linked to ZATCA again/,
+  ],
+  [{ keyProblem: 'unreadable' }, /^danger: .* disk.* Restart .* link it to ZATCA again/],
+  [{ keyProblem: 'locked' }, /^danger: .* cannot read .* Restart .* under Settings/],
   [{ deviceForgotten: true }, /^danger: .* backup doesn't know it/],
   [{ certExpiresAt: hours(31 * 24) }, undefined],
   [{ certExpiresAt: hours(30 * 24 + 23) }, /^warning: .* expires in 30 day/],
@@ -72,6 +78,15 @@ test.each([
 ] as const)('an update that is %s as %s, %s percent', (status, version, percent, texts) =>
   expect(banners({ update: { status, version, percent } }).map(({ text }) => text)).toEqual(texts),
 )
+
+test('missing sales are told with their time and the number above which invoices go on', () => {
+  const missingSales = { since: hours(0), lastInvoice: 'INV-000003', isCertain: true }
+  const [text] = shown({ missingSales })
+  expect(text).toContain(formatDateTime(missingSales.since))
+  expect(text).toContain('INV-000003')
+  expect(shown({ missingSales: { ...missingSales, isCertain: false } })[0]).toContain('may be missing')
+  expect(shown({ missingSales: null })).toEqual([])
+})
 
 test('the low-disk banner shows only when its free space is known', () => {
   const storage = { level: 'critical', freeBytes: 1.5 * GIB, dataBytes: GIB } as const

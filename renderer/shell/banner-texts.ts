@@ -1,9 +1,12 @@
+import type { MissingSales } from '#contract/missing-sales.ts'
 import type { StorageStatus, UpdateState } from '#contract/runtime.ts'
 import type { ZatcaAlerts } from '#contract/zatca.ts'
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import { type FoundDamage, findBackup } from '#renderer/recovery/use-damage.ts'
 import { daysUntil } from '#renderer/ui/format-date.ts'
 import { formatDiskSpace } from '#renderer/ui/format-disk-space.ts'
 import { type Direction, type Label, shellLabel } from '#renderer/ui/language.ts'
+import { missingSalesText } from './missing-sales-banner.ts'
 
 const HOUR_MS = 3_600_000
 
@@ -11,7 +14,12 @@ type Storage = Pick<StorageStatus, 'level' | 'freeBytes' | 'dataBytes'>
 type Update = Pick<UpdateState, 'status' | 'version' | 'percent'>
 
 export type BannerAction =
-  'find-backup' | 'install-update' | 'download-update' | 'send-invoices' | 'link-device'
+  | 'find-backup'
+  | 'install-update'
+  | 'download-update'
+  | 'send-invoices'
+  | 'link-device'
+  | 'confirm-missing-sales'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'find-backup': findBackup,
@@ -19,6 +27,7 @@ export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'download-update': { en: 'Download update', ar: 'تحميل التحديث' },
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
   'link-device': { en: 'Link this computer', ar: 'اربط هذا الجهاز' },
+  'confirm-missing-sales': { en: 'I have read this', ar: 'قرأت هذا' },
 }
 export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
 
@@ -31,6 +40,7 @@ type Banner<Text> = {
     | 'refused-invoices'
     | 'certificate'
     | 'undelivered-invoices'
+    | 'missing-sales'
   readonly tone: 'danger' | 'warning' | 'information'
   readonly role: 'alert' | 'status'
   readonly text: Text
@@ -44,6 +54,7 @@ export function statusBanners({
   storage,
   update,
   zatca,
+  missingSales,
   now,
   direction,
 }: {
@@ -51,6 +62,7 @@ export function statusBanners({
   readonly storage: Storage | undefined
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
+  readonly missingSales?: MissingSales | null | undefined
   readonly now: number
   readonly direction: Direction
 }): StatusBanner[] {
@@ -58,15 +70,15 @@ export function statusBanners({
     damage && damageBanner(damage),
     storage && storageBanner(storage),
     update && updateBanner(update),
-    zatca?.keysLost && LOST_KEYS,
-    zatca?.keysUnreadable && UNREADABLE_KEYS,
+    missingSales && missingSalesBanner(missingSales),
+    zatca?.keyProblem ? KEY_PROBLEMS[zatca.keyProblem] : undefined,
     zatca?.deviceForgotten && FORGOTTEN_DEVICE,
     zatca && refusedBanner(zatca),
-    zatca && !zatca.keysLost && certificateBanner(zatca, now),
-    zatca && !zatca.keysUnreadable && undeliveredBanner(zatca, now),
+    zatca && !zatca.keyProblem && certificateBanner(zatca, now),
+    zatca && undeliveredBanner(zatca, now),
   ]
   return banners
-    .filter(banner => banner !== undefined && banner !== false)
+    .filter(banner => banner !== undefined && banner !== null && banner !== false)
     .map(banner => ({ ...banner, text: shellLabel(banner.text, direction) }))
 }
 
@@ -143,18 +155,35 @@ function updateBanner({ status, version, percent }: Update): Banner<Label> | und
   }
 }
 
+/** It stays until somebody who looks after the backups has read it. */
+const missingSalesBanner = (missing: MissingSales): Banner<Label> => ({
+  id: 'missing-sales',
+  tone: 'danger',
+  role: 'alert',
+  action: 'confirm-missing-sales',
+  text: missingSalesText(missing),
+})
+
 const LOST_KEYS: Banner<Label> = {
   id: 'lost-keys',
   tone: 'danger',
   role: 'alert',
   action: 'link-device',
   text: {
-    en: 'This computer no longer has the e-invoicing keys — no invoice can be signed until this computer is linked to ZATCA again',
-    ar: 'لم تعد مفاتيح الفوترة الإلكترونية متاحة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
+    en: 'The e-invoicing keys on this computer are missing or damaged — no invoice can be signed until this computer is linked to ZATCA again',
+    ar: 'مفاتيح الفوترة الإلكترونية مفقودة أو تالفة على هذا الجهاز — لا يمكن توقيع أي فاتورة حتى يُربط هذا الجهاز بهيئة الزكاة من جديد',
   },
 }
 
 const UNREADABLE_KEYS: Banner<Label> = {
+  ...LOST_KEYS,
+  text: {
+    en: 'The e-invoicing keys cannot be read from the disk, so no invoice is signed. Restart the computer. If that does not help, link it to ZATCA again.',
+    ar: 'تعذّرت قراءة مفاتيح الفوترة الإلكترونية من القرص، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فأعد ربطه بهيئة الزكاة.',
+  },
+}
+
+const LOCKED_KEYS: Banner<Label> = {
   id: 'lost-keys',
   tone: 'danger',
   role: 'alert',
@@ -163,6 +192,12 @@ const UNREADABLE_KEYS: Banner<Label> = {
     ar: 'تعذّرت قراءة مفاتيح الفوترة الإلكترونية على هذا الجهاز، فلا تُوقَّع أي فاتورة. أعد تشغيل الجهاز، وإن استمرت المشكلة فسيجد المسؤول الحل في صفحة الإعدادات.',
   },
 }
+
+const KEY_PROBLEMS = {
+  lost: LOST_KEYS,
+  unreadable: UNREADABLE_KEYS,
+  locked: LOCKED_KEYS,
+} satisfies Record<ZatcaKeyProblem, Banner<Label>>
 
 const FORGOTTEN_DEVICE: Banner<Label> = {
   ...LOST_KEYS,

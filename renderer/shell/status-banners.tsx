@@ -38,6 +38,7 @@ const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
   'refused-invoices': CloudOff,
   certificate: ShieldAlert,
   'undelivered-invoices': CloudOff,
+  'missing-sales': HardDrive,
 }
 
 const TONES: Readonly<Record<StatusBanner['tone'], string>> = {
@@ -59,6 +60,11 @@ export function StatusBanners({ user }: StatusBannersProps) {
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
   const storage = usePoll(ipcClient.getStorageStatus, 10 * MINUTE, !isWebClient)
   const zatca = usePoll(() => ipcClient.zatca.alerts(), MINUTE, user.permissions.includes('zatca.view'))
+  const missingSales = usePoll(
+    ipcClient.missingSales.find,
+    10 * MINUTE,
+    user.permissions.includes('backup.read'),
+  )
   const actions: Readonly<Record<BannerAction, Action | false>> = {
     'find-backup': leaveForRecovery,
     'install-update': () => ipcClient.autoUpdate.installNow(),
@@ -69,6 +75,10 @@ export function StatusBanners({ user }: StatusBannersProps) {
         await ipcClient.zatca.retryNow()
         await zatca.refresh()
       }),
+    'confirm-missing-sales': async () => {
+      await ipcClient.missingSales.confirm()
+      await missingSales.refresh()
+    },
     'link-device':
       user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
@@ -77,6 +87,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
     storage: storage.value,
     update: update.value,
     zatca: zatca.value,
+    missingSales: missingSales.value,
     now,
     direction,
   })

@@ -8,11 +8,12 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
+import { formatOptionalTime } from '#renderer/ui/format-date.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { OwnDirection } from '#renderer/ui/own-direction.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { usePoll } from '#renderer/ui/use-poll.ts'
-import { lastSyncText, syncLabels, syncStateText, syncSummary } from './sync-summary.ts'
+import { syncLabels, syncStateText, syncSummary } from './sync-summary.ts'
 
 const EVERY_MS = 10_000
 
@@ -39,7 +40,7 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
       await Promise.all([orders.refresh(), cloud.refresh()])
     })
   const lines = [
-    [syncLabels.lastSync, lastSyncText(summary, direction)],
+    [syncLabels.lastSync, formatOptionalTime(summary.lastSync ?? null)],
     [syncLabels.pending, summary.pending],
     [syncLabels.pendingOrders, summary.pendingOrders],
     [syncLabels.failed, summary.failed],

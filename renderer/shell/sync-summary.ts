@@ -58,6 +58,3 @@ export function syncStateText({ connected, pending, failed }: SyncSummary, direc
   const state = shellLabel(connected ? syncLabels.online : syncLabels.offline, direction)
   return [state, pending, ...(failed > 0 ? [`⚠ ${failed}`] : [])].join(' · ')
 }
-
-export const lastSyncText = ({ lastSync }: SyncSummary, direction: Direction): string =>
-  lastSync ? new Date(lastSync).toLocaleString(direction === 'rtl' ? 'ar-SA' : 'en-GB') : '—'

@@ -1,27 +1,14 @@
-import type { ComponentProps } from 'react'
+import { DateInput, type DateInputProps } from './date-input.tsx'
 import { Field } from './field.tsx'
-import { Input } from './input.tsx'
 
-interface DayFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+interface DayFieldProps extends Omit<DateInputProps, 'timeOfDay'> {
   readonly label: string
   readonly isRequired?: boolean
-  /** A day (`2026-12-31`), or empty. */
-  readonly value: string
-  readonly onValueChange: (day: string) => void
 }
 
 /** A date of a form, with its label above. */
-export const DayField = ({ id, label, isRequired, className, onValueChange, ...input }: DayFieldProps) => (
+export const DayField = ({ id, label, isRequired, className, ...input }: DayFieldProps) => (
   <Field id={id} label={label} isRequired={isRequired} className={className}>
-    {control => (
-      <Input
-        {...control}
-        {...input}
-        type="date"
-        max="9999-12-31" // without it, the year accepts six digits
-        className="tabular-nums"
-        onChange={event => onValueChange(event.target.value)}
-      />
-    )}
+    {control => <DateInput {...control} {...input} />}
   </Field>
 )

@@ -3,6 +3,7 @@ import { Dialog as Primitive } from 'radix-ui'
 import type { FormEvent, KeyboardEvent, ReactNode } from 'react'
 import { classes } from './classes.ts'
 import { common } from './common-labels.ts'
+import { focusField, refusedField } from './field-focus.ts'
 import { IconButton } from './icon-button.tsx'
 import { useT } from './language.ts'
 import { ScrollArea } from './scroll-area.tsx'
@@ -60,10 +61,12 @@ export function Dialog({
   const change = (next: boolean) => {
     if (!isBusy) onOpenChange(next)
   }
-  const submit = (event: FormEvent) => {
+  const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
     event.stopPropagation() // React bubbles the submit to any form around the dialog
-    onSubmit?.()
+    const refused = refusedField(event.currentTarget)
+    if (refused) focusField(refused)
+    else onSubmit?.()
   }
   const content = (
     <>

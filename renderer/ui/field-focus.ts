@@ -31,8 +31,8 @@ export const enterGoesOn = (stops: string, afterLast?: string) => (event: Keyboa
 
 export const FIELDS = 'input:not([type=file]), select'
 
-/** A half-typed date reads as empty, and a year typed as 26 as the year 0026: only the field can tell. */
-export const unfinishedDate = (form: HTMLElement): HTMLInputElement | undefined =>
-  [...form.querySelectorAll<HTMLInputElement>('input[type=date]')].find(
-    ({ validity, value }) => validity.badInput || value.startsWith('0'),
+/** The first whose own check has refused its text, such as a date that doesn't exist. */
+export const refusedField = (form: HTMLElement): HTMLInputElement | undefined =>
+  [...form.querySelectorAll('input')].find(
+    ({ willValidate, validity }) => willValidate && validity.customError,
   )

@@ -6,7 +6,10 @@ import { numberEditing } from './number-editing.ts'
 export const FIELD_LOOK =
   'w-full min-w-0 rounded-small border border-edge bg-raised text-ink transition-colors hover:border-quiet focus-visible:outline-offset-0 disabled:border-line disabled:bg-sunken disabled:text-quiet aria-invalid:border-bad aria-invalid:outline-bad'
 
-export type InputProps = ComponentProps<'input'>
+export interface InputProps extends Omit<ComponentProps<'input'>, 'type'> {
+  /** Dates have a `DateInput`: the browser's own fields follow the region of the system. */
+  readonly type?: 'text' | 'search' | 'number' | 'password' | 'email' | 'tel' | 'url'
+}
 
 interface CleaningProps extends InputProps {
   /** Reduces an edited number to what the field takes. */
@@ -31,7 +34,6 @@ export function Input({
       inputMode={inputMode ?? (isNumeric ? 'decimal' : undefined)}
       dir={isNumeric ? 'ltr' : undefined} // else on an Arabic screen -5 shows as 5-
       data-numeric={isNumeric || undefined}
-      lang={type?.startsWith('date') ? 'en-GB' : undefined} // the day before the month, in both languages
       className={classes(FIELD_LOOK, 'h-9 px-3', isNumeric && 'tabular-nums rtl:text-right', className)}
       onFocusCapture={event => editing?.listenTo(event.currentTarget)}
       onChange={

@@ -1,11 +1,11 @@
-// What a `datetime-local` field holds: a time on the shop's clock, such as 2026-12-31T23:59.
+// What a date field with a time holds: a time on the shop's clock, such as 2026-12-31T23:59.
 
 export function toLocalInputValue(date: Date): string {
   // shift by the zone's offset, so that `toISOString` prints local time
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16)
 }
 
-/** ISO text in UTC; undefined for an empty field, and for the five-digit years that the input lets through. */
+/** ISO text in UTC; undefined for an empty field. */
 export function fromLocalInputValue(local: string): string | undefined {
   const date = new Date(local)
   return Number.isNaN(date.getTime()) ? undefined : date.toISOString()

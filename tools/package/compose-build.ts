@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { chmodSync, cpSync, globSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join, sep } from 'node:path'
 import { PDF_LIBRARY_FILES } from '#host/printing/own-pages.ts'
 import { TYPEFACE_FILES } from '#host/printing/typeface.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 import { root } from '../root.ts'
+import { screenFiles } from '../screens/put-in-place.ts'
 import { licences } from './licences.ts'
 import { type BuildSystem, runtimeFor } from './runtime.ts'
 import { ensureWindowsCompiler, WINDOWS_COMPILER } from './windows-compiler.ts'
@@ -31,14 +32,18 @@ export function composeBuild(
   mkdirSync(target, { recursive: true })
   copy(join(runtimeFor(system), 'bin', program), program)
   copy(service, 'dist/service')
-  copy(join(root, 'dist', 'screens'), 'dist/screens')
+  for (const file of screenFiles(join(root, 'dist')))
+    copy(join(root, 'dist', 'screens', file), `dist/screens/${file}`)
   copy(join(root, 'dist', 'bridge'), 'dist/bridge')
   copy(join(root, 'database', 'migrations'), 'resources/database/migrations')
   const typeface = '@fontsource/ibm-plex-sans-arabic'
   const pdfLibrary = system === 'win-x64' ? PDF_LIBRARY_FILES : []
   for (const file of [`${typeface}/package.json`, ...TYPEFACE_FILES, ...pdfLibrary])
     copy(join(root, 'node_modules', file), `node_modules/${file}`)
-  writeFileSync(join(target, 'package.json'), JSON.stringify({ name: 'kolvenpos', version, type: 'module' }))
+  // the service looks at its start whether a virus scanner has taken one
+  const files = globSync('**/*.*', { cwd: target }).map(file => file.replaceAll(sep, '/'))
+  const description = { name: 'kolvenpos', version, type: 'module', files }
+  writeFileSync(join(target, 'package.json'), JSON.stringify(description))
   writeFileSync(join(target, 'LICENSES.txt'), licences())
   writeLauncher(join(folder, launcherOf(system)), system)
   // the last file: without it, the launcher takes the version for unfinished

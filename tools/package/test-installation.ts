@@ -9,7 +9,7 @@ import { composeBuild, launcherOf } from './compose-build.ts'
 import { publicHalf, signatureBy, writeFeed } from './feed.ts'
 import type { BuildSystem } from './runtime.ts'
 import { startTestFeed } from './test-feed.ts'
-import { newKey } from './test-versions.ts'
+import { folderWithSpaces, newKey } from './test-versions.ts'
 
 /** Delivers version 1.0.0 to a shop and publishes 1.1.0, as it is done for real, with a feed on the loopback. */
 export async function deliver(system: BuildSystem) {
@@ -20,7 +20,7 @@ export async function deliver(system: BuildSystem) {
     UPDATE_FEED_URL: feed.address,
     UPDATE_PUBLIC_KEY: publicHalf(privateKey),
   })
-  const [shop, next] = [temporaryFolder(), temporaryFolder()]
+  const [shop, next] = [folderWithSpaces(), temporaryFolder()]
   composeBuild(shop, { system, version: '1.0.0', service })
   composeBuild(next, { system, version: '1.1.0', service })
   const file = join(published, `KOLVENPOS-1.1.0-${system}.zip`)

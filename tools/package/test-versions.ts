@@ -10,12 +10,24 @@ export const newKey = () =>
   generateKeyPairSync('ed25519').privateKey.export({ format: 'pem', type: 'pkcs8' }).toString()
 export const KEY = newKey()
 
+/** Shops unpack their archive on the desktop or among their documents. */
+export function folderWithSpaces(): string {
+  const folder = join(temporaryFolder(), 'محل القهوة (1)')
+  mkdirSync(folder)
+  return folder
+}
+
 /** The launcher, and a version that only says which one it is. */
 export function install(folder: string, version: string): void {
   const target = join(folder, 'versions', version)
   mkdirSync(target, { recursive: true })
   cpSync(join(import.meta.dirname, 'launcher', 'KOLVENPOS'), join(folder, 'KOLVENPOS'))
-  writeFileSync(join(target, 'node'), `#!/bin/sh\necho ${version} "$2" $NODE_OPTIONS\n`, { mode: 0o755 })
+  writeFileSync(join(target, 'node'), `#!/bin/sh\n[ -f "$1" ] && echo ${version} "$2" $NODE_OPTIONS\n`, {
+    mode: 0o755,
+  })
+  writeFileSync(join(target, 'package.json'), '{}')
+  mkdirSync(join(target, 'dist', 'service'), { recursive: true })
+  writeFileSync(join(target, 'dist', 'service', 'start.js'), '')
   writeFileSync(join(target, 'installed.json'), '{}')
 }
 

@@ -6,10 +6,9 @@ import { ZipFile } from 'yazl'
 import type { UpdateNotice } from '#host/desktop-host.ts'
 import { thisSystem } from '#host/this-system.ts'
 import { createUpdateClient } from '#host/updates/update-client.ts'
-import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { publicHalf, signatureBy, writeFeed } from './feed.ts'
 import { startTestFeed, TAMPERING } from './test-feed.ts'
-import { install, KEY, launch, newKey, publish } from './test-versions.ts'
+import { folderWithSpaces, install, KEY, launch, newKey, publish } from './test-versions.ts'
 
 /** A till of an installation. */
 function startTill(shop: string, version: string, address: string, publicKey = publicHalf(KEY)) {
@@ -32,7 +31,7 @@ const check = (shop: string, address: string, publicKey?: string) =>
   startTill(shop, '1.9.0', address, publicKey).check()
 
 function newShop(): string {
-  const shop = temporaryFolder()
+  const shop = folderWithSpaces()
   install(shop, '1.8.0')
   install(shop, '1.9.0')
   install(shop, 'old copy')

@@ -118,7 +118,7 @@ async function confirmRestore(page: Page, backup: string): Promise<void> {
 
 async function linkAgain(page: Page, gateway: TestGateway): Promise<void> {
   await page.click('button', bannerActions['link-device'].ar)
-  await page.see(obstacles.missing.title)
+  await page.see(obstacles.lost.title)
   await page.click('button', portal.linkAgain)
   await fillDeviceForm(page)
   await page.press('Enter')

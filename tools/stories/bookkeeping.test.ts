@@ -9,6 +9,7 @@ import { accounting } from '#renderer/accounting/accounting-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { dateLabels } from '#renderer/ui/date-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type RunningApplication, startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
@@ -22,7 +23,7 @@ const RECEIVABLES = '1200 — العملاء (ذمم مدينة)'
 
 test('an owner starts the books, posts an invoice, reads every statement, budgets, and buys an oven', async () => {
   const folder = temporaryFolder()
-  const environment = { TMPDIR: folder }
+  const environment = { TMPDIR: folder, LANGUAGE: 'en_US' } // where the month comes first
   await using application = await startApplication({
     folder: temporaryFolder(),
     track: 'retail',
@@ -46,6 +47,7 @@ test('an owner starts the books, posts an invoice, reads every statement, budget
   await changeBudget(page)
   await buyAndScrap(page)
   await reconcileCards(page)
+  await compareRegions(page)
 })
 
 const openTab = (page: Page, { ar }: Label): Promise<void> =>
@@ -195,7 +197,14 @@ async function buyAndScrap(page: Page): Promise<void> {
   await form.type('textbox', common.name.ar, 'Oven')
   await form.type('textbox', common.cost.ar, '5000')
   await form.type('textbox', accounting.assetLife.ar, '48')
+  await form.click('textbox', accounting.assetDate.ar)
+  await page.typeByHand(...'31/2/2026')
   await form.click('button', common.save.ar)
+  await form.see(dateLabels.noSuchDate.ar)
+  await page.typeByHand(...'05/03/2026', 'Tab')
+  await form.see('05 مارس 2026')
+  await form.click('button', common.save.ar)
+  await page.within('row', 'Oven').see('05/03/2026')
   await page.click('button', `${accounting.dispose.ar} Oven`)
   await page.within('dialog', 'Oven').click('button', accounting.dispose.ar)
   await page.within('row', 'Oven').see(accounting.disposed.ar)
@@ -218,4 +227,28 @@ async function reconcileCards(page: Page): Promise<void> {
   await page.click('button', accounting.reconcileNow.ar)
   await page.see(accounting.history.ar)
   await page.see(accounting.noRows.ar)
+}
+
+/** No date and no figure follows the region of the system. */
+async function compareRegions(page: Page): Promise<void> {
+  const read = async (region: string) => {
+    await page.moveTo(region)
+    await page.click('button', getShellRoute('accounting').label.ar)
+    await openTab(page, accounting.tabTrial)
+    await filterByHand(page)
+    await openTab(page, accounting.tabAssets)
+    await page.see('05/03/2026')
+    return await page.evaluate<string>(`document.querySelector('main').innerText`)
+  }
+  expect(await read('ar-SA')).toBe(await read('en-US'))
+}
+
+/** What is no date leaves the period as it was, and the press that ended it opens no other tab. */
+async function filterByHand(page: Page): Promise<void> {
+  await page.click('textbox', common.from.ar)
+  await page.typeByHand(...'050326', 'Tab', ...'31/2')
+  await page.see('05/03/2026 — …')
+  await openTab(page, accounting.tabAssets)
+  await page.see(dateLabels.noSuchDate.ar)
+  await page.see('05 مارس 2026')
 }

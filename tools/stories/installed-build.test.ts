@@ -1,5 +1,6 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { execFileSync } from 'node:child_process'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { shareFolder } from '#host/instance-lock.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -9,7 +10,9 @@ import { startApplication } from '../window/application.ts'
 import { freePort } from '../window/hosted-shop.ts'
 import { startLogged } from '../window/logged-process.ts'
 import type { Page } from '../window/page.ts'
+import { applicationCommand } from '../window/service-process.ts'
 import { OWNER } from '../window/small-shop.ts'
+import { systemDialogs } from '../window/system-dialogs.ts'
 import { testsWindows, windowsCommand } from '../wine/windows-command.ts'
 
 let delivered: Awaited<ReturnType<typeof deliver>>
@@ -50,6 +53,30 @@ test.concurrent.each([
     expect(readFileSync(trackState, 'utf8')).toBe('{"nextTrack":"cafe"}')
   },
 )
+
+test.concurrent.each([
+  'package.json', // these two are missed by the launcher
+  'dist/service/start.js',
+  'dist/bridge/bridge-script.js',
+])('a build whose %s was taken by a virus scanner says which file is gone', async file => {
+  const shop = join(temporaryFolder(), 'محل القهوة')
+  execFileSync('cp', ['-al', dirname(delivered.launcher), shop]) // links: each copy would have 200 MB
+  rmSync(join(shop, 'versions', '1.0.0', file))
+  const start = { folder: temporaryFolder(), launcher: join(shop, basename(delivered.launcher)) }
+  const dialogs = systemDialogs(start)
+  const { environment } = dialogs
+  // Linux shows dialogs only where there is a display
+  const { ended } = startLogged(applicationCommand({ ...start, environment }), {
+    ...environment,
+    DISPLAY: ':none',
+  })
+  const dialog = await dialogs.next()
+  const text = dialog.args.join(' ').replaceAll('\\', '/')
+  dialog.accept()
+  await ended
+  expect(text).toContain(file)
+  expect(text).toContain('مكافحة الفيروسات')
+})
 
 function damageDatabase(folder: string): undefined {
   writeFileSync(join(folder, 'throwaway.db'), 'x'.repeat(10_000))

@@ -236,6 +236,7 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
   await page.click('checkbox', register.businessBuyer.ar)
   await page.see(buyerLabels.vatNumber.ar)
   await page.press('F8', ...scan(LABNEH))
+  await seeTotal(page, '9.00')
   await page.type('textbox', register.saleDiscount.ar, '2')
   await seeTotal(page, '7.00')
   await page.press('F2', 'Delete', ...scan(MILK), 'F4')

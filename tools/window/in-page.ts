@@ -61,19 +61,6 @@ export function aimAt(element: Element): void {
   }
 }
 
-/**
- * Sets a date or time input from its ISO value (`2026-12-31`), since typing one depends on the browser's
- * locale. Returns false for any other field.
- */
-export function fillDate(field: Element, text: string): boolean {
-  if (!(field instanceof HTMLInputElement) || !/^(date|time|month)/.test(field.type)) return false
-  // use the native setter: React's own would make it ignore the change event
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text)
-  if (field.value !== text) throw new Error(`A ${field.type} field does not take "${text}"`)
-  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
-  return true
-}
-
 /** The visible text in this element, line by line, including the values of fields. */
 export function textIn(part: Element): string {
   /** Detects screen-reader-only text, which is clipped to one pixel. */

@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
+import { endWithTests } from '#main/testing/end-with-tests.ts'
 
 /** Starts a program, to wait for its end or for a text that it logs. */
 export function startLogged([program = '', ...args]: readonly string[], environment = {}) {
-  const child = spawn(program, args, { env: { ...process.env, ...environment } })
+  const child = endWithTests(spawn(program, args, { env: { ...process.env, ...environment } }))
   let output = ''
   let log = ''
   child.stdout.on('data', text => {

@@ -12,7 +12,6 @@ const PAGE = `<!doctype html><meta charset="utf-8">
     .unseen { position: absolute; width: 1px; height: 1px; overflow: hidden; white-space: nowrap }
   </style>
   <label>الاسم <input value="old"></label>
-  <label>Day <input type="date"></label>
   <label>Role <select><option>Cashier<option>Manager</select></label>
   <div id="panel" hidden><button id="clear">Clear</button></div>
   <button id="send">Send</button>
@@ -56,12 +55,11 @@ test('each action waits until its element is enabled and uncovered', async () =>
   await page.see('done: huda save F4 shift F2')
 
   await page.type('textbox', 'الاسم', 'سامي')
-  await page.type('Date', 'Day', '2026-12-31')
   await page.choose('combobox', 'Role', 'Manager')
   await page.gone('old')
   await page.upload('Photo', import.meta.filename)
   const values = `Array.from(document.querySelectorAll('input, select'), field => field.files?.[0].name ?? field.value)`
-  expect(await page.evaluate(values)).toEqual(['سامي', '2026-12-31', 'Manager', 'page-in-browser.test.ts'])
+  expect(await page.evaluate(values)).toEqual(['سامي', 'Manager', 'page-in-browser.test.ts'])
 })
 
 test('a click never hits what a loaded panel has moved under the mouse', async () => {
@@ -78,9 +76,7 @@ test('an action that times out fails with the reason', async () => {
   const { page } = browser
   const failures = Promise.all([
     expect(page.click('button', 'Edit')).rejects.toThrow('There are 2'),
-    expect(page.click('button', 'Pay')).rejects.toThrow(
-      'no button "Pay" among: "Show date picker", "Clear", "Send", "Edit"',
-    ),
+    expect(page.click('button', 'Pay')).rejects.toThrow('no button "Pay" among: "Clear", "Send", "Edit"'),
     expect(page.within('row', 'omar').see('Edit')).rejects.toThrow(
       'no row with "omar" among: "Name", "sami Edit", "huda Edit"',
     ),

@@ -66,6 +66,12 @@ export class Page extends Part {
     await loaded
   }
 
+  /** Loads the page anew as on a machine of this region, such as `en-US`. */
+  async moveTo(region: string): Promise<void> {
+    await this.#browser.send('Emulation.setLocaleOverride', { locale: region })
+    await this.reload()
+  }
+
   async resize(width: number, height: number): Promise<void> {
     const size = { width, height, deviceScaleFactor: 1, mobile: false }
     await this.#browser.send('Emulation.setDeviceMetricsOverride', size)

@@ -1,7 +1,7 @@
 import { type AccessibleElement, accessibleElements } from './accessible-elements.ts'
 import type { AttachedPage, ElementId } from './attached-page.ts'
 import { eventually, NotYet } from './eventually.ts'
-import { aimAt, fillDate, type Point, placeOf, textIn } from './in-page.ts'
+import { aimAt, type Point, placeOf, textIn } from './in-page.ts'
 import { SELECT_ALL, strike } from './keys.ts'
 
 interface Reached {
@@ -56,10 +56,9 @@ export class Part {
     await this.#press(role, name, 'right')
   }
 
-  /** Replaces the field's text; pass a date as `2026-12-31`. */
+  /** Replaces the field's text. */
   async type(role: string, name: string, text: string): Promise<void> {
-    const { element: field } = await this.#press(role, name)
-    if (await this.#page.callOn(field, fillDate, text)) return
+    await this.#press(role, name)
     await strike(this.#page, [SELECT_ALL])
     // inserted at once: keystrokes this fast would look like a barcode scan
     if (text) await this.#page.send('Input.insertText', { text })

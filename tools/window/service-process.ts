@@ -1,4 +1,5 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
+import { endWithTests } from '#main/testing/end-with-tests.ts'
 import { SERVICE_SCRIPT } from '../build.ts'
 import { testsWindows, WINDOWS_NODE, windowsCommand } from '../wine/windows-command.ts'
 import { closeWindow } from './close-window.ts'
@@ -11,17 +12,6 @@ export interface Start {
   readonly launcher?: string
   readonly environment?: Readonly<Record<string, string>>
 }
-
-const running = new Set<ChildProcess>()
-function endAll(): void {
-  for (const child of running) child.kill('SIGTERM')
-}
-process.once('exit', endAll)
-// the test runner sends SIGTERM on a timeout
-process.once('SIGTERM', () => {
-  endAll()
-  process.kill(process.pid, 'SIGTERM')
-})
 
 const runsOnWindows = ({ environment }: Start) => testsWindows && !environment?.KOLVEN_CLOUD // the hosting runs Linux
 
@@ -37,18 +27,18 @@ export function applicationCommand(start: Start, ...args: string[]): string[] {
 export function startServiceProcess(start: Start, ...args: string[]) {
   const { folder, environment } = start
   const [program = '', ...rest] = applicationCommand(start, ...args)
-  const child = spawn(program, rest, {
-    env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
-    stdio: ['ignore', 'pipe', 'pipe'],
-  })
+  const child = endWithTests(
+    spawn(program, rest, {
+      env: { ...process.env, DISPLAY: '', WAYLAND_DISPLAY: '', ...environment },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    }),
+  )
   let log = ''
   for (const stream of [child.stdout, child.stderr])
     stream.on('data', text => {
       log += text
     })
-  running.add(child)
   const ended = new Promise<number | null>(resolve => child.once('close', resolve))
-  void ended.then(() => running.delete(child))
   const failure = async () => new Error(`The application ended with ${await ended}:\n${log}`)
 
   /** Kills an application that ignores SIGTERM, or the test would hang and never say why it failed. */

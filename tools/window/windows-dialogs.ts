@@ -15,7 +15,8 @@ const YES = '6'
 export function windowsDialogs({ folder, environment }: Start): () => Promise<Dialog> {
   let last = '0'
   return async () => {
-    const [number = '', proposed, ...args] = (await run('find', folder, last)).split(/\r?\n/)
+    const [number = '', place, proposed, ...args] = (await run('find', folder, last)).split(/\r?\n/)
+    if (place !== 'in front') throw new Error(`The till's window hides this dialog: ${args.join(', ')}`)
     last = number
     const press = (...how: string[]) => void run('press', number, ...how)
     return {

@@ -40,6 +40,10 @@ static BOOL CALLBACK look_at(HWND window, LPARAM unused) {
   return !found;
 }
 
+static int is_in_front(HWND dialog) {
+  return (GetWindowLongW(dialog, GWL_EXSTYLE) & WS_EX_TOPMOST) != 0;
+}
+
 static void print(const wchar_t *wide) {
   char text[8192];
   WideCharToMultiByte(CP_UTF8, 0, wide, -1, text, sizeof text, NULL, NULL);
@@ -53,13 +57,16 @@ static BOOL CALLBACK print_text(HWND part, LPARAM unused) {
   return TRUE;
 }
 
-// Prints the dialog's number, the proposed file name and all texts.
+// Prints the dialog's number, whether it stays in front of the till's window, the proposed file name and all texts.
 static void find(void) {
   for (; !found; Sleep(50)) EnumWindows(look_at, 0);
   Sleep(300); // its fields are being filled
+  // a driver's dialog is brought in front once it is there
+  for (int tries = 0; tries < 100 && !is_in_front(found); tries++) Sleep(50);
   wchar_t name[1024] = L"";
   GetDlgItemTextW(found, FILE_NAME, name, 1024);
   printf("%llu\n", (unsigned long long)(ULONG_PTR)found);
+  puts(is_in_front(found) ? "in front" : "behind");
   print(name);
   EnumChildWindows(found, print_text, 0);
 }

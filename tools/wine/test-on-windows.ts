@@ -14,6 +14,7 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'host/dialogs/windows-dialogs',
   'host/on-windows',
   'host/windows',
+  'main/assembly/system-authorities',
   'main/backup/backup.test',
   'main/backup/killed-restore',
   'main/backup/restore.test',

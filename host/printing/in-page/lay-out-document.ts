@@ -55,4 +55,6 @@ export function pageMargins(): { top: number; right: number; bottom: number; lef
   return margins
 }
 
+export const documentTitle = (): string => document.title
+
 export const contentHeight = (): number => document.documentElement.scrollHeight

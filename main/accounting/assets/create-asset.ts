@@ -29,11 +29,12 @@ import { depreciationOf, endedMonths } from './depreciation.ts'
  * depreciation of its past months, which is no expense of this year.
  */
 export function createAsset(db: Db, input: CreateAssetInput, actor: AuthenticatedUser): AssetSummary {
-  const { name, usefulLifeMonths, fundedFrom } = input
-  const costCents = toCents(input.cost)
-  const salvageCents = toCents(input.salvage)
-  const vatCents = toCents(input.vat ?? 0)
-  const asset = { purchaseDate: momentOf(input.purchaseDate), usefulLifeMonths, costCents, salvageCents }
+  const { cost, salvage, vat, ...fields } = input
+  const { name, usefulLifeMonths, fundedFrom } = fields
+  const costCents = toCents(cost)
+  const salvageCents = toCents(salvage)
+  const vatCents = toCents(vat ?? 0)
+  const asset = { ...fields, purchaseDate: momentOf(fields.purchaseDate), costCents, salvageCents }
   return db.transaction(tx => {
     const { cutoverAt } = requireEnabled(tx)
     if (costCents === 0) throw refusal(accountingMessages.assetWithoutCost)
@@ -48,9 +49,7 @@ export function createAsset(db: Db, input: CreateAssetInput, actor: Authenticate
     const accumulatedCents = depreciationOf(asset, depreciatedMonths)
     insertRow(tx, fixedAssets, {
       id,
-      name,
       ...asset,
-      fundedFrom,
       depreciatedMonths,
       accumulatedCents,
       status: depreciatedMonths === usefulLifeMonths ? 'fully_depreciated' : 'active',

@@ -73,14 +73,14 @@ export class ChartService {
   }
 
   createAccount(input: CreateAccountInput, actor: AuthenticatedUser): AccountSummary {
-    const { code, nameAr, nameEn, type } = input
+    const { code, type } = input
     const parentId = input.parentId || null
     return this.#db.transaction(tx => {
       if (accountByCode.get(tx, code)) throw refusal(accountingMessages.accountCodeTaken)
       if (parentId && findRow(tx, accounts, parentId)?.type !== type)
         throw refusal(accountingMessages.parentOfOtherType)
       const id = newId()
-      insertRow(tx, accounts, { id, code, nameAr, nameEn, type, parentId, normalSide: NORMAL_SIDE[type] })
+      insertRow(tx, accounts, { ...input, id, parentId, normalSide: NORMAL_SIDE[type] })
       recordChange(tx, {
         actor,
         action: 'accounting.account.create',
@@ -92,15 +92,12 @@ export class ChartService {
     })
   }
 
-  updateAccount(
-    { id, nameAr, nameEn, isActive }: UpdateAccountInput,
-    actor: AuthenticatedUser,
-  ): AccountSummary {
+  updateAccount({ id, ...changes }: UpdateAccountInput, actor: AuthenticatedUser): AccountSummary {
     return this.#db.transaction(tx => {
       const account = findRow(tx, accounts, id)
       if (!account) throw notFound(accountingMessages.accountUnknown)
-      if (account.isSystem && isActive === false) throw refusal(accountingMessages.systemAccountStays)
-      updateRow(tx, accounts, id, { nameAr, nameEn, isActive: isActive ?? account.isActive })
+      if (account.isSystem && changes.isActive === false) throw refusal(accountingMessages.systemAccountStays)
+      updateRow(tx, accounts, id, { ...changes, isActive: changes.isActive ?? account.isActive })
       const summary = summaryOf(tx, id)
       recordChange(tx, {
         actor,

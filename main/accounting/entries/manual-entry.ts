@@ -6,7 +6,7 @@ import type { JournalEntrySummary } from '#contract/accounting-results.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { recordChange, storedUserId } from '#main/access/index.ts'
-import { type Db, findRow, insertRow, keepAnswer, type Reader } from '#main/runtime/index.ts'
+import { type Db, findRow, type Handled, insertRow, keepAnswer, type Reader } from '#main/runtime/index.ts'
 import { momentOf } from '../calendar.ts'
 import { CONTROL_ACCOUNTS } from '../chart/system-keys.ts'
 import { requireEnabled } from '../journal/books.ts'
@@ -16,7 +16,13 @@ import { checkAttachment } from './check-attachment.ts'
 import { entrySummary } from './entry-summaries.ts'
 import { settlesVat } from './settles-vat.ts'
 
-export function postManual(db: Db, input: ManualEntryInput, actor: AuthenticatedUser): JournalEntrySummary {
+type EntryRequest = Handled<ManualEntryInput, 'date' | 'description' | 'reference' | 'attachment' | 'lines'>
+type RequestedLine = Handled<
+  ManualEntryInput['lines'][number],
+  'accountId' | 'debit' | 'credit' | 'memo' | 'costCenterId'
+>
+
+export function postManual(db: Db, input: EntryRequest, actor: AuthenticatedUser): JournalEntrySummary {
   const { description, attachment } = input
   const userId = storedUserId(actor)
   return db.transaction(tx => {
@@ -70,7 +76,7 @@ function checkLines(db: Reader, lines: ManualEntryInput['lines']): EntryLine[] {
   if (lines.some(({ costCenterId }) => costCenterId && !findRow(db, costCenters, costCenterId)?.isActive))
     throw refusal(accountingMessages.lineCostCenterUnusable)
 
-  return lines.map(({ accountId, debit, credit, memo, costCenterId }) => {
+  return lines.map(({ accountId, debit, credit, memo, costCenterId }: RequestedLine) => {
     const [debitCents, creditCents] = [toCents(debit), toCents(credit)]
     if (debitCents > 0 === creditCents > 0) throw refusal(accountingMessages.lineNeedsOneAmount)
     return { accountId, debitCents, creditCents, memo, costCenterId }

@@ -24,7 +24,7 @@ export function createCostCenter(
   input: CreateCostCenterInput,
   actor: AuthenticatedUser,
 ): CostCenterSummary {
-  const center = { id: newId(), code: input.code.toUpperCase(), name: input.name, isActive: true }
+  const center = { ...input, id: newId(), code: input.code.toUpperCase(), isActive: true }
   if (!/^[A-Z0-9-]{1,20}$/.test(center.code)) throw refusal(accountingMessages.costCenterCodeInvalid)
   return db.transaction(tx => {
     if (tx.select({ id }).from(costCenters).where(eq(code, center.code)).get())
@@ -43,14 +43,14 @@ export function createCostCenter(
 
 export function updateCostCenter(
   db: Db,
-  input: UpdateCostCenterInput,
+  { id, ...fields }: UpdateCostCenterInput,
   actor: AuthenticatedUser,
 ): CostCenterSummary {
   return db.transaction(tx => {
-    const before = findRow(tx, costCenters, input.id)
+    const before = findRow(tx, costCenters, id)
     if (!before) throw notFound(accountingMessages.costCenterUnknown)
-    const { id, code } = before
-    const changes = { name: input.name ?? before.name, isActive: input.isActive ?? before.isActive }
+    const { code, name, isActive } = before
+    const changes = { ...fields, name: fields.name ?? name, isActive: fields.isActive ?? isActive }
     updateRow(tx, costCenters, id, changes)
     recordChange(tx, {
       actor,

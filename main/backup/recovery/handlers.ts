@@ -7,5 +7,6 @@ export const recoveryHandlers = (recovery: Recovery): readonly Handler[] => [
   handler('recovery:reopen', 'none', () => recovery.reopen()),
   handler('recovery:offer', 'none', () => recovery.offer()),
   handler('recovery:go-back', 'none', input => recovery.goBack(input)),
+  handler('recovery:begin-anew', 'none', input => recovery.beginAnew(input)),
   handler('recovery:return', 'none', () => recovery.returnToOther()),
 ]

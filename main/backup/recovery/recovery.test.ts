@@ -3,7 +3,7 @@ import { copyFileSync, readFileSync, rmSync, truncateSync, writeFileSync } from 
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
-import { Restart } from '#main/runtime/index.ts'
+import { openReadyDatabase, Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { noFailingDisk, onFailingDisk } from '#main/testing/failing-disk/failing-disk.ts'
 import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
@@ -11,6 +11,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { sell, startShift } from '#main/testing/test-sale.ts'
+import { numberNoteOf } from '../missing-sales/number-note.ts'
 import { openBackedUpShop } from '../test-backed-up-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 import { Recovery } from './recovery.ts'
@@ -39,11 +40,26 @@ async function closedShop() {
   return { folder, productId, file: shop.file, backupsFolder: shop.backups, mirror: shop.mirror, backups }
 }
 
-function recover(databaseFile: string, otherDatabases?: string[]): Recovery {
+const PLACES = {
+  installed: false,
+  userDataPath: '',
+  projectRoot: join(import.meta.dirname, '../../..'),
+  resourcesPath: '',
+}
+
+function recover(databaseFile: string, otherDatabases?: string[], mirror?: string): Recovery {
   const host = { onQuit() {}, quit() {}, relaunch: async () => undefined as never }
   const restart = new Restart(host, false)
   onTestFinished(() => restart.cancel())
-  return new Recovery({ databaseFile, otherDatabases, restart })
+  const createDatabase = (databaseFileOverride: string) =>
+    openReadyDatabase({ ...PLACES, databaseFileOverride }).disconnect()
+  return new Recovery({
+    databaseFile,
+    otherDatabases,
+    restart,
+    createDatabase,
+    ...(mirror && { findMirror: async () => mirror }),
+  })
 }
 
 function overwriteMiddle(file: string): void {
@@ -155,19 +171,26 @@ test("the numbers go on above those that the device's other business has given",
   await expect(recovery.goBack({ lastInvoiceNumber: 'INV-000007' })).rejects.toThrow('lower than INV-010500')
 })
 
-test('a failing disk that sends the shop back to the same backup twice repeats no number that nobody knew', async () => {
-  const { folder, productId, file } = await closedShop()
-  const numbers: unknown[] = []
-  for (const minutes of [0, 1]) {
-    truncateSync(file, 100_000)
-    using _clock = testClock(new Date(Date.now() + minutes * 60_000).toISOString())
-    await recover(file).goBack({ lastInvoiceNumber: null })
-    const shop = await open(folder)
-    numbers.push((await sell(shop, [{ productId }])).invoiceNumber)
-    await shop.close()
-  }
-  expect(numbers).toEqual(['INV-010003', 'INV-020003'])
-})
+test.each([
+  ['with', ['INV-010004', 'INV-020005']],
+  ['without', ['INV-010003', 'INV-020003']],
+])(
+  'a failing disk that sends a shop %s a note of its numbers back to the same backup twice repeats none',
+  async (noted, expected) => {
+    const { folder, productId, file } = await closedShop()
+    const numbers: unknown[] = []
+    for (const minutes of [0, 1]) {
+      truncateSync(file, 100_000)
+      if (noted === 'without') rmSync(numberNoteOf(file))
+      using _clock = testClock(new Date(Date.now() + minutes * 60_000).toISOString())
+      await recover(file).goBack({ lastInvoiceNumber: null })
+      const shop = await open(folder)
+      numbers.push((await sell(shop, [{ productId }])).invoiceNumber)
+      await shop.close()
+    }
+    expect(numbers).toEqual(expected)
+  },
+)
 
 test('a backup that is damaged too is passed over, for its copy in the mirror or an older one', async () => {
   const { file, backupsFolder, mirror, backups } = await closedShop()
@@ -195,4 +218,40 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   expect(await offered()).toBeUndefined()
   await expect(recover(file).goBack({ lastInvoiceNumber: null })).rejects.toThrow('not found')
   expect(await recover(file).inWords()).toContain('No sound backup')
+})
+
+test('a shop whose database is gone goes back to its backup, above every number that a file still knows', async () => {
+  const { folder, productId, file } = await closedShop()
+  rmSync(file)
+  writeFileSync(`${file}-wal`, 'of the lost file')
+  const recovery = recover(file)
+  expect(await recovery.offer()).toMatchObject({ isGone: true, lastInvoice: 'INV-000003' })
+  expect(await recovery.inWords()).toContain('is gone')
+  await recovery.goBack({ lastInvoiceNumber: 'INV-000003' })
+  const shop = await open(folder)
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
+  expect(await shop.request('missing-sales:find')).toBeNull()
+})
+
+test('a shop whose whole folder is gone goes back to the copy in the mirror', async () => {
+  const { mirror, productId } = await closedShop()
+  const folder = join(temporaryFolder(), 'retail')
+  await recover(join(folder, 'brisk-counter.db'), [], mirror).goBack({ lastInvoiceNumber: '3' })
+  const shop = await open(folder)
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000004' })
+})
+
+test('a shop without database and backups can begin anew, and gives no number again', async () => {
+  const { folder, file, backupsFolder } = await closedShop()
+  await expect(recover(file).beginAnew({ lastInvoiceNumber: null })).rejects.toThrow('is there after all')
+  rmSync(file)
+  rmSync(backupsFolder, { recursive: true })
+  const recovery = recover(file)
+  expect(await recovery.offer()).toMatchObject({ isGone: true, backupAt: null, lastInvoice: 'INV-000003' })
+  await expect(recovery.beginAnew({ lastInvoiceNumber: '2' })).rejects.toThrow('lower than INV-000003')
+  await recovery.beginAnew({ lastInvoiceNumber: '5' })
+  const shop = await open(folder)
+  await startShift(shop)
+  const productId = await createProduct(shop, { initialStock: 1 })
+  expect(await sell(shop, [{ productId }])).toMatchObject({ invoiceNumber: 'INV-000006' })
 })

@@ -1,11 +1,13 @@
 import { basename, dirname } from 'node:path'
-import { AuthDomainError, notFound } from '#contract/domain-error.ts'
+import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { DamagedShopState, GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
 import {
   attempt,
   countKeptDamaged,
   damagedNameOf,
+  holdsData,
+  isoNow,
   isSoundShop,
   type Restart,
   recordDiagnostic,
@@ -15,12 +17,16 @@ import { readBackedUpShop } from '../backed-up-shop.ts'
 import { resolveBackupsDirectory } from '../backup-folder.ts'
 import type { FoundBackup } from '../find-backups.ts'
 import { type KnownInvoice, lastInvoiceAfter } from '../last-invoice.ts'
-import { prepareShop, removeUnfinished } from '../restored-shop.ts'
+import { numbersAt } from '../missing-sales/known-numbers.ts'
+import { readNumberNote } from '../missing-sales/number-note.ts'
+import { prepareNewShop, prepareShop, type RestoredShop, removeUnfinished } from '../restored-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
 
 export interface DamagedShop {
   readonly databaseFile: string
   readonly restart: Restart
+  /** Makes an empty database, for a shop whose own is gone. */
+  readonly createDatabase?: (file: string) => void
   /** Where the device's other business may have gone on counting the same invoices. */
   readonly otherDatabases?: readonly string[]
   readonly findMirror?: () => Promise<string>
@@ -29,6 +35,8 @@ export interface DamagedShop {
   /** The shop was open, and can open again as it is. */
   readonly mayReopen?: boolean
 }
+
+const NO_INVOICE = { number: 0, text: 'INV-000000' }
 
 /** The way back to a backup for a shop whose database is damaged, and which therefore doesn't open. */
 export class Recovery {
@@ -57,38 +65,53 @@ export class Recovery {
   async offer(): Promise<RecoveryOffer> {
     const { databaseFile, returnToOther } = this.#shop
     const found = await this.#find()
+    const isGone = !holdsData(databaseFile)
     return {
+      isGone,
       keptAs: this.#keptAs,
       backupsFolder: resolveBackupsDirectory(databaseFile),
       backupAt: found?.record.createdAt ?? null,
-      lastInvoice: found && !returnToOther ? this.#lastInvoice(found).text : null,
+      lastInvoice: (found || isGone) && !returnToOther ? this.#lastInvoice(found).text : null,
       mayReturn: returnToOther !== undefined,
     }
   }
 
   async goBack({ lastInvoiceNumber }: GoBackInput): Promise<void> {
-    const { databaseFile, restart, returnToOther } = this.#shop
+    const { databaseFile, restart } = this.#shop
     const found = await this.#find()
     if (!found) throw notFound(backupMessages.backupUnknown)
     const { file, record } = found
-    const known = this.#lastInvoice(found)
-    const lastInvoice = returnToOther ? known.number : lastInvoiceAfter(known, lastInvoiceNumber)
+    const lastInvoice = this.#lastInvoiceBy(lastInvoiceNumber, found)
 
     const restored = await prepareShop({ ...record, file }, databaseFile)
-    try {
-      restored.goOnAbove(lastInvoice)
-      await restored.replaceDamaged(databaseFile, this.#keptAs)
-    } catch (failure) {
-      restored.discard()
-      recordError('recovery', failure)
-      throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.recoveryFailed)
-    }
+    await this.#replaceDatabase(restored, lastInvoice)
     recordDiagnostic(
       'warn',
       'recovery',
       `The shop went back to ${file}. Its damaged database is ${this.#keptAs}`,
     )
     restart.afterAnswer()
+  }
+
+  /** Only where the database is gone: a damaged one may still be mended. Its backups stay. */
+  async beginAnew({ lastInvoiceNumber }: GoBackInput): Promise<void> {
+    const { createDatabase, databaseFile, restart } = this.#shop
+    if (!createDatabase || holdsData(databaseFile)) throw refusal(backupMessages.shopStillThere)
+    const lastInvoice = this.#lastInvoiceBy(lastInvoiceNumber, await this.#find())
+    await this.#replaceDatabase(prepareNewShop(databaseFile, createDatabase), lastInvoice)
+    recordDiagnostic('warn', 'recovery', `An empty shop took the place of ${databaseFile}, which was gone`)
+    restart.afterAnswer()
+  }
+
+  async #replaceDatabase(restored: RestoredShop, lastInvoice: number): Promise<void> {
+    try {
+      restored.goOnAbove(lastInvoice)
+      await restored.replaceDamaged(this.#shop.databaseFile, this.#keptAs)
+    } catch (failure) {
+      restored.discard()
+      recordError('recovery', failure)
+      throw new AuthDomainError('DATABASE_UNAVAILABLE', backupMessages.recoveryFailed)
+    }
   }
 
   returnToOther(): void {
@@ -100,7 +123,7 @@ export class Recovery {
   async inWords(): Promise<string> {
     const { databaseFile } = this.#shop
     const found = await this.#find()
-    const damage = `The shop's database ${databaseFile} is damaged.`
+    const damage = `The shop's database ${databaseFile} is ${holdsData(databaseFile) ? 'damaged' : 'gone'}.`
     if (!found) return `${damage} No sound backup of it was found.`
     return (
       `${damage} The newest sound backup is of ${found.record.createdAt}: ${basename(found.file)} in ` +
@@ -118,14 +141,20 @@ export class Recovery {
     return found
   }
 
-  /** The counter of a damaged database can often still be read, and is newer than the backup's. */
-  #lastInvoice({ file, record }: FoundBackup): KnownInvoice {
+  #lastInvoiceBy(typed: string | null, found: FoundBackup | undefined): number {
+    const known = this.#lastInvoice(found)
+    return this.#shop.returnToOther ? known.number : lastInvoiceAfter(known, typed)
+  }
+
+  /** The counter of a damaged database can often still be read, and is newer than the backup's, as is what lies beside it. */
+  #lastInvoice(found: FoundBackup | undefined): KnownInvoice {
     const { databaseFile, otherDatabases = [] } = this.#shop
-    const gapsLeft = countKeptDamaged(databaseFile)
-    let known = { ...readBackedUpShop(file).lastInvoice, at: record.createdAt, gapsLeft }
-    for (const counted of [databaseFile, ...otherDatabases])
+    // the note has them in its number
+    const gapsLeft = readNumberNote(databaseFile) ? 0 : countKeptDamaged(databaseFile)
+    const backedUp = found ? readBackedUpShop(found.file).lastInvoice : NO_INVOICE
+    let known = { ...backedUp, at: found?.record.createdAt ?? isoNow(), gapsLeft }
+    for (const { lastInvoice } of [databaseFile, ...otherDatabases].flatMap(numbersAt))
       try {
-        const { lastInvoice } = readBackedUpShop(counted)
         lastInvoiceAfter(known, lastInvoice.text) // refuses what can't be true, or is older
         known = { ...known, ...lastInvoice }
       } catch {} // what is known already stands

@@ -50,14 +50,20 @@ export class CashService {
   }
 
   openSession(
-    { openingBalance, notes }: OpenCashSessionInput,
+    { openingBalance, ...fields }: OpenCashSessionInput,
     actor: AuthenticatedUser,
   ): SafeCashSessionSummary {
     return this.#db.transaction(tx => {
       if (openSessionId(tx)) throw refusal(cashMessages.drawerOpen)
       const id = newId()
       const opening = { openingBalanceCents: toCents(openingBalance) }
-      insertRow(tx, cashSessions, { id, registerId: ONLY_ROW, openedByUserId: actor.id, ...opening, notes })
+      insertRow(tx, cashSessions, {
+        ...fields,
+        ...opening,
+        id,
+        registerId: ONLY_ROW,
+        openedByUserId: actor.id,
+      })
       recordOnSession(tx, actor, 'cash.session.open', id, opening)
       enqueueSessionEvent(tx, id, 'opened')
       return keepAnswer(tx, findSession(tx, id))
@@ -66,18 +72,16 @@ export class CashService {
 
   /** The balance may fall below zero. */
   recordTransaction(input: RecordCashTransactionInput, actor: AuthenticatedUser): SafeCashSessionSummary {
-    const { sessionId, kind, reference, notes } = input
+    const { amount, taxAmount, vatRecoveryBps, ...fields } = input
+    const { sessionId, kind } = fields
     return this.#db.transaction(tx => {
       requireOpenSession(tx, sessionId)
       const amounts = checkTransactionAmounts(input)
       const id = newId()
       insertRow(tx, cashTransactions, {
-        id,
-        sessionId,
-        kind,
+        ...fields,
         ...amounts,
-        reference,
-        notes,
+        id,
         actorUserId: actor.id,
       })
       recordOnSession(tx, actor, 'cash.transaction', sessionId, { kind, amountCents: amounts.amountCents })
@@ -89,7 +93,7 @@ export class CashService {
   }
 
   closeSession(input: CloseCashSessionInput, actor: AuthenticatedUser): SafeCashSessionSummary {
-    const { sessionId: id, actualBalance, notes } = input
+    const { sessionId: id, actualBalance, ...fields } = input
     return this.#db.transaction(tx => {
       requireOpenSession(tx, id)
       const session = findSession(tx, id)
@@ -98,11 +102,12 @@ export class CashService {
       const differenceCents = actualBalanceCents - expectedBalanceCents
       const count = { expectedBalanceCents, actualBalanceCents, differenceCents }
       updateRow(tx, cashSessions, id, {
+        ...fields,
         ...count,
         status: 'closed',
         closedByUserId: actor.id,
         closedAt: isoNow(),
-        notes: notes ?? session.notes,
+        notes: fields.notes ?? session.notes,
       })
       recordOnSession(tx, actor, 'cash.session.close', id, count)
       enqueueSessionEvent(tx, id, 'closed')

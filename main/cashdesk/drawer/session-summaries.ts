@@ -10,7 +10,14 @@ import type {
 import { notFound } from '#contract/domain-error.ts'
 import { cashMessages } from '#contract/messages/cash-messages.ts'
 import { users } from '#main/access/tables.ts'
-import { countRows, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import {
+  countRows,
+  prepared,
+  type Reader,
+  rowsOfPage,
+  type Slot,
+  type WholeAnswer,
+} from '#main/runtime/index.ts'
 import { closingAmount } from '../closing-amount.ts'
 import { cashRegisters, cashSessions, cashTransactions } from '../tables.ts'
 import { transactionSignedAmountCents } from './transaction-amounts.ts'
@@ -87,7 +94,7 @@ function summaryOf(db: Reader, session: SessionRow): SafeCashSessionSummary {
   }
 }
 
-const mapCashTransaction = (transaction: TransactionRow): CashTransactionSummary => ({
+const mapCashTransaction = (transaction: TransactionRow): WholeAnswer<CashTransactionSummary> => ({
   id: transaction.id,
   kind: transaction.kind,
   amount: fromCents(Math.abs(transaction.amountCents)),

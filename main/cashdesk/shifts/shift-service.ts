@@ -48,19 +48,19 @@ export class ShiftService {
     return { settings: this.getSettings(), currentShift: shiftId ? await this.get(shiftId) : null }
   }
 
-  start({ openingCash, notes }: StartShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
+  start({ openingCash, ...fields }: StartShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
       if (openShiftIdOf(tx, actor)) throw refusal(cashMessages.shiftOpen)
       const id = newId()
       const opening = { openingCashCents: toCents(openingCash) }
-      insertRow(tx, shifts, { id, cashierUserId: actor.id, ...opening, notes })
+      insertRow(tx, shifts, { ...fields, ...opening, id, cashierUserId: actor.id })
       recordChange(tx, { actor, action: 'shift.start', entity: 'Shift', entityId: id, newValue: opening })
       enqueueShiftEvent(tx, id, 'opened')
       return keepAnswer(tx, storedShift(tx, id))
     })
   }
 
-  end({ shiftId: id, actualCash, notes }: EndShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
+  end({ shiftId: id, actualCash, ...fields }: EndShiftInput, actor: AuthenticatedUser): SafeShiftSummary {
     return this.#db.transaction(tx => {
       const shift = findRow(tx, shifts, id)
       if (shift?.status !== 'open') throw refusal(cashMessages.shiftNotOpen)
@@ -76,12 +76,13 @@ export class ShiftService {
         differenceCents: actualCashCents - expectedCashCents,
       }
       updateRow(tx, shifts, id, {
+        ...fields,
         ...metrics,
         ...count,
         status: 'closed',
         closedByUserId: actor.id,
         closedAt: isoNow(),
-        notes: notes ?? shift.notes,
+        notes: fields.notes ?? shift.notes,
       })
       recordChange(tx, { actor, action: 'shift.end', entity: 'Shift', entityId: id, newValue: count })
       enqueueShiftEvent(tx, id, 'closed')

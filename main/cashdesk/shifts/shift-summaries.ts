@@ -5,7 +5,15 @@ import { notFound } from '#contract/domain-error.ts'
 import { cashMessages } from '#contract/messages/cash-messages.ts'
 import type { SafeShiftSummary, ShiftListQuery, ShiftListResult } from '#contract/shifts.ts'
 import { users } from '#main/access/tables.ts'
-import { countRows, mustExist, prepared, type Reader, rowsOfPage, type Slot } from '#main/runtime/index.ts'
+import {
+  countRows,
+  mustExist,
+  prepared,
+  type Reader,
+  rowsOfPage,
+  type Slot,
+  type WholeAnswer,
+} from '#main/runtime/index.ts'
 import { closingAmount } from '../closing-amount.ts'
 import { shifts } from '../tables.ts'
 import { liveShiftSalesMetrics } from './shift-sales.ts'
@@ -52,7 +60,7 @@ export function listShifts(db: Reader, query: ShiftListQuery): ShiftListResult {
   return { items: rows.map(mapShift), total: countRows(db, shifts, filter), page, pageSize }
 }
 
-const mapShift = (shift: ReturnType<typeof selectShift.all>[number]): SafeShiftSummary => ({
+const mapShift = (shift: ReturnType<typeof selectShift.all>[number]): WholeAnswer<SafeShiftSummary> => ({
   id: shift.id,
   status: shift.status,
   cashier: shift.cashier,

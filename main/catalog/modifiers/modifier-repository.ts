@@ -1,9 +1,10 @@
 import { eq, inArray, sql } from 'drizzle-orm'
-import { orNotFound, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type Exact, orNotFound, type Reader, type Tx } from '#main/runtime/index.ts'
 import { modifierGroups, modifierOptions, productModifierGroups } from '../tables.ts'
 
 type Group = typeof modifierGroups.$inferSelect
 type Option = typeof modifierOptions.$inferSelect
+type NewGroup = typeof modifierGroups.$inferInsert
 type NewOption = Omit<typeof modifierOptions.$inferInsert, 'groupId'>
 
 export interface ModifierGroup extends Group {
@@ -50,19 +51,20 @@ export class ModifierRepository {
   }
 
   /** Creates a group, or updates the one with the id. Its options are always recreated, with new ids. */
-  saveGroup(
+  saveGroup<const Given extends NewGroup>(
     tx: Tx,
     id: string | null | undefined,
-    fields: typeof modifierGroups.$inferInsert,
+    group: Exact<Given, NewGroup>,
     options: readonly NewOption[],
   ): ModifierGroup {
-    const group = id
+    const fields: NewGroup = group
+    const saved = id
       ? orNotFound(tx.update(modifierGroups).set(fields).where(eq(modifierGroups.id, id)).returning().get())
       : tx.insert(modifierGroups).values(fields).returning().get()
-    tx.delete(modifierOptions).where(eq(modifierOptions.groupId, group.id)).run()
-    const rows = options.map(option => ({ ...option, groupId: group.id }))
+    tx.delete(modifierOptions).where(eq(modifierOptions.groupId, saved.id)).run()
+    const rows = options.map(option => ({ ...option, groupId: saved.id }))
     if (rows.length > 0) tx.insert(modifierOptions).values(rows).run()
-    return withOptions(group, this.#optionsOf([group]))
+    return withOptions(saved, this.#optionsOf([saved]))
   }
 
   /** Replaces the product's groups with these, in this order. */

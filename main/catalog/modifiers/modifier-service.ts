@@ -2,14 +2,21 @@ import { toCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
   ModifierGroupSummary,
+  ModifierOptionInput,
   ProductModifierLink,
   SaveModifierGroupInput,
   SetProductModifierGroupsInput,
 } from '#contract/modifiers.ts'
 import { recordChange } from '#main/access/index.ts'
-import type { Db } from '#main/runtime/index.ts'
+import type { Db, Handled } from '#main/runtime/index.ts'
 import { ModifierRepository } from './modifier-repository.ts'
 import { mapGroupSummary } from './modifier-summary.ts'
+
+// an option gets a new id at each change
+type OptionRequest = Handled<
+  ModifierOptionInput,
+  'optionId' | 'name' | 'nameAr' | 'price' | 'sortOrder' | 'isActive'
+>
 
 /** The choices that a café offers with its products. The register applies the selection rules kept here. */
 export class ModifierService {
@@ -40,12 +47,10 @@ export class ModifierService {
         tx,
         groupId,
         { ...fields, nameAr: fields.nameAr || null, maxSelect: fields.maxSelect ?? null },
-        options.map(({ name, nameAr, price, sortOrder, isActive }) => ({
-          name,
-          nameAr: nameAr || null,
+        options.map(({ optionId, price, ...option }: OptionRequest) => ({
+          ...option,
+          nameAr: option.nameAr || null,
           priceCents: toCents(price),
-          sortOrder,
-          isActive,
         })),
       )
       recordChange(tx, {

@@ -1,9 +1,10 @@
 import { fromCents } from '#common/decimal.ts'
 import type { ModifierGroupSummary } from '#contract/modifiers.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import type { ModifierGroup } from './modifier-repository.ts'
 
 /** The group as screens get it, with its inactive options. */
-export const mapGroupSummary = (group: ModifierGroup): ModifierGroupSummary => ({
+export const mapGroupSummary = (group: ModifierGroup): WholeAnswer<ModifierGroupSummary> => ({
   id: group.id,
   name: group.name,
   nameAr: group.nameAr,

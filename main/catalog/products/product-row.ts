@@ -1,4 +1,5 @@
-import { sql } from 'drizzle-orm'
+import { getTableColumns, sql } from 'drizzle-orm'
+import { products } from '../tables.ts'
 import type { ProductFields } from './write-product.ts'
 
 /** A product as plain SQL returns it: booleans as 0 or 1, lists as JSON. The image is read separately. */
@@ -21,14 +22,16 @@ export interface ProductRow extends Omit<ProductFields, 'trackExpiry' | 'isActiv
   readonly priceLevels: string
 }
 
+// the image is read separately, being long
+const { imageData: _, ...columns } = getTableColumns(products)
+const COLUMNS = Object.keys(columns).map(column => `"Product"."${column}"`)
+
 /** The SELECT shared by product lists, scans and single lookups. */
 export const SELECT_PRODUCTS = sql.raw(`
-  SELECT "Product"."id", "sku", "Product"."name", "nameAr", "supplierName", "description",
-    "categoryId", "Category"."name" AS "categoryName", "brandId", "Brand"."name" AS "brandName",
-    "unitId", "Unit"."name" AS "unitName", "Unit"."symbol" AS "unitSymbol",
-    "purchasePriceCents", "sellingPriceCents", "taxRateBps", "minStock", "maxStock", "trackExpiry",
-    "Product"."isActive", "taxCategory", "taxExemptionCode", "itemKind", "imageMimeType",
-    "Product"."createdAt", "Product"."updatedAt", ifnull("quantityOnHand", 0) AS "quantityOnHand",
+  SELECT ${COLUMNS},
+    "Category"."name" AS "categoryName", "Brand"."name" AS "brandName",
+    "Unit"."name" AS "unitName", "Unit"."symbol" AS "unitSymbol",
+    ifnull("quantityOnHand", 0) AS "quantityOnHand",
     (SELECT "expiresAt" FROM "ProductBatch" WHERE "productId" = "Product"."id" AND "quantityOnHand" > 0
       ORDER BY "expiresAt" LIMIT 1) AS "expiresAt",
     (SELECT json_group_array(json_array("id", "barcode", "isPrimary") ORDER BY "isPrimary" DESC, "barcode")

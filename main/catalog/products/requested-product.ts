@@ -3,15 +3,27 @@ import { normalizeOptionalUnicodeText, normalizeUnicodeText } from '#common/unic
 import { normaliseExemptionCode } from '#common/vat-exemptions.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
-import type {
-  CreateProductInput,
-  ProductBarcodeInput,
-  ProductPriceLevelInput,
-  UpdateProductInput,
-} from '#contract/products.ts'
+import type { CreateProductInput, ProductBarcodeInput, ProductPriceLevelInput } from '#contract/products.ts'
+import type { Handled } from '#main/runtime/index.ts'
 import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from './write-product.ts'
 
-type ProductInput = CreateProductInput | UpdateProductInput
+type ProductInput = Handled<
+  CreateProductInput,
+  | keyof ProductFields
+  | 'nameEn'
+  | 'purchasePrice'
+  | 'sellingPrice'
+  // the shop has one rate
+  | 'taxRate'
+  | 'initialStock'
+  | 'expiryDate'
+  | 'barcodes'
+  | 'priceLevels'
+  | 'imageMimeType'
+  | 'imageData'
+>
+type BarcodeRequest = Handled<ProductBarcodeInput, keyof Barcode>
+type PriceLevelRequest = Handled<ProductPriceLevelInput, keyof PriceLevel | 'price'>
 type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
 
 /** Maps a request to the stored fields. Optional fields that it omits keep their values. */
@@ -47,20 +59,20 @@ const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, descri
 })
 
 /** One of them is the primary one: the first that says so, or else the first of all. */
-export function normalizeBarcodes(barcodes: readonly ProductBarcodeInput[]): Barcode[] {
+export function normalizeBarcodes(barcodes: readonly BarcodeRequest[]): Barcode[] {
   if (hasRepeated(barcodes.map(({ barcode }) => barcode)))
     throw refusal(formMessages.barcodeRepeated, { field: 'barcodes' })
   const primary = Math.max(
     0,
     barcodes.findIndex(({ isPrimary }) => isPrimary),
   )
-  return barcodes.map(({ barcode }, index) => ({ barcode, isPrimary: index === primary }))
+  return barcodes.map((barcode, index) => ({ ...barcode, isPrimary: index === primary }))
 }
 
-export function normalizePriceLevels(levels: readonly ProductPriceLevelInput[]): PriceLevel[] {
+export function normalizePriceLevels(levels: readonly PriceLevelRequest[]): PriceLevel[] {
   if (hasRepeated(levels.map(({ key }) => key)))
     throw refusal(formMessages.priceLevelRepeated, { field: 'priceLevels' })
-  return levels.map(({ key, label, price }) => ({ key, label, priceCents: toCents(price) }))
+  return levels.map(({ price, ...level }) => ({ ...level, priceCents: toCents(price) }))
 }
 
 const hasRepeated = (texts: readonly string[]): boolean => new Set(texts).size < texts.length

@@ -1,13 +1,14 @@
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import { arabicNameOf, parseProductDescription } from '#common/product-description.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import type { ProductRow } from './product-row.ts'
 
 type BarcodeCells = [id: string, barcode: string, isPrimary: number]
 type PriceLevelCells = [id: string, key: string, label: string, priceCents: number]
 
 /** A product as every screen sees it. */
-export function mapSafeProduct(row: ProductRow): SafeProductSummary {
+export function mapSafeProduct(row: ProductRow): WholeAnswer<SafeProductSummary> {
   const { categoryId, brandId, taxCategory, imageMimeType } = row
   const barcodes: BarcodeCells[] = JSON.parse(row.barcodes)
   const priceLevels: PriceLevelCells[] = JSON.parse(row.priceLevels)

@@ -1,6 +1,4 @@
 import { eq, sql } from 'drizzle-orm'
-import type { VatCategory } from '#common/vat-exemptions.ts'
-import type { ProductItemKind } from '#contract/products.ts'
 import {
   insertRow,
   isoNow,
@@ -15,26 +13,9 @@ import {
 import { productBarcodes, productPriceLevels, products } from '../tables.ts'
 
 /** All that is stored of a product but its image. */
-export interface ProductFields {
-  readonly sku: string
-  readonly name: string
-  readonly nameAr: string | null
-  readonly supplierName: string | null
-  readonly description: string | null
-  readonly categoryId: string | null
-  readonly brandId: string | null
-  readonly unitId: string
-  readonly purchasePriceCents: number
-  readonly sellingPriceCents: number
-  readonly taxRateBps: number
-  readonly minStock: number
-  readonly maxStock: number | null
-  readonly trackExpiry: boolean
-  readonly isActive: boolean
-  readonly taxCategory: VatCategory
-  readonly taxExemptionCode: string | null
-  readonly itemKind: ProductItemKind
-}
+export type ProductFields = Readonly<
+  Omit<typeof products.$inferSelect, 'seq' | 'id' | 'createdAt' | 'updatedAt' | 'imageMimeType' | 'imageData'>
+>
 
 /** The defaults of a new product. */
 export const NEW_PRODUCT = {
@@ -121,8 +102,7 @@ export function updateProduct(
 }
 
 function insertBarcodes(tx: Tx, productId: string, barcodes: readonly Barcode[]): void {
-  for (const { barcode, isPrimary } of barcodes)
-    insertRow(tx, productBarcodes, { productId, barcode, isPrimary })
+  for (const barcode of barcodes) insertRow(tx, productBarcodes, { ...barcode, productId })
 }
 
 /** Null removes the stored image. */

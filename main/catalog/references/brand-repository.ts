@@ -1,20 +1,23 @@
 import { eq } from 'drizzle-orm'
-import { mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type Exact, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { brands, products } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
 export type Brand = typeof brands.$inferSelect
+type NewBrand = typeof brands.$inferInsert
 
 export class BrandRepository extends ReferenceRepository<Brand> {
   constructor(db: Reader) {
     super(db, brands, products.brandId)
   }
 
-  create(tx: Tx, brand: typeof brands.$inferInsert): Brand {
-    return tx.insert(brands).values(brand).returning().get()
+  create<const Given extends NewBrand>(tx: Tx, brand: Exact<Given, NewBrand>): Brand {
+    const row: NewBrand = brand
+    return tx.insert(brands).values(row).returning().get()
   }
 
-  update(tx: Tx, id: string, changes: Partial<Brand>): Brand {
-    return mustExist(tx.update(brands).set(changes).where(eq(brands.id, id)).returning().get())
+  update<const Given extends Partial<Brand>>(tx: Tx, id: string, changes: Exact<Given, Brand>): Brand {
+    const row: Partial<Brand> = changes
+    return mustExist(tx.update(brands).set(row).where(eq(brands.id, id)).returning().get())
   }
 }

@@ -9,20 +9,22 @@ export class BrandService extends ReferenceService<Brand, SafeBrandSummary> {
   protected readonly records = new BrandRepository(this.db)
   protected readonly mapSafe = mapSafeBrand
 
-  create({ name }: CreateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+  create(input: CreateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+    const { name } = input
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
-      const brand = this.records.create(tx, { name })
+      const brand = this.records.create(tx, input)
       this.recordReferenceChange(tx, brand, { actor, verb: 'create', newValue: { name } })
       return this.summaryOf(brand)
     })
   }
 
-  update({ brandId, name }: UpdateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+  update({ brandId, ...fields }: UpdateBrandInput, actor: AuthenticatedUser): SafeBrandSummary {
+    const { name } = fields
     return this.db.transaction(tx => {
       const before = this.existing(brandId)
       this.refuseTakenName(name, brandId)
-      const brand = this.records.update(tx, brandId, { name })
+      const brand = this.records.update(tx, brandId, fields)
       this.recordReferenceChange(tx, brand, {
         actor,
         verb: 'update',

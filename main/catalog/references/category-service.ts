@@ -13,12 +13,12 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
   protected readonly mapSafe = mapSafeCategory
 
   create(input: CreateCategoryInput, actor: AuthenticatedUser): SafeCategorySummary {
-    const { name, code = null, parentId = null } = input
+    const { name, code = null, parentId } = input
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       if (parentId && !this.records.findById(parentId)?.isActive)
         throw notFound(catalogMessages.parentCategoryNotFound)
-      const category = this.records.create(tx, { name, code, parentId })
+      const category = this.records.create(tx, input)
       this.recordReferenceChange(tx, category, { actor, verb: 'create', newValue: { name, code } })
       return this.summaryOf(category)
     })
@@ -26,13 +26,14 @@ export class CategoryService extends ReferenceService<Category, SafeCategorySumm
 
   /** A code or parent that isn't given is cleared. The parent may be disabled by now. */
   update(input: UpdateCategoryInput, actor: AuthenticatedUser): SafeCategorySummary {
-    const { categoryId, name, code = null, parentId = null } = input
+    const { categoryId, code = null, parentId = null, ...fields } = input
+    const { name } = fields
     return this.db.transaction(tx => {
       const before = this.existing(categoryId)
       this.refuseTakenName(name, categoryId)
       if (parentId === categoryId) throw refusal(catalogMessages.categoryInItself, { field: 'parentId' })
       if (parentId && !this.records.findById(parentId)) throw notFound()
-      const category = this.records.update(tx, categoryId, { name, code, parentId })
+      const category = this.records.update(tx, categoryId, { ...fields, code, parentId })
       this.recordReferenceChange(tx, category, {
         actor,
         verb: 'update',

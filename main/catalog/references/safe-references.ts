@@ -1,4 +1,5 @@
 import type { SafeBrandSummary, SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import type { Brand } from './brand-repository.ts'
 import type { Category } from './category-repository.ts'
 import type { Reference } from './reference-repository.ts'
@@ -13,16 +14,19 @@ const sharedFields = ({ id, name, isActive, createdAt, updatedAt }: Reference, p
   updatedAt,
 })
 
-export const mapSafeBrand = (brand: Brand, productCount: number): SafeBrandSummary =>
+export const mapSafeBrand = (brand: Brand, productCount: number): WholeAnswer<SafeBrandSummary> =>
   sharedFields(brand, productCount)
 
-export const mapSafeCategory = (category: Category, productCount: number): SafeCategorySummary => ({
+export const mapSafeCategory = (
+  category: Category,
+  productCount: number,
+): WholeAnswer<SafeCategorySummary> => ({
   ...sharedFields(category, productCount),
   code: category.code,
   parentId: category.parentId,
 })
 
-export const mapSafeUnit = (unit: Unit, productCount: number): SafeUnitSummary => ({
+export const mapSafeUnit = (unit: Unit, productCount: number): WholeAnswer<SafeUnitSummary> => ({
   ...sharedFields(unit, productCount),
   symbol: unit.symbol,
 })

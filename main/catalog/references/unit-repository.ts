@@ -1,9 +1,10 @@
 import { eq } from 'drizzle-orm'
-import { countRows, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
+import { countRows, type Exact, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
 import { products, units } from '../tables.ts'
 import { ReferenceRepository } from './reference-repository.ts'
 
 export type Unit = typeof units.$inferSelect
+type NewUnit = typeof units.$inferInsert
 
 export class UnitRepository extends ReferenceRepository<Unit> {
   constructor(db: Reader) {
@@ -19,11 +20,13 @@ export class UnitRepository extends ReferenceRepository<Unit> {
     return countRows(this.db, units)
   }
 
-  create(tx: Tx, unit: typeof units.$inferInsert): Unit {
-    return tx.insert(units).values(unit).returning().get()
+  create<const Given extends NewUnit>(tx: Tx, unit: Exact<Given, NewUnit>): Unit {
+    const row: NewUnit = unit
+    return tx.insert(units).values(row).returning().get()
   }
 
-  update(tx: Tx, id: string, changes: Partial<Unit>): Unit {
-    return mustExist(tx.update(units).set(changes).where(eq(units.id, id)).returning().get())
+  update<const Given extends Partial<Unit>>(tx: Tx, id: string, changes: Exact<Given, Unit>): Unit {
+    const row: Partial<Unit> = changes
+    return mustExist(tx.update(units).set(row).where(eq(units.id, id)).returning().get())
   }
 }

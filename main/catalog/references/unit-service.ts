@@ -11,22 +11,24 @@ export class UnitService extends ReferenceService<Unit, SafeUnitSummary> {
   protected readonly records = new UnitRepository(this.db)
   protected readonly mapSafe = mapSafeUnit
 
-  create({ name, symbol }: CreateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+  create(input: CreateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+    const { name, symbol } = input
     return this.db.transaction(tx => {
       this.refuseTakenName(name)
       this.#refuseTakenSymbol(symbol)
-      const unit = this.records.create(tx, { name, symbol })
+      const unit = this.records.create(tx, input)
       this.recordReferenceChange(tx, unit, { actor, verb: 'create', newValue: { name, symbol } })
       return this.summaryOf(unit)
     })
   }
 
-  update({ unitId, name, symbol }: UpdateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+  update({ unitId, ...fields }: UpdateUnitInput, actor: AuthenticatedUser): SafeUnitSummary {
+    const { name, symbol } = fields
     return this.db.transaction(tx => {
       const before = this.existing(unitId)
       this.refuseTakenName(name, unitId)
       this.#refuseTakenSymbol(symbol, unitId)
-      const unit = this.records.update(tx, unitId, { name, symbol })
+      const unit = this.records.update(tx, unitId, fields)
       this.recordReferenceChange(tx, unit, {
         actor,
         verb: 'update',

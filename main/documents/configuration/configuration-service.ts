@@ -67,9 +67,8 @@ export class ConfigurationService {
 }
 
 /** A text that is left out is cleared, but the logo stays unless the request names it. */
-function toCompanyUpdateInput(input: UpdateCompanyProfileInput) {
-  const { logoData, logoMimeType } = input
-  return {
+function toCompanyUpdateInput({ logoData, logoMimeType, ...input }: UpdateCompanyProfileInput) {
+  const texts = {
     name: input.name,
     legalName: input.legalName ?? null,
     address: input.address ?? null,
@@ -80,6 +79,9 @@ function toCompanyUpdateInput(input: UpdateCompanyProfileInput) {
     crNumber: input.crNumber ?? null,
     postalCode: input.postalCode ?? null,
     footerText: input.footerText ?? null,
+  } satisfies Record<keyof typeof input, string | null>
+  return {
+    ...texts,
     ...(logoData !== undefined && {
       logoData,
       logoMimeType: logoData === null ? null : (logoMimeType ?? null),

@@ -4,7 +4,15 @@ import { AuthDomainError } from '#contract/domain-error.ts'
 import type { Message } from '#contract/messages/message.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import type { CompanyProfileSummary } from '#contract/printing.ts'
-import { copyRows, type Db, findRow, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
+import {
+  copyRows,
+  type Db,
+  findRow,
+  prepared,
+  type Reader,
+  type Tx,
+  type WholeAnswer,
+} from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
 
@@ -62,7 +70,7 @@ const selectSummary = prepared(db => {
 })
 
 /** Without the logo: the register asks for it after every sale. */
-export const requireCompanySummary = (db: Reader): CompanyProfileSummary =>
+export const requireCompanySummary = (db: Reader): WholeAnswer<CompanyProfileSummary> =>
   selectSummary.get(db) ?? missing(printingMessages.companyMissing)
 
 function missing(message: Message): never {

@@ -47,7 +47,8 @@ export class PrintRunner {
     const printing = onDesktop(this.#host.printing)
     const printerName = (format === 'a4' ? settings.a4PrinterName : settings.thermalPrinterName) || undefined
     const paper = format === 'a4' ? format : { rollWidthMm: settings.thermalPaperWidthMm }
-    await this.#run(() => printing.print({ html }, { printerName, copies: settings.copies, paper }))
+    const job = { printerName, copies: settings.copies, paper }
+    await this.#run(() => printing.print({ html }, job, writeWholeFile))
     return printerName ?? null
   }
 

@@ -12,6 +12,7 @@ import { openOnboardedShop } from '#main/testing/test-onboarded-shop.ts'
 import { dataOf } from '#main/testing/test-onboarding.ts'
 import type { EInvoicingServices } from '../services.ts'
 import { zatcaAuditLogs } from '../tables.ts'
+import { deviceMessages } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { certificatesIn, stateFileOf } from './test-devices.ts'
 
@@ -116,12 +117,12 @@ test('a state file that is damaged or gone is no new device, and works again onc
   const shop = await linked.restart()
   const { manager } = shop.einvoicing
   const asked = gateway.requests.length
-  expect(manager.onboardingState(deviceId)).toMatchObject({ egsState: {}, isUnreadable: true })
+  expect(manager.onboardingState(deviceId)).toMatchObject({ egsState: {}, keyProblem: 'lost' })
   expect(manager.testConnection(deviceId)).toEqual({
     success: false,
     error: 'No production credentials — onboard first',
   })
-  expect(() => manager.generateCsr(deviceId)).toThrow('ولن تُستبدل')
+  expect(() => manager.generateCsr(deviceId)).toThrow(deviceMessages.keysLost.ar)
   expect(await manager.onboard(deviceId, gateway.newOtp('production'))).toMatchObject({ success: false })
   await expect(issue(shop)).rejects.toThrow('Not onboarded')
   expect(gateway.requests).toHaveLength(asked)

@@ -1,6 +1,6 @@
 import { type ZatcaDeviceForm, zatcaEnvironmentSchema } from '#contract/zatca-onboarding.ts'
 import type { ZATCAEnvironment } from '#main/einvoice/index.ts'
-import { findRow, insertRow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { findRow, type Handled, insertRow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
 import { zatcaConfigurations } from '../tables.ts'
 
 export type ZatcaConfigurationRow = typeof zatcaConfigurations.$inferSelect
@@ -31,7 +31,27 @@ export function loadConfig(db: Reader, environment: string): ZatcaConfigurationR
   return isForeign ? undefined : config
 }
 
-export function saveEgsConfig(tx: Tx, seller: ZatcaDeviceForm): void {
+type Seller = Handled<
+  ZatcaDeviceForm,
+  | 'environment'
+  | 'vatNumber'
+  | 'organizationName'
+  | 'branchName'
+  | 'invoiceType'
+  | 'crNumber'
+  | 'buildingNumber'
+  | 'street'
+  | 'district'
+  | 'city'
+  | 'postalCode'
+  // of the device itself
+  | 'commonName'
+  | 'egsSerialNumber'
+  | 'location'
+  | 'industry'
+>
+
+export function saveEgsConfig(tx: Tx, seller: Seller): void {
   const { environment } = seller
   const id = zatcaConfigIdForEnv(environment)
   const fields = {

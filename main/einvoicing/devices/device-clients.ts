@@ -1,3 +1,4 @@
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import {
   type EGSState,
   type EGSUnitInfo,
@@ -9,7 +10,7 @@ import { attempt, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import { loadConfig, normalizeEnv } from './configuration.ts'
 import { getActiveDevices, loadDevice, type ZatcaDeviceRow } from './device-records.ts'
 import { getEgsUnit, SOLUTION_NAME } from './egs-unit.ts'
-import { reconcileDevice } from './reconcile.ts'
+import { type OnUnknownEInvoices, reconcileDevice } from './reconcile.ts'
 import type { DeviceStateFiles, StoredState } from './state-files.ts'
 
 /**
@@ -20,15 +21,22 @@ export class DeviceClients {
   readonly #db: Db
   readonly #files: DeviceStateFiles
   readonly #gateway: GatewayOptions | undefined
+  readonly #onUnknownEInvoices: OnUnknownEInvoices | undefined
   readonly #cached = new Map<string, ZATCAClient>()
   /** Start-up couldn't compare these with their files. That happens at the first read, before they can sign. */
   readonly #unreconciled = new Set<string>()
   readonly #loggedAsUnreadable = new Set<string>()
 
-  constructor(db: Db, files: DeviceStateFiles, gateway?: GatewayOptions) {
+  constructor(
+    db: Db,
+    files: DeviceStateFiles,
+    gateway?: GatewayOptions,
+    onUnknownEInvoices?: OnUnknownEInvoices,
+  ) {
     this.#db = db
     this.#files = files
     this.#gateway = gateway
+    this.#onUnknownEInvoices = onUnknownEInvoices
   }
 
   reconcileAll(): void {
@@ -45,9 +53,24 @@ export class DeviceClients {
     return client
   }
 
-  /** As after a restore on a new computer. */
-  hasLostKeys({ id, environment }: ZatcaDeviceRow): boolean {
-    return !this.#cached.has(id) && this.#files.isLost(id, environment)
+  /** Why the device can't sign. */
+  keyProblemOf(device: ZatcaDeviceRow): ZatcaKeyProblem | null {
+    const stored = this.stateOf(device)
+    switch (stored.kind) {
+      case 'found':
+        // every device gets its key when it is created
+        return stored.state.egsState.privateKey ? null : 'lost'
+      case 'missing':
+      case 'damaged':
+        return 'lost'
+      default:
+        return stored.kind
+    }
+  }
+
+  setAside(deviceId: string): void {
+    this.#cached.delete(deviceId)
+    this.#files.setAside(deviceId)
   }
 
   holdsCertifiedDevice(): boolean {
@@ -99,12 +122,12 @@ export class DeviceClients {
   #read(device: ZatcaDeviceRow): StoredState {
     const { id, environment } = device
     const stored = this.#files.loadEncryptedState(id, environment)
-    if (stored.kind === 'unreadable' && !this.#loggedAsUnreadable.has(id)) {
+    if ('reason' in stored && !this.#loggedAsUnreadable.has(id)) {
       this.#loggedAsUnreadable.add(id)
       recordDiagnostic('error', 'zatca', `device ${id}: its secure state cannot be read: ${stored.reason}`)
     }
     if (stored.kind === 'found' && this.#unreconciled.has(id)) {
-      reconcileDevice(this.#db, device, stored.state)
+      reconcileDevice(this.#db, device, stored.state, this.#onUnknownEInvoices)
       this.#unreconciled.delete(id)
       // a crash came between the commit and the file; left behind, the file couldn't repair a later restore
       if (stored.state.invoiceCounter < device.currentIcv)

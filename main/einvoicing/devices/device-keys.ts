@@ -5,7 +5,7 @@ import { zatcaDevices } from '../tables.ts'
 import { activeCertificates } from './certificates/certificate-records.ts'
 import { saveEgsConfig } from './configuration.ts'
 import type { DeviceClients } from './device-clients.ts'
-import { deviceMessages } from './device-messages.ts'
+import { deviceMessages, keyMessageOf } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { newSerialNumber, SOLUTION_NAME, unitOfSetup } from './egs-unit.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation } from './operation.ts'
@@ -49,7 +49,9 @@ export function generateCsr(db: Db, clients: DeviceClients, deviceId: string): O
   const device = loadDevice(db, deviceId)
   if (!device) return DEVICE_NOT_FOUND
   if (!device.isActive) throw refusal(deviceMessages.deviceUnlinked)
-  if (clients.stateOf(device).kind === 'unreadable') throw refusal(deviceMessages.keysUnreadable)
+  const problem = clients.keyProblemOf(device)
+  // a file that is gone can't be overwritten
+  if (problem && clients.stateOf(device).kind !== 'missing') throw refusal(keyMessageOf(problem))
   const draft = clients.draftOf(device)
   const { complianceCertificate, productionCertificate } = draft.getEGS().getState()
   // the rows count too: without its file, nobody knows how far this device's chain really went

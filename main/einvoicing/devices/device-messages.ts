@@ -1,3 +1,5 @@
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
+
 /** What is refused of a linked device. The portal shows the texts of its steps in Arabic only. */
 export const deviceMessages = {
   deviceUnknown: { wording: 'ar', en: 'The device does not exist.', ar: 'الجهاز غير موجود.' },
@@ -5,6 +7,11 @@ export const deviceMessages = {
     wording: 'ar',
     en: 'This device has been unlinked. Create a new one.',
     ar: 'فُكّ ربط هذا الجهاز — أنشئ جهازًا جديدًا.',
+  },
+  keysLost: {
+    wording: 'ar',
+    en: 'The keys of this device are missing or damaged. Link this computer anew by creating a new device.',
+    ar: 'مفاتيح هذا الجهاز مفقودة أو تالفة. أعد الربط بإنشاء جهاز جديد.',
   },
   keysUnreadable: {
     wording: 'ar',
@@ -24,3 +31,6 @@ export const deviceMessages = {
   // the detail is the library's own sentence, which names the field
   requestNotMade: { en: '{detail}', ar: 'تعذّر إنشاء طلب الشهادة: {detail}' },
 } as const
+
+export const keyMessageOf = (problem: ZatcaKeyProblem) =>
+  problem === 'lost' ? deviceMessages.keysLost : deviceMessages.keysUnreadable

@@ -1,5 +1,5 @@
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
-import type { ZatcaStatus } from '#contract/zatca-status.ts'
+import type { ZatcaKeyProblem } from '#contract/zatca-status.ts'
 import type {
   EGSState,
   GatewayOptions,
@@ -18,6 +18,7 @@ import { type ChainLink, loadDevice, nextLinkOf } from './device-records.ts'
 import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { type CertificateRequest, type CertificateStep, obtainCertificate } from './obtain-certificate.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation, operationOf } from './operation.ts'
+import type { OnUnknownEInvoices } from './reconcile.ts'
 import { type GatewayAttempt, type SignedArtefacts, sendInvoice } from './send-invoice.ts'
 import { signIntoChain, type WriteRecord } from './sign-into-chain.ts'
 import type { DeviceStateFiles } from './state-files.ts'
@@ -27,9 +28,9 @@ import { deleteLeftSecrets, unlinkAll } from './unlink.ts'
 export interface OnboardingState {
   readonly environment: ZATCAEnvironment
   readonly config: ZatcaConfigurationRow | undefined
-  /** Empty when the state file is missing or unreadable. */
+  /** Empty when the state file can't be read. */
   readonly egsState: EGSState
-  readonly isUnreadable: boolean
+  readonly keyProblem: ZatcaKeyProblem | null
 }
 
 /** The service's one way to the e-invoice library. Whoever signs or renews holds the issuance lock. */
@@ -38,9 +39,15 @@ export class ZatcaManager {
   readonly #clients: DeviceClients
   readonly #appVersion: string
 
-  constructor(db: Db, files: DeviceStateFiles, appVersion: string, gateway?: GatewayOptions) {
+  constructor(
+    db: Db,
+    files: DeviceStateFiles,
+    appVersion: string,
+    gateway?: GatewayOptions,
+    onUnknownEInvoices?: OnUnknownEInvoices,
+  ) {
     this.#db = db
-    this.#clients = new DeviceClients(db, files, gateway)
+    this.#clients = new DeviceClients(db, files, gateway, onUnknownEInvoices)
     this.#appVersion = appVersion
   }
 
@@ -78,7 +85,7 @@ export class ZatcaManager {
       environment,
       config: loadConfig(this.#db, environment),
       egsState: stored.kind === 'found' ? stored.state.egsState : {},
-      isUnreadable: stored.kind === 'unreadable',
+      keyProblem: this.#clients.keyProblemOf(device),
     }
   }
 
@@ -88,17 +95,16 @@ export class ZatcaManager {
     return Boolean(egsState?.privateKey && egsState.productionCertificate && egsState.productionSecret)
   }
 
-  /** True for an unlinked device, and for one whose keys aren't on this computer: its e-invoices can't be sent. */
-  hasLostKeys(deviceId: string): boolean {
+  /** Why the device can neither sign nor send. What was unlinked has lost its keys. */
+  keyProblemOf(deviceId: string): ZatcaKeyProblem | null {
     const device = loadDevice(this.#db, deviceId)
-    return !device?.isActive || this.#clients.hasLostKeys(device)
+    return device?.isActive ? this.#clients.keyProblemOf(device) : 'lost'
   }
 
-  /** Why the device can't sign. Keys that can't be read may still be read later. */
-  keyProblemOf(deviceId: string): ZatcaStatus['keyProblem'] {
-    if (this.hasLostKeys(deviceId)) return 'missing'
-    // every device gets its key when it is created
-    return this.onboardingState(deviceId)?.egsState.privateKey ? null : 'unreadable'
+  /** They stayed on another computer; damaged ones are here. */
+  lacksKeyFileOf(deviceId: string): boolean {
+    const device = loadDevice(this.#db, deviceId)
+    return device !== undefined && this.#clients.stateOf(device).kind === 'missing'
   }
 
   /** The keys of a linked device lie on this computer, also when the database doesn't know it any more. */

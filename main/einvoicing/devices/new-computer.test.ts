@@ -21,15 +21,15 @@ test('a shop that was restored on a new computer is told that its keys are gone,
   const { request, einvoicing } = shop
   const keyProblem = async () => (await request('zatca:status')).keyProblem
   const waiting = async () => (await request('zatca:monitor', { filter: 'pending' })).rows
-  expect(await keyProblem()).toBe('missing')
-  expect(await request('zatca:alerts')).toMatchObject({ keysLost: true, pending: 0 })
+  expect(await keyProblem()).toBe('lost')
+  expect(await request('zatca:alerts')).toMatchObject({ keyProblem: 'lost', pending: 0 })
   expect(await waiting()).toMatchObject([{ undeliverable: true }])
   const sale = await sell(shop, [{ productId: till.tea }])
   expect(await einvoicing.issuance.processSaleForZatca(sale.id)).toMatchObject({ reason: 'not_onboarded' })
 
   const deviceId = await onboardDevice(einvoicing.manager, gateway)
   expect(await keyProblem()).toBeNull()
-  expect(await request('zatca:alerts')).toMatchObject({ keysLost: false, pending: 0 })
+  expect(await request('zatca:alerts')).toMatchObject({ keyProblem: null, pending: 0 })
   expect(loadDevice(shop.db, till.deviceId)?.isActive).toBe(false)
   {
     using _later = testClock(new Date(Date.now() + 120_000).toISOString())
@@ -43,13 +43,15 @@ test('a shop whose backup knows nothing of its device is told to link it again',
   const userDataFolder = temporaryFolder()
   await openTill(gateway, { ...NO_HAND_OFF, userDataFolder })
   const { request } = await openTestShop({ userDataFolder })
-  expect(await request('zatca:alerts')).toMatchObject({ deviceForgotten: true, keysLost: false })
+  expect(await request('zatca:alerts')).toMatchObject({ deviceForgotten: true, keyProblem: null })
 })
 
 test('a locked keyring is no lost key', async () => {
   await using gateway = await startTestGateway()
   const till = await openTill(gateway, { ...NO_HAND_OFF, secureStorage: keyring })
+  gateway.misbehave({ kind: 'hang-up' })
+  await till.process(await till.sellTea())
   const { request } = await till.restart({ secureStorage: lockedKeyring })
-  expect((await request('zatca:status')).keyProblem).toBe('unreadable')
-  expect(await request('zatca:alerts')).toMatchObject({ keysLost: false, keysUnreadable: true })
+  expect((await request('zatca:status')).keyProblem).toBe('locked')
+  expect(await request('zatca:alerts')).toMatchObject({ keyProblem: 'locked', pending: 0 })
 })

@@ -3,7 +3,7 @@ import type { Db } from '#main/runtime/index.ts'
 import { type CertificateType, storeCertificate } from './certificates/certificate-records.ts'
 import { type Verification, verifyIssued } from './certificates/verify-certificate.ts'
 import type { DeviceClients } from './device-clients.ts'
-import { deviceMessages } from './device-messages.ts'
+import { deviceMessages, keyMessageOf } from './device-messages.ts'
 import { loadDevice } from './device-records.ts'
 import { hideSecrets, secretsOf } from './hide-secrets.ts'
 import { DEVICE_NOT_FOUND, failed, type Operation } from './operation.ts'
@@ -29,7 +29,8 @@ export async function obtainCertificate(
   const device = loadDevice(db, deviceId)
   if (!device) return DEVICE_NOT_FOUND
   if (!device.isActive) return failed(deviceMessages.deviceUnlinked.ar)
-  if (clients.stateOf(device).kind === 'unreadable') return failed(deviceMessages.keysUnreadable.ar)
+  const problem = clients.keyProblemOf(device)
+  if (problem) return failed(keyMessageOf(problem).ar)
   const draft = clients.draftOf(device)
   const issued = await ask(draft)
   const egs = draft.getEGS()
@@ -49,9 +50,9 @@ export async function obtainCertificate(
   if (!loadDevice(db, deviceId)?.isActive) return failed(deviceMessages.deviceUnlinked.ar)
   // the file first: the secret can't be asked for again, while a missing row is added at the next start
   clients.persist(deviceId, draft)
-  db.transaction(tx => {
-    storeCertificate(tx, deviceId, type, certificate.binarySecurityToken, certificate.requestId)
-    if (type === 'production') setLostDevicesAside(tx, clients)
-  })
+  db.transaction(tx =>
+    storeCertificate(tx, deviceId, type, certificate.binarySecurityToken, certificate.requestId),
+  )
+  if (type === 'production') setLostDevicesAside(db, clients)
   return { success: true, data: { ...certificate, verification } }
 }

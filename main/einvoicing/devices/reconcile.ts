@@ -4,14 +4,24 @@ import { zatcaDevices } from '../tables.ts'
 import { activeCertificates, storeCertificate } from './certificates/certificate-records.ts'
 import type { ZatcaDeviceRow } from './device-records.ts'
 
+/** Told in the transaction that moves a device's counter forward: so many documents were signed that the database lacks. */
+export type OnUnknownEInvoices = (tx: Tx, count: number) => void
+
 /** Brings a database that is older than the device's state file up to it. A counter never moves back. */
-export function reconcileDevice(db: Db, device: ZatcaDeviceRow, state: ZATCAClientState): void {
+export function reconcileDevice(
+  db: Db,
+  device: ZatcaDeviceRow,
+  state: ZATCAClientState,
+  onUnknownEInvoices?: OnUnknownEInvoices,
+): void {
   const { id, currentIcv } = device
   const { invoiceCounter, previousInvoiceHash, egsState } = state
   const isBehind = Boolean(previousInvoiceHash) && invoiceCounter > currentIcv
   db.transaction(tx => {
-    if (isBehind)
+    if (isBehind) {
       updateRow(tx, zatcaDevices, id, { currentIcv: invoiceCounter, lastPih: previousInvoiceHash })
+      onUnknownEInvoices?.(tx, invoiceCounter - currentIcv)
+    }
     recordHeldCertificates(tx, id, egsState)
   })
   if (isBehind)

@@ -2,11 +2,13 @@ import { createHash } from 'node:crypto'
 import { globSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
-import type { SecureStorage } from '#host/desktop-host.ts'
+import { MasterKeyUnreadable, type SecureStorage } from '#host/desktop-host.ts'
+import { fileRefusal } from '#main/documents/index.ts'
 import { reasonOf, type ZATCAClientState } from '#main/einvoice/index.ts'
 import {
+  attempt,
   getMachineId,
-  isUnderLostKey,
+  keepAside,
   protectText,
   replaceFile,
   type StateProtection,
@@ -30,10 +32,14 @@ const stateSchema = z.object({
   invoiceCounter: z.int().min(0).default(0),
 })
 
-/** An unreadable file may be intact, for example while the keyring is locked. */
 export type StoredState =
   | { readonly kind: 'found'; readonly state: ZATCAClientState }
   | { readonly kind: 'missing' }
+  /** No waiting helps: every key of this user opens, and none fits, or there is something else in the file. */
+  | { readonly kind: 'damaged'; readonly reason: string }
+  /** It may be intact, but its master key doesn't open now. */
+  | { readonly kind: 'locked'; readonly reason: string }
+  /** It may be intact, but the disk doesn't give it or its key file now, or a keyring that was never used here. */
   | { readonly kind: 'unreadable'; readonly reason: string }
 
 export const DEVICE_STATES_FOLDER = 'zatca'
@@ -58,17 +64,12 @@ export class DeviceStateFiles {
   }
 
   saveEncryptedState(deviceId: string, environment: string, state: ZATCAClientState): void {
-    const content = protectText(JSON.stringify(state), this.#protection)
-    replaceFile(this.getStateFilePath(deviceId, environment), content)
-  }
-
-  /** It isn't on this computer, or its master key had to be replaced. A locked keyring doesn't count. */
-  isLost(deviceId: string, environment: string): boolean {
     try {
-      const file = this.#find(deviceId, environment)
-      return file === undefined || isUnderLostKey(readFileSync(file), this.#protection)
-    } catch {
-      return false // a folder that can't be read may hold it
+      const content = protectText(JSON.stringify(state), this.#protection)
+      replaceFile(this.getStateFilePath(deviceId, environment), content)
+    } catch (failure) {
+      // the folder, because the key file in it can be what fails
+      throw failure instanceof MasterKeyUnreadable ? failure : fileRefusal(this.#folder, failure)
     }
   }
 
@@ -77,11 +78,12 @@ export class DeviceStateFiles {
       const file = this.#find(deviceId, environment)
       if (!file) return { kind: 'missing' }
       const json = unprotectText(readFileSync(file), this.#protection, [legacyKey()])
-      if (json === undefined) return { kind: 'unreadable', reason: 'no key of this user decrypts it' }
+      if (json === undefined) return { kind: 'damaged', reason: 'no key of this user decrypts it' }
       const state = stateIn(json)
-      return state ? { kind: 'found', state } : { kind: 'unreadable', reason: 'its content is damaged' }
+      return state ? { kind: 'found', state } : { kind: 'damaged', reason: 'its content is no state' }
     } catch (failure) {
-      return { kind: 'unreadable', reason: reasonOf(failure) }
+      const trouble = attempt('zatca-state', () => this.#protection.secureStorage?.keyTrouble())
+      return { kind: trouble ? 'locked' : 'unreadable', reason: reasonOf(failure) }
     }
   }
 
@@ -100,11 +102,18 @@ export class DeviceStateFiles {
   }
 
   deleteEncryptedState(deviceId: string): void {
-    for (const environment of [undefined, ...ENVIRONMENTS]) {
-      const file = this.getStateFilePath(deviceId, environment)
-      // a crash during a write leaves the secrets under the temporary name too
+    // a crash during a write leaves the secrets under the temporary name too
+    for (const file of this.#allPaths(deviceId))
       for (const path of [`${file}.tmp`, file]) rmSync(path, { force: true })
-    }
+  }
+
+  /** Keeps them under another name, where nothing reads or deletes them. */
+  setAside(deviceId: string): void {
+    for (const file of this.#allPaths(deviceId)) if (exists(file)) keepAside(file)
+  }
+
+  #allPaths(deviceId: string): string[] {
+    return [undefined, ...ENVIRONMENTS].map(environment => this.getStateFilePath(deviceId, environment))
   }
 }
 

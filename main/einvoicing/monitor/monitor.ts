@@ -63,7 +63,7 @@ function toRow(db: Reader, manager: ZatcaManager, record: InvoiceRecord): ZatcaM
     invoiceSubtype,
     icv,
     status,
-    undeliverable: status === 'submitted' && manager.hasLostKeys(record.deviceId),
+    undeliverable: status === 'submitted' && manager.keyProblemOf(record.deviceId) === 'lost',
     issuedAt,
     totalCents,
     kind: record.kind ?? 'sale',

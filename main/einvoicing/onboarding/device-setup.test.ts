@@ -54,6 +54,17 @@ test.each([
   expect(await shop.request('zatca:status')).toMatchObject({ device: null, config: null })
 })
 
+test('a device whose keys cannot be stored is refused with the folder that fails', async () => {
+  const shop = await openTestShop()
+  const folder = join(shop.userDataFolder, 'zatca')
+  mkdirSync(join(folder, '.fallback-key'), { recursive: true }) // can't be read as a file
+  await expect(shop.request('zatca:create-device', TEST_DEVICE_FORM)).rejects.toMatchObject({
+    code: 'VALIDATION_FAILED',
+    message: expect.stringContaining(folder),
+  })
+  expect(await shop.request('zatca:status')).toMatchObject({ device: null })
+})
+
 test('a device gets a new key only until a certificate is issued for it', async () => {
   await using gateway = await startTestGateway()
   const shop = await shopWithDevice(gateway)

@@ -2,7 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { ZatcaStepData, ZatcaStepResult } from '#contract/zatca-onboarding.ts'
 import { reasonOf } from '#main/einvoice/index.ts'
 import { type Db, nowMs } from '#main/runtime/index.ts'
-import { deviceMessages } from '../devices/device-messages.ts'
+import { deviceMessages, keyMessageOf } from '../devices/device-messages.ts'
 import type { OnboardingState, ZatcaManager } from '../devices/manager.ts'
 import { failed } from '../devices/operation.ts'
 import { configProblems, type GatedStep, orderProblem, otpProblem } from './gate-checks.ts'
@@ -81,8 +81,7 @@ const problemsOf = ({ step, otp }: StepRequest, state: OnboardingState): string[
   [
     otp === undefined ? undefined : otpProblem(otp),
     ...configProblems(state.config),
-    // an unreadable state looks like a device without a key, whose message says to create it again
-    state.isUnreadable ? deviceMessages.keysUnreadable.ar : orderProblem(step, state.egsState),
+    state.keyProblem ? keyMessageOf(state.keyProblem).ar : orderProblem(step, state.egsState),
   ].filter(problem => problem !== undefined)
 
 const describe = (data: ZatcaStepData = {}) => ({

@@ -14,10 +14,9 @@ interface Unsettled {
 /** What the shell's banner warns of. */
 export async function zatcaAlerts(db: Db, manager: ZatcaManager): Promise<ZatcaAlerts> {
   const devices = db.select({ id: zatcaDevices.id }).from(zatcaDevices).all()
-  const withoutKeys = devices.map(({ id }) => id).filter(id => manager.hasLostKeys(id))
+  const withoutKeys = devices.map(({ id }) => id).filter(id => manager.keyProblemOf(id))
   const [unsettled] = await db.readApart(selectUnsettled(withoutKeys))
   const [certified] = db.all<{ id: string }>(sql`SELECT "id" FROM "CertifiedDevice"`)
-  const keyProblem = certified && manager.keyProblemOf(certified.id)
   const { submitted, rejected, failed } = Object.fromEntries(unsettled.map(row => [row.status, row]))
   return {
     pending: submitted?.total ?? 0,
@@ -25,15 +24,14 @@ export async function zatcaAlerts(db: Db, manager: ZatcaManager): Promise<ZatcaA
     rejected: rejected?.total ?? 0,
     failed: failed?.total ?? 0,
     certExpiresAt: certExpiresAt(db),
-    keysLost: keyProblem === 'missing',
-    keysUnreadable: keyProblem === 'unreadable',
+    keyProblem: certified ? manager.keyProblemOf(certified.id) : null,
     deviceForgotten: devices.length === 0 && manager.holdsCertifiedDevice(),
   }
 }
 
 /**
- * Without what nobody can settle any more: the e-invoices of a device that was only tried out and unlinked, waiting ones
- * whose device has no keys, and refused ones whose whole sale was taken back by credit notes or lost by a restore.
+ * Without what nobody can settle now: the e-invoices of a device that was only tried out and unlinked, waiting ones whose
+ * device has no keys that open, and refused ones whose whole sale was taken back by credit notes or lost by a restore.
  */
 const selectUnsettled = (withoutKeys: readonly string[]): SQL<Unsettled> => sql`
   SELECT "ZatcaInvoice"."status", count(*) AS "total", min("issuedAt") AS "oldestAt"

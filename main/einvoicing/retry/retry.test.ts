@@ -194,8 +194,7 @@ test('the alerts count what needs attention, and know when the linked device mus
     oldestPendingAt,
     rejected: 1,
     failed: 0,
-    keysLost: false,
-    keysUnreadable: false,
+    keyProblem: null,
     deviceForgotten: false,
   }
   expect(await till.request('zatca:alerts')).toEqual({ ...counts, certExpiresAt: dataOf(renewed).expiresAt })

@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { insertRow } from '#main/runtime/index.ts'
@@ -51,7 +51,7 @@ test('the status counts the e-invoices of the device in use; the lists show thos
   expect(await request('zatca:queue')).toMatchObject([{ retryCount: 0, invoice: { id: 'e1', icv: 1 } }])
 })
 
-test('keys that cannot be read are reported, and no step replaces them', async () => {
+test('keys that the disk does not give are reported, and no step replaces them', async () => {
   await using gateway = await startTestGateway()
   const first = await openOnboardedShop(gateway)
   const file = join(first.userDataFolder, 'zatca', `${first.deviceId}.production.enc`)
@@ -59,9 +59,9 @@ test('keys that cannot be read are reported, and no step replaces them', async (
   rmSync(file)
   const { deviceId, request } = await first.restart()
   const keyProblem = async () => (await request('zatca:status')).keyProblem
-  expect(await keyProblem()).toBe('missing')
+  expect(await keyProblem()).toBe('lost')
 
-  writeFileSync(file, 'damaged')
+  mkdirSync(file) // reading it fails, for root as well
   expect(await keyProblem()).toBe('unreadable')
   await expect(request('zatca:generate-csr', { deviceId })).rejects.toThrow(deviceMessages.keysUnreadable.ar)
   for (const channel of ['zatca:start-onboarding', 'zatca:finish-onboarding', 'zatca:renew'] as const)
@@ -69,8 +69,8 @@ test('keys that cannot be read are reported, and no step replaces them', async (
       success: false,
       error: deviceMessages.keysUnreadable.ar,
     })
-  expect(readFileSync(file, 'utf8')).toBe('damaged')
 
+  rmdirSync(file)
   writeFileSync(file, intact)
   expect(await keyProblem()).toBeNull()
 })

@@ -96,6 +96,17 @@ test.each([
   expect(openStore(content).store.settings).toEqual({ ...nothing, ...settings })
 })
 
+test('a damaged file is a reason why no order comes, and a missing one is not', () => {
+  const reasonOf = (content?: string) => openStore(content).store.telemetry.lastError
+  expect(['', '\0\0', '{"enabled": true', '{}', undefined].map(reasonOf)).toEqual([
+    'CONNECTION_DAMAGED',
+    'CONNECTION_DAMAGED',
+    'CONNECTION_DAMAGED',
+    null,
+    null,
+  ])
+})
+
 test('records and pushes that nothing could be done with are left out', () => {
   const good = testMapping()
   const push = { onlineOrderId: 'order-1', status: 'ready', attempts: 0, nextAttemptAt: '', lastError: null }

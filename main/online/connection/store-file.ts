@@ -1,9 +1,10 @@
+import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
 import { ONLINE_STATUSES, type OnlineOrderMapping, type OnlineStatus } from '#contract/online.ts'
 import { restaurantOrderStatusSchema } from '#contract/restaurant.ts'
-import { inSlices, moveLargeFileIntoPlace } from '#main/runtime/index.ts'
+import { inSlices, isoNow, moveLargeFileIntoPlace } from '#main/runtime/index.ts'
 import { readStoredObject, storedSettingsSchema } from './stored-settings.ts'
 
 /** A kitchen status that the platform hasn't accepted yet. */
@@ -58,9 +59,13 @@ const storedSchema = z.object({
 })
 export type StoredConnection = z.infer<typeof storedSchema>
 
-/** With the fields that we don't know. */
-export const readStore = (path: string): StoredConnection =>
-  storedSchema.loose().parse(readStoredObject(path))
+/** With the fields that we don't know. A damaged file ends the connection, and the shop must hear why no order comes. */
+export function readStore(path: string): StoredConnection {
+  const found = readStoredObject(path)
+  const stored = storedSchema.loose().parse(found ?? {})
+  if (found || !existsSync(path)) return stored
+  return { ...stored, lastError: 'CONNECTION_DAMAGED', lastErrorAt: isoNow() }
+}
 
 /** Other requests run meanwhile: the records make several megabytes. */
 export async function writeStore(path: string, stored: StoredConnection): Promise<void> {

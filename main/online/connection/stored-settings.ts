@@ -23,15 +23,19 @@ export const readStoredSettings = (path: string): StoredSettings =>
     readStoredObject(path, file => {
       const records = file.indexOf('"mappings"')
       return records < 0 ? file.toString() : file.toString('utf8', 0, records).replace(/,\s*$/, '}')
-    }),
+    }) ?? {},
   )
 
-export function readStoredObject(path: string, textOf = (file: Buffer) => file.toString()): object {
+/** Undefined when there is none, or it is damaged. */
+export function readStoredObject(
+  path: string,
+  textOf = (file: Buffer) => file.toString(),
+): object | undefined {
   try {
     const stored: unknown = JSON.parse(textOf(readFileSync(path)))
-    return isJsonObject(stored) ? stored : {}
+    return isJsonObject(stored) ? stored : undefined
   } catch {
-    return {}
+    return undefined
   }
 }
 

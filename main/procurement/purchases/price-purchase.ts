@@ -1,5 +1,5 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
-import type { PricedLine } from '#common/cart-totals.ts'
+import type { CartLine, PricedLine } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import { calculatePurchaseTotals } from '#common/purchase-totals.ts'
 import { sumOf } from '#common/sum-of.ts'
@@ -11,7 +11,7 @@ import type { CompletePurchaseInput, PurchaseLineInput } from '#contract/purchas
 import type { SupplierProfile } from '#contract/suppliers.ts'
 import { type BatchDates, checkBatchDates } from '#main/catalog/index.ts'
 import { productBarcodes, products, units } from '#main/catalog/tables.ts'
-import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { type Handled, mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { type LineCost, recoverableShare, withCosts } from './line-costs.ts'
 
 /** Larger purchases would soon overflow the sums over all of them, and none can be deleted. */
@@ -102,7 +102,12 @@ export function pricePurchase(
   return { amounts, lines, dueCents: totals.totalCents - amountPaidCents }
 }
 
-function productOf(db: Reader, line: PurchaseLineInput): BoughtProduct {
+type RequestedLine = Handled<
+  PurchaseLineInput,
+  keyof CartLine | 'ticketLineId' | 'vatRecoveryBps' | 'producedAt' | 'expiresAt' | 'batchNumber'
+>
+
+function productOf(db: Reader, line: RequestedLine): BoughtProduct {
   const product = selectActiveProduct.get(db, line.productId)
   if (!product) throw notFound(saleMessages.productsUnavailable)
   if (line.modifiers.length > 0) throw refusal(procurementMessages.purchaseWithOptions)

@@ -1,10 +1,14 @@
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import type { PurchaseLineSummary, SafePurchaseSummary } from '#contract/purchases.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import { mapSupplierPayment } from '../suppliers/supplier-payments.ts'
 import { readSupplierSnapshot } from '../suppliers/supplier-record.ts'
 import type { PurchaseLine, PurchaseRecord } from './purchase-record.ts'
 
-export function mapSafePurchase(purchase: PurchaseRecord): SafePurchaseSummary {
+/** All but the number of its journal entry, which belongs to the ledger. */
+export function mapSafePurchase(
+  purchase: PurchaseRecord,
+): WholeAnswer<Omit<SafePurchaseSummary, 'accountingEntryNumber'>> {
   const returnable = returnableQuantities(purchase)
   return {
     id: purchase.id,
@@ -51,7 +55,7 @@ function returnableQuantities({ lines, returns }: PurchaseRecord): Map<string, n
   return left
 }
 
-const mapLine = (line: PurchaseLine, returnableQuantity: number): PurchaseLineSummary => ({
+const mapLine = (line: PurchaseLine, returnableQuantity: number): WholeAnswer<PurchaseLineSummary> => ({
   id: line.id,
   productId: line.productId,
   productSku: line.productSku,
@@ -68,7 +72,7 @@ const mapLine = (line: PurchaseLine, returnableQuantity: number): PurchaseLineSu
   producedAt: line.producedAt,
   expiresAt: line.expiresAt,
   batchNumber: line.batchNumber,
-  ...(line.vatRecoveryBps !== null && { vatRecoveryBps: line.vatRecoveryBps }),
-  ...(line.recoverableTaxCents !== null && { recoverableTax: fromCents(line.recoverableTaxCents) }),
-  ...(line.inventoryCostCents !== null && { inventoryCost: fromCents(line.inventoryCostCents) }),
+  vatRecoveryBps: line.vatRecoveryBps ?? undefined,
+  recoverableTax: line.recoverableTaxCents === null ? undefined : fromCents(line.recoverableTaxCents),
+  inventoryCost: line.inventoryCostCents === null ? undefined : fromCents(line.inventoryCostCents),
 })

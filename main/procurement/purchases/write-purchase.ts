@@ -27,6 +27,8 @@ interface NewPurchase {
 /** Writes the purchase with its payments and files, receives its goods and raises the balance. Returns its id. */
 export function writePurchase(tx: Tx, purchase: NewPurchase): string {
   const { input, identity, actor, invoiceNumber, supplier, priced } = purchase
+  const { lines, payments, attachments, supplierName, purchaseDiscount, ...rest } = input
+  const { additionalCost, additionalTax, additionalVatRecoveryBps, ...fields } = rest
   const supplierId = supplier.id
   const supplierInvoiceNumber = input.supplierInvoiceNumber || null
   assertSupplierTerms(tx, supplier, priced, supplierInvoiceNumber)
@@ -34,6 +36,7 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
   const purchaseId = newId()
   const completedAt = isoNow()
   insertRow(tx, purchases, {
+    ...fields,
     id: purchaseId,
     invoiceNumber,
     kind: 'purchase',
@@ -51,11 +54,11 @@ export function writePurchase(tx: Tx, purchase: NewPurchase): string {
     completedAt,
   })
   const received = priced.lines.map(line => writeLine(tx, purchaseId, line))
-  for (const { method, amount, reference } of input.payments)
+  for (const { amount, reference, ...payment } of payments)
     insertRow(tx, supplierPayments, {
+      ...payment,
       supplierId,
       purchaseId,
-      method,
       amountCents: toCents(amount),
       reference: reference || null,
     })

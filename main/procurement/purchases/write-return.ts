@@ -37,38 +37,39 @@ const selectReturned = prepared((db, purchaseId: Slot<string>) => {
 
 /** Writes the return, takes its goods out and lowers the balance, below 0 if need be. Returns its id. */
 export function writeReturn(tx: Tx, { input, identity, actor, invoiceNumber }: NewReturn): string {
-  const { originalPurchaseId } = input
+  const { lines: requested, reason, ...fields } = input
+  const { originalPurchaseId } = fields
   const original = findRow(tx, purchases, originalPurchaseId)
   if (original?.kind !== 'purchase') throw refusal(procurementMessages.returnWithoutPurchase)
   const lines = returnLines(
     selectBought.all(tx, originalPurchaseId),
     selectReturned.all(tx, originalPurchaseId),
-    input.lines,
+    requested,
   )
 
   const returnId = newId()
   const completedAt = isoNow()
   const totalCents = sumOf(lines, line => line.lineTotalCents)
   insertRow(tx, purchases, {
+    ...fields,
     id: returnId,
     invoiceNumber,
     kind: 'return',
     status: 'completed',
     ...identity,
-    originalPurchaseId,
     supplierId: original.supplierId,
     supplierSnapshotJson: original.supplierSnapshotJson,
     actorUserId: actor.id,
     invoiceDate: completedAt,
     branchName: original.branchName,
     warehouseName: original.warehouseName,
-    returnReason: input.reason || input.notes || null,
-    supplierCreditNoteNumber: input.supplierCreditNoteNumber || null,
+    returnReason: reason || fields.notes || null,
+    supplierCreditNoteNumber: fields.supplierCreditNoteNumber || null,
     subtotalCents: sumOf(lines, line => line.unitPriceCents * line.quantity),
     discountCents: sumOf(lines, line => line.discountCents),
     taxCents: sumOf(lines, line => line.taxCents),
     totalCents,
-    notes: input.notes ?? null,
+    notes: fields.notes ?? null,
     completedAt,
   })
   for (const line of lines) insertRow(tx, purchaseLineItems, { ...line, purchaseId: returnId })

@@ -23,9 +23,10 @@ export const mapSupplierPayment = (payment: SupplierPayment): SupplierPaymentSum
 /** Pays against the supplier's balance, and against one purchase where it is named. Returns the payment's id. */
 export function applySupplierPayment(
   tx: Tx,
-  { supplierId, purchaseId = null, method, amount, reference }: RecordSupplierPaymentInput,
+  { amount, reference, ...payment }: RecordSupplierPaymentInput,
   actor: AuthenticatedUser,
 ): string {
+  const { supplierId, purchaseId = null } = payment
   const supplier = findRow(tx, suppliers, supplierId)
   if (!supplier?.isActive) throw notFound(procurementMessages.supplierNotPayable)
   const amountCents = toCents(amount)
@@ -35,10 +36,8 @@ export function applySupplierPayment(
 
   const id = newId()
   insertRow(tx, supplierPayments, {
+    ...payment,
     id,
-    supplierId,
-    purchaseId,
-    method,
     amountCents,
     reference: reference || null,
   })

@@ -7,7 +7,7 @@ import {
   safeSupplierSummarySchema,
   supplierProfileSchema,
 } from '#contract/suppliers.ts'
-import { findRow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { findRow, type Reader, type Tx, updateRow, type WholeAnswer } from '#main/runtime/index.ts'
 import { suppliers } from '../tables.ts'
 
 export type Supplier = typeof suppliers.$inferSelect
@@ -24,14 +24,16 @@ export function changeSupplierBalance(tx: Tx, supplierId: string, deltaCents: nu
   updateRow(tx, suppliers, supplierId, { balanceCents })
 }
 
+type OwnFields = Omit<SafeSupplierSummary, 'productIds' | 'attachments' | 'payablesAccount'>
+
 /** The summary without product links and attachments. A purchase keeps its JSON as the supplier's snapshot. */
-export function mapSafeSupplier(supplier: Supplier): SafeSupplierSummary {
+export function mapSafeSupplier(supplier: Supplier): WholeAnswer<OwnFields> {
   const { id, supplierNumber, name, phone, email, isActive, createdAt } = supplier
   const profile = readStored(supplierProfileSchema, supplier.profileJson)
   return {
     id,
-    ...(supplierNumber && { supplierNumber }),
-    ...(profile && { profile }),
+    supplierNumber: supplierNumber || undefined,
+    profile,
     name,
     phone,
     email,

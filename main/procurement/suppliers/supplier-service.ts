@@ -79,16 +79,17 @@ export class SupplierService {
   }
 
   async create(input: CreateSupplierInput, actor: AuthenticatedUser): Promise<SafeSupplierSummary> {
-    const files = await attachmentRecords(input.attachments)
+    const { attachments, productIds, ...card } = input
+    const files = await attachmentRecords(attachments)
     // random, not ordered by time: the supplier's number is the beginning of the id
     const id = randomUUID()
     return this.#db.transaction(tx => {
       insertRow(tx, suppliers, {
         id,
         supplierNumber: `SUP-${id.slice(0, 12).toUpperCase()}`,
-        ...cardData(input),
+        ...cardData(card),
       })
-      if (input.productIds) replaceLinks(tx, id, input.productIds)
+      if (productIds) replaceLinks(tx, id, productIds)
       storeAttachments(tx, { supplierId: id }, files)
       return recordSupplierChange(tx, id, actor, 'create', { name: input.name })
     })
@@ -96,8 +97,8 @@ export class SupplierService {
 
   /** Phone and e-mail are replaced every time; an absent profile or product list stays; files are only added. */
   async update(input: UpdateSupplierInput, actor: AuthenticatedUser): Promise<SafeSupplierSummary> {
-    const { supplierId } = input
-    const files = await attachmentRecords(input.attachments)
+    const { supplierId, attachments, productIds, ...card } = input
+    const files = await attachmentRecords(attachments)
     return this.#db.transaction(tx => {
       existingSupplier(tx, supplierId)
       const storedFiles = countRows(
@@ -107,8 +108,8 @@ export class SupplierService {
       )
       if (storedFiles + files.length > MAX_ATTACHMENTS)
         throw refusal(procurementMessages.supplierAttachmentsFull)
-      updateRow(tx, suppliers, supplierId, cardData(input))
-      if (input.productIds) replaceLinks(tx, supplierId, input.productIds)
+      updateRow(tx, suppliers, supplierId, cardData(card))
+      if (productIds) replaceLinks(tx, supplierId, productIds)
       storeAttachments(tx, { supplierId }, files)
       return recordSupplierChange(tx, supplierId, actor, 'update', { name: input.name })
     })
@@ -150,8 +151,12 @@ export class SupplierService {
   }
 }
 
-const cardData = ({ name, phone, email, profile }: CreateSupplierInput) => ({
-  name,
+type SupplierCard =
+  | Omit<CreateSupplierInput, 'attachments' | 'productIds'>
+  | Omit<UpdateSupplierInput, 'attachments' | 'productIds' | 'supplierId'>
+
+const cardData = ({ profile, phone, email, ...card }: SupplierCard) => ({
+  ...card,
   phone: phone || null,
   email: email || null,
   ...(profile && {

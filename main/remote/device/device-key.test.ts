@@ -78,7 +78,7 @@ test('the cached device key is read again only when its file changes', async () 
   file.saveDeviceKey({ ...device, deviceId: 'e' })
   expect([watched()?.deviceId, watched()?.deviceId, reads]).toEqual(['e', 'e', 2])
 
-  writeFileSync(path, 'locked')
+  writeFileSync(path, Buffer.of(0xff)) // under another master key
   expect([watched(), watched(), reads]).toEqual([undefined, undefined, 3])
   await clock.advance(30_001)
   expect([watched(), reads]).toEqual([undefined, 4])

@@ -43,12 +43,17 @@ export function refuseSecondMove(host: MovingHost): void {
 }
 
 export function readPlannedMove(host: MovingHost): PlannedMove {
+  const { secureStorage } = host
   const content = readFileSync(pathIn(host))
   let json: string
   try {
-    json = host.secureStorage.decrypt(content)
-  } catch (failure) {
-    throw Object.assign(refusal(hostingMessages.storageLocked), { cause: failure })
+    json = secureStorage.decrypt(content)
+  } catch (cause) {
+    const isOpen = !secureStorage.keyTrouble() && secureStorage.isAvailable()
+    const reason = isOpen
+      ? refusal(hostingMessages.moveFileDamaged, { detail: pathIn(host) })
+      : refusal(hostingMessages.storageLocked)
+    throw Object.assign(reason, { cause })
   }
   return plannedMoveSchema.parse(JSON.parse(json))
 }

@@ -120,6 +120,17 @@ test('whatever fails is tried again at the next start, with the snapshot that th
   expect(hosting.workspaces).toHaveLength(1)
 })
 
+test('a damaged plan of the move is not taken for a locked keyring, and says what to do', async () => {
+  await using hosting = await startTestHosting()
+  const shop = await openMovableShop(hosting)
+  await shop.move()
+  const file = join(shop.userDataFolder, 'cloud-migration.enc')
+  writeFileSync(file, '')
+  await expect(shop.nextStart()).rejects.toThrow(textOf(hostingMessages.moveFileDamaged, file))
+  rmSync(file)
+  expect(await shop.nextStart()).toBeUndefined()
+})
+
 function createDevice({ einvoicing }: Shop): string {
   const created = einvoicing.manager.createDevice(TEST_DEVICE_FORM)
   if (!created.success) throw new Error(created.error)

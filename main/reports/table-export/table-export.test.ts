@@ -45,10 +45,10 @@ test('a PDF that fails halfway gives its reason, keeps the old file and leaves n
   const path = join(paper.folder, 'sales.pdf')
   writeFileSync(path, 'last month')
   paper.script.chooseFile = () => path
-  paper.script.failure = new HostFailure('The page is too long.')
+  paper.script.failure = new HostFailure({ code: 'layoutTooSlow' })
   await expect(request('export:table', pdf)).rejects.toMatchObject({
     code: 'VALIDATION_FAILED',
-    message: 'The page is too long.',
+    message: 'Laying out the document took too long.',
   })
   expect(readFileSync(path, 'utf8')).toBe('last month')
   expect(readdirSync(paper.folder)).toEqual(['sales.pdf'])

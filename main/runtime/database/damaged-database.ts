@@ -66,11 +66,11 @@ export const countKeptDamaged = (file: string): number =>
   globSync(`${basename(file, '.db')}-damaged-*.db`, { cwd: dirname(file) }).length
 
 /**
- * Gives a damaged database a second name, and its log with it. The first name stays until another file takes it: a
+ * Gives a damaged database a second name, and its log with it, which can also be all that is left. The first name stays until another file takes it: a
  * start without any file there would begin a new shop.
  */
 export async function keepDamaged(file: string, keptAs: string): Promise<void> {
-  if (!existsSync(keptAs))
+  if (existsSync(file) && !existsSync(keptAs))
     try {
       linkSync(file, keptAs)
     } catch {

@@ -2,6 +2,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { getTableName, is, SQL } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PackedList } from '#contract/channel.ts'
+import { attempt } from '../diagnostics/index.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import { defineColumnFunctions } from './columns.ts'
 import { DamageWatch } from './damage-watch.ts'
@@ -39,6 +40,8 @@ export interface Db extends Reader {
   remember<Value>(key: string, tables: readonly SQLiteTable[], read: () => Value): Value
   /** Runs the work in one transaction, rolled back if it throws. The work must be synchronous. */
   transaction<Result>(work: (tx: Tx) => Finished<Result>): Result
+  /** Calls the action after each transaction. A failure of it is only logged: the change is already committed. */
+  afterEachCommit(action: () => void): void
   /** Runs raw SQL; for pragmas and maintenance, never for requests. */
   execute(statements: string): void
   /** Writes the database, as it is now, to another file while requests go on. The signal stops it. */
@@ -70,6 +73,7 @@ export function openDatabase(filePath: string): Db {
   const readers = new BulkReaders(filePath, damage)
   const readThread = new ReadThread(filePath)
   const copies = new DatabaseCopies(filePath)
+  const afterCommits: (() => void)[] = []
   const stopReads = async () => void (await Promise.all([readThread.stop(), copies.stop()]))
   return {
     ...createReader(text => statements.prepare(text)),
@@ -79,8 +83,11 @@ export function openDatabase(filePath: string): Db {
     remember: (key, tables, read) =>
       connection.isTransaction ? read() : remembered.get(key, tables.map(getTableName), read),
     transaction(work) {
-      return runTransaction(connection, statements, remembered, work)
+      const result = runTransaction(connection, statements, remembered, work)
+      for (const action of afterCommits) attempt('after-commit', action)
+      return result
     },
+    afterEachCommit: action => void afterCommits.push(action),
     execute(text) {
       if (connection.isTransaction) throw new ProgrammingError('Inside a transaction, use its tx')
       remembered.forget()

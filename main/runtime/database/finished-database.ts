@@ -1,8 +1,9 @@
-import { existsSync, statSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 import { pathToFileURL } from 'node:url'
 import { type SQL, sql } from 'drizzle-orm'
 import { isDamage } from './damaged-database.ts'
+import { holdsData } from './holds-data.ts'
 import { ReadThread } from './read-thread.ts'
 import { compileSql, createReader, type Reader } from './reader.ts'
 import { Statements } from './statements.ts'
@@ -33,8 +34,7 @@ export const isSoundDatabase = (file: string): Promise<boolean> =>
  * one that only the indexes know of.
  */
 export async function isSoundShop(file: string): Promise<boolean> {
-  // an empty file would be sound too
-  if (!statSync(file, { throwIfNoEntry: false })?.size) return false
+  if (!holdsData(file)) return false // an empty one would pass too
   const hasLog = existsSync(`${file}-wal`)
   return passes(hasLog ? file : addressOf(file), sql`PRAGMA integrity_check(1)`)
 }

@@ -15,7 +15,9 @@ export { DatabaseError, type DatabaseErrorCode, sqliteCodeOf } from './database-
 export { DATABASE_FILE_NAME, resolveDatabaseFilePath } from './database-file.ts'
 export { createDatabaseRuntime, type DatabaseRuntime, disconnectDatabase } from './database-runtime.ts'
 export { alignProductVat } from './ensure-database-ready.ts'
+export type { Exact } from './exact.ts'
 export { isSoundDatabase, isSoundShop, openFinished } from './finished-database.ts'
+export { holdsData } from './holds-data.ts'
 export {
   analyseGrownSmallTables,
   keepStatisticsFresh,
@@ -40,4 +42,4 @@ export { findRow, insertRow, type RecordTable, updateRow } from './rows.ts'
 export { SettingsRepository } from './settings-repository.ts'
 export { dataRootOf, readStorageStatus } from './storage-status.ts'
 export { appMetadata } from './tables.ts'
-export type { Tx } from './transaction.ts'
+export { DATABASE_WRITES, type Tx } from './transaction.ts'

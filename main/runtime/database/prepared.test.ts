@@ -45,6 +45,28 @@ test('a row is changed only in the columns that are given, and must exist', asyn
   )
 })
 
+test('a field without a column is refused, and not left out', () => {
+  const db = openTestDatabase()
+  const unit = { name: 'Box', symbol: 'box', colour: 'red' }
+  const writes: ((tx: Tx) => unknown)[] = [
+    // @ts-expect-error no such column
+    tx => insertRow(tx, units, unit),
+    // @ts-expect-error no such column
+    tx => updateRow(tx, units, 'u', { ...unit }),
+    // @ts-expect-error no such column
+    tx => tx.insert(units).values([unit]).run(),
+    // @ts-expect-error no such column
+    tx => tx.update(units).set(unit).run(),
+    tx => {
+      const { name, symbol } = unit
+      const { id: target } = units
+      return tx.insert(units).values({ name, symbol }).onConflictDoUpdate({ target, set: unit }).run()
+    },
+  ]
+  for (const write of writes)
+    expect(() => db.transaction(tx => void write(tx))).toThrow('"Unit" has no column for "colour"')
+})
+
 test('whole numbers are bound as integers, and what is no number is not bound as NULL', () => {
   const db = openTestDatabase()
   expect(db.get(sql`SELECT 7 / ${2} AS "whole", 7 / ${2.5} AS "part"`)).toEqual({ whole: 3, part: 2.8 })

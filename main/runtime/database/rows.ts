@@ -2,6 +2,7 @@ import { eq, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { CompiledQuery } from './compiled-query.ts'
 import { missingRow } from './database-error.ts'
+import type { Exact } from './exact.ts'
 import { compile } from './prepared.ts'
 import { type Reader, SOURCE } from './reader.ts'
 import type { Tx } from './transaction.ts'
@@ -28,7 +29,11 @@ export function findRow<Table extends RecordTable>(
 }
 
 /** Columns that are absent or undefined get their defaults. */
-export function insertRow<Table extends SQLiteTable>(tx: Tx, table: Table, row: Table['$inferInsert']): void {
+export function insertRow<Table extends SQLiteTable, const Row extends Table['$inferInsert']>(
+  tx: Tx,
+  table: Table,
+  row: Exact<Row, Table['$inferInsert']>,
+): void {
   const columns = givenColumns(row)
   const query = kept(table, `insert ${columns}`, () =>
     compile(tx.insert(table as SQLiteTable).values(placeholdersOf(columns))),
@@ -37,12 +42,10 @@ export function insertRow<Table extends SQLiteTable>(tx: Tx, table: Table, row: 
 }
 
 /** Columns that are absent or undefined stay as they are. Fails when there is no such row. */
-export function updateRow<Table extends RecordTable>(
-  tx: Tx,
-  table: Table,
-  id: string,
-  changes: Partial<Omit<Table['$inferInsert'], 'id'>>,
-): void {
+export function updateRow<
+  Table extends RecordTable,
+  const Changes extends Partial<Omit<Table['$inferInsert'], 'id'>>,
+>(tx: Tx, table: Table, id: string, changes: Exact<Changes, Table['$inferInsert']>): void {
   const columns = givenColumns(changes)
   const query = kept(table, `update ${columns}`, () =>
     compile(

@@ -1,18 +1,27 @@
+import { channel } from 'node:diagnostics_channel'
 import type { DatabaseSync, StatementResultingChanges } from 'node:sqlite'
 import type { SQL } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { recordError } from '../diagnostics/record-error.ts'
 import { ProgrammingError } from '../programming-error.ts'
 import type { StatementSource } from './compiled-query.ts'
+import type { Insert, Update } from './exact.ts'
 import { compileSql, createReader, type Reader, SOURCE } from './reader.ts'
 import type { RememberedReads } from './remembered-reads.ts'
 import { type Builders, createBuilders } from './session.ts'
 import type { Statements } from './statements.ts'
 
+/** The diagnostics channel on which each statement that writes is published, for tests that listen. */
+export const DATABASE_WRITES = 'kolvenpos:database-write'
+const writes = channel(DATABASE_WRITES)
+
 /** Makes the compiler refuse work that returns a promise. */
 export type Finished<Result> = Result & (Result extends PromiseLike<unknown> ? never : unknown)
 
 /** Reads and writes inside one transaction, and fails once that has ended. */
-export interface Tx extends Reader, Pick<Builders, 'insert' | 'update' | 'delete'> {
+export interface Tx extends Reader, Pick<Builders, 'delete'> {
+  insert<Table extends SQLiteTable>(table: Table): Insert<Table>
+  update<Table extends SQLiteTable>(table: Table): Update<Table>
   run(query: SQL): StatementResultingChanges
   /** A savepoint: if the work throws, its writes are rolled back and the transaction continues. */
   part<Result>(work: () => Finished<Result>): Result
@@ -43,6 +52,7 @@ export function runTransaction<Result>(
     assertOpen()
     const statement = statements.prepare(text)
     remembered.note(statement)
+    if (writes.hasSubscribers && statement.writes) writes.publish(text)
     return statement
   }
 

@@ -1,4 +1,12 @@
-import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -42,13 +50,26 @@ test.each([
   expect(getOrCreateFallbackKey(file)).toEqual(key)
 })
 
-test('a key file too short to be one is kept aside, and one that cannot be read is left alone', () => {
+test.each([
+  ['is too short', 'short'],
+  ['a power cut filled with zeros', '\0'.repeat(64)],
+])('a key file that %s is kept aside', (_damage, content) => {
   const file = join(folder, 'key')
-  writeFileSync(file, 'short')
+  writeFileSync(file, content)
   const key = getOrCreateFallbackKey(file)
   expect(getOrCreateFallbackKey(file)).toEqual(key)
   const aside = readdirSync(folder).filter(name => name !== 'key')
-  expect(aside.map(name => readFileSync(join(folder, name), 'utf8'))).toEqual(['short'])
+  expect(aside.map(name => readFileSync(join(folder, name), 'utf8'))).toEqual([content])
+})
+
+test('a key file that is missing is not made anew by reading, and one that cannot be read is left alone', () => {
+  const file = join(folder, 'key')
+  const text = encryptFallback('x', file)
+  const moved = join(folder, 'moved')
+  renameSync(file, moved)
+  expect(decryptFallback(text, file)).toBeUndefined()
+  expect(existsSync(file)).toBe(false)
+  expect(decryptFallback(text, moved)).toBe('x')
 
   const blocked = join(folder, 'blocked')
   mkdirSync(blocked) // reading it fails, for root as well

@@ -1,7 +1,7 @@
 import { isUtf8 } from 'node:buffer'
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { EncryptedByLostKey, type SecureStorage } from '#host/desktop-host.ts'
-import { getOrCreateFallbackKey } from './fallback-key.ts'
+import type { SecureStorage } from '#host/desktop-host.ts'
+import { findFallbackKey, getOrCreateFallbackKey } from './fallback-key.ts'
 
 const CIPHER = 'aes-256-gcm'
 const IV_BYTES = 12
@@ -34,28 +34,18 @@ export function unprotectText(
 ): string | undefined {
   const text = Buffer.from(bytes).toString()
   if (text.startsWith(`${MARK}:`)) return decryptFallback(text, keyPath, furtherKeys)
+  if (!isUnderMasterKey(bytes)) return undefined // emptied, cut off or filled with zeros
   if (!secureStorage?.isAvailable())
     throw new Error('The secure storage that encrypted this file is unavailable.')
   try {
     return secureStorage.decrypt(bytes)
   } catch {
-    return undefined // damaged, or written by another user
+    return undefined // damaged, written by another user, or under a master key that had to be replaced
   }
 }
 
 /** What a key file beside it encrypted, and what is plain, is text. */
 export const isUnderMasterKey = (bytes: Uint8Array): boolean => !isUtf8(bytes)
-
-/** Whether the master key of these bytes had to be replaced. While it may still open, they aren't lost. */
-export function isUnderLostKey(bytes: Uint8Array, { secureStorage }: StateProtection): boolean {
-  if (!isUnderMasterKey(bytes)) return false
-  try {
-    secureStorage?.decrypt(bytes)
-    return false
-  } catch (failure) {
-    return failure instanceof EncryptedByLostKey
-  }
-}
 
 /** Throws if the key can't be saved: the text could never be decrypted. */
 export function encryptFallback(text: string, keyPath: string): string {
@@ -77,7 +67,8 @@ export function decryptFallback(
   const [mark, iv, tag, encrypted, ...rest] = text.split(':')
   if (mark !== MARK || iv === undefined || tag === undefined || encrypted === undefined || rest.length > 0)
     return undefined
-  for (const key of [getOrCreateFallbackKey(keyPath), ...furtherKeys]) {
+  const own = findFallbackKey(keyPath)
+  for (const key of own ? [own, ...furtherKeys] : furtherKeys) {
     try {
       const decipher = createDecipheriv(CIPHER, key, Buffer.from(iv, 'hex'), { authTagLength: TAG_BYTES })
       decipher.setAuthTag(Buffer.from(tag, 'hex'))

@@ -1,5 +1,5 @@
-import { readFileSync, renameSync } from 'node:fs'
-import { nowMs } from '../time/clock.ts'
+import { readFileSync } from 'node:fs'
+import { keepAside } from './keep-aside.ts'
 
 /**
  * Returns the key in a file, or undefined if the caller may create a new one. A new key makes all that the old one
@@ -8,7 +8,7 @@ import { nowMs } from '../time/clock.ts'
 export function readKeyFile<Key>(path: string, keyIn: (content: Buffer) => Key | undefined): Key | undefined {
   const content = readIfThere(path)
   const key = content && keyIn(content)
-  if (content && !key) renameSync(path, `${path}.unusable-${nowMs()}`)
+  if (content && !key) keepAside(path)
   return key
 }
 

@@ -5,6 +5,7 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { endWithTests } from '#main/testing/end-with-tests.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { onAccount, saleInput, sell, startShift } from '#main/testing/test-sale.ts'
@@ -31,7 +32,7 @@ test('what was committed before a kill is answered after it, and not recorded ag
     for (let count = 1; count <= KILLS / cases.length; count++) {
       const key = randomUUID()
       const request = JSON.stringify({ channel, payload, key })
-      const child = spawn(process.execPath, [CHILD, file, request], { stdio: 'inherit' })
+      const child = endWithTests(spawn(process.execPath, [CHILD, file, request], { stdio: 'inherit' }))
       // Windows knows no signals, and calls it 1
       expect((await once(child, 'exit'))[0]).not.toBe(0)
 

@@ -1,6 +1,10 @@
+import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
-import { openTestShop, takeProgrammingErrors } from '#main/testing/test-shop.ts'
+import { units } from '#main/catalog/tables.ts'
+import { takeProgrammingErrors } from '#main/testing/programming-errors.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { insertRow } from '../database/index.ts'
 import { getDiagnostics } from '../diagnostics/index.ts'
 import { handler } from './handler.ts'
 import { registerHandlers } from './register-handlers.ts'
@@ -29,4 +33,25 @@ test('a result that breaks its schema is logged as a programming error, not answ
 
 test.fails('the test shop fails on it even where a refusal was expected', async () => {
   await askBrokenHandler().catch(() => {})
+})
+
+test('a request that says it reads, and writes, fails its test', async () => {
+  const shop = await openTestShop()
+  shop.router.remove('auth:bootstrap:status')
+  const writing = handler('auth:bootstrap:status', 'none', async () => {
+    await setImmediate()
+    shop.db.transaction(tx => insertRow(tx, units, { name: 'Crate', symbol: 'crate' }))
+    return { required: false }
+  })
+  registerHandlers(shop.router, [writing])
+  // a transaction is no write, and what another request writes meanwhile isn't this one's
+  await Promise.all([
+    shop.request('units:list', {}),
+    shop.request('units:create', { name: 'Sack', symbol: 'sack' }),
+  ])
+  expect(takeProgrammingErrors()).toEqual([])
+  await shop.request('auth:bootstrap:status')
+  expect(takeProgrammingErrors()).toEqual([
+    expect.objectContaining({ message: expect.stringContaining('auth:bootstrap:status says that it reads') }),
+  ])
 })

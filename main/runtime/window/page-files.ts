@@ -1,5 +1,6 @@
-import { stat } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
+import type { PageFile } from '#host/desktop-host.ts'
 
 const TYPES: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -24,6 +25,12 @@ export async function findPageFile(
   return found?.isFile()
     ? { path: file, type: TYPES[extname(file)] ?? 'application/octet-stream' }
     : undefined
+}
+
+/** The same with its content. */
+export async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {
+  const file = await findPageFile(folder, path)
+  return file && { body: await readFile(file.path), type: file.type }
 }
 
 function fileOf(folder: string, path: string): string | undefined {

@@ -2,8 +2,11 @@ import { calculateChange } from '#common/cart-totals.ts'
 import { toCents } from '#common/decimal.ts'
 import { settlementCents } from '#common/settlement.ts'
 import { sumOf } from '#common/sum-of.ts'
-import type { CompleteSaleInput } from '#contract/sales.ts'
+import type { CompleteSaleInput, PaymentInput } from '#contract/sales.ts'
+import type { Handled } from '#main/runtime/index.ts'
 import type { NewPayment } from '../records/write-document.ts'
+
+type Tender = Handled<PaymentInput, 'method' | 'amount' | 'reference'>
 
 /** How the tenders cover a sale's total. */
 export interface PaidAmounts {
@@ -20,7 +23,7 @@ export function paidAmounts(
   input: Pick<CompleteSaleInput, 'saleType' | 'payments'>,
   totalCents: number,
 ): PaidAmounts {
-  const payments = input.payments.map(({ method, amount, reference }) => ({
+  const payments = input.payments.map(({ method, amount, reference }: Tender) => ({
     method,
     amountCents: toCents(amount),
     reference: reference ?? null,

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import {
+  type CartLine,
   type CartTotals,
   calculateCartTotals,
   type ModifierSnapshot,
@@ -13,7 +14,7 @@ import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { type CartLineInput, type CompleteSaleInput, MAX_TENDERS_IN_SALE } from '#contract/sales.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
-import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
+import { findRow, type Handled, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
 
 /** What the most tenders can pay. Larger sales on account would overflow the sums of their shift, which couldn't end. */
@@ -22,7 +23,7 @@ const MAX_SALE_CENTS = MAX_TENDERS_IN_SALE * toCents(MAX_AMOUNT)
 type Cart = Pick<CompleteSaleInput, 'lines' | 'saleDiscount'>
 
 interface LoadedLine {
-  readonly line: CartLineInput
+  readonly line: Handled<CartLineInput, keyof CartLine | 'ticketLineId'>
   readonly product: PricingProduct
 }
 

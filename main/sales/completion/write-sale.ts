@@ -28,12 +28,14 @@ export function writeSale(tx: Tx, sale: SaleToWrite): SaleRecord {
 }
 
 function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
-  const { input, totals, paid } = sale
+  const { totals, paid } = sale
+  // the others have become lines, tenders, amounts and the kind of invoice
+  const { saleId, customerId, lines, saleDiscount, payments, kindOverride, ...fields } = sale.input
   const now = isoNow()
   const completed = {
+    ...fields,
     invoiceNumber: sale.invoiceNumber,
     status: 'completed',
-    saleType: input.saleType,
     customerId: sale.customer?.id ?? null,
     shiftId: sale.shiftId,
     subtotalCents: totals.subtotalCents,
@@ -42,17 +44,17 @@ function writeSaleRow(tx: Tx, sale: SaleToWrite): string {
     totalCents: totals.totalCents,
     amountPaidCents: paid.amountPaidCents,
     changeCents: paid.changeCents,
-    notes: input.notes ?? null,
+    notes: fields.notes ?? null,
     suspendedLabel: null,
     templateLayout: sale.templateLayout,
     invoiceKind: sale.invoiceKind,
     completedAt: now,
     updatedAt: now,
   } as const
-  if (input.saleId) {
-    emptyTicket(tx, input.saleId)
-    updateRow(tx, sales, input.saleId, completed)
-    return input.saleId
+  if (saleId) {
+    emptyTicket(tx, saleId)
+    updateRow(tx, sales, saleId, completed)
+    return saleId
   }
   const id = newId()
   const platformOrderId = sale.platform?.platformOrderId ?? null

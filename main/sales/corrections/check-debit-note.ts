@@ -3,12 +3,17 @@ import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateDebitNoteInput } from '#contract/sale-corrections.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
-import type { Tx } from '#main/runtime/index.ts'
+import type { Handled, Tx } from '#main/runtime/index.ts'
 import { debitNoteLines } from './debit-note-lines.ts'
 import { findCorrectableSale, type Note, totalOf } from './note.ts'
 
+type DebitNoteRequest = Handled<
+  CreateDebitNoteInput,
+  'originalSaleId' | 'lines' | 'reason' | 'paymentMethod' | 'notes'
+>
+
 /** Every rule that can refuse a debit note, in order. The credit limit isn't one: the goods have left already. */
-export function checkDebitNote(tx: Tx, input: CreateDebitNoteInput, actor: AuthenticatedUser): Note {
+export function checkDebitNote(tx: Tx, input: DebitNoteRequest, actor: AuthenticatedUser): Note {
   const { paymentMethod: method, reason, notes = null } = input
   const shiftId = resolveShiftForSale(tx, actor)
   const original = findCorrectableSale(tx, input.originalSaleId)

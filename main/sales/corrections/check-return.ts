@@ -6,7 +6,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import type { CreateSaleReturnInput } from '#contract/sale-corrections.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
-import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { type Handled, prepared, type Slot, type Tx } from '#main/runtime/index.ts'
 import type { SaleRecord } from '../records/sale-record.ts'
 import { saleLineItems, sales } from '../tables.ts'
 import { findCorrectableSale, type Note, totalOf } from './note.ts'
@@ -41,8 +41,13 @@ export function checkReturnedGoods(
   return { shiftId, original, returned, lines: returnLines(original, returned, requested) }
 }
 
+type ReturnRequest = Handled<
+  CreateSaleReturnInput,
+  'originalSaleId' | 'lines' | 'reason' | 'refundMethod' | 'owedFirst' | 'refundAmount' | 'notes'
+>
+
 /** Every rule that can refuse a return, in order. */
-export function checkReturn(tx: Tx, input: CreateSaleReturnInput, actor: AuthenticatedUser): Note {
+export function checkReturn(tx: Tx, input: ReturnRequest, actor: AuthenticatedUser): Note {
   const { refundMethod, owedFirst = false, refundAmount, reason, notes = null } = input
   const { shiftId, original, lines } = checkReturnedGoods(tx, input, actor)
   const totalCents = totalOf(lines)

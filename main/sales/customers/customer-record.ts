@@ -2,7 +2,7 @@ import { fromCents } from '#common/decimal.ts'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
 import { notFound } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
-import { findRow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { findRow, type Reader, type Tx, updateRow, type WholeAnswer } from '#main/runtime/index.ts'
 import { customers } from '../tables.ts'
 
 export type Customer = typeof customers.$inferSelect
@@ -20,7 +20,7 @@ export function changeCustomerBalance(tx: Tx, customerId: string, deltaCents: nu
   return balanceCents
 }
 
-export const mapSafeCustomer = (customer: Customer): SafeCustomerSummary => ({
+export const mapSafeCustomer = (customer: Customer): WholeAnswer<SafeCustomerSummary> => ({
   id: customer.id,
   name: customer.name,
   phone: customer.phone,

@@ -62,23 +62,23 @@ export class CustomerService {
   }
 
   create(input: CreateCustomerInput, actor: AuthenticatedUser): SafeCustomerSummary {
-    const { name, phone, creditLimit } = input
+    const { name, phone, creditLimit, ...details } = input
     const id = newId()
     return this.#db.transaction(tx => {
       const creditLimitCents = toCents(creditLimit)
-      insertRow(tx, customers, { id, name, phone, creditLimitCents, ...buyerDetailsData(input) })
+      insertRow(tx, customers, { id, name, phone, creditLimitCents, ...emptyAsNull(details) })
       return keepAnswer(tx, recordCustomerChange(tx, existingCustomer(tx, id), actor, 'create', { name }))
     })
   }
 
   /** A field that isn't given keeps its value. */
   update(input: UpdateCustomerInput, actor: AuthenticatedUser): SafeCustomerSummary {
-    const { customerId, phone, creditLimit } = input
+    const { customerId, name: newName, phone, creditLimit, ...details } = input
     return this.#db.transaction(tx => {
       const before = existingCustomer(tx, customerId)
-      const name = input.name ?? before.name
+      const name = newName ?? before.name
       const creditLimitCents = creditLimit === undefined ? before.creditLimitCents : toCents(creditLimit)
-      updateRow(tx, customers, customerId, { name, phone, creditLimitCents, ...buyerDetailsData(input) })
+      updateRow(tx, customers, customerId, { name, phone, creditLimitCents, ...emptyAsNull(details) })
       const customer = existingCustomer(tx, customerId)
       return recordCustomerChange(tx, customer, actor, 'update', { name, creditLimitCents })
     })
@@ -113,14 +113,16 @@ export class CustomerService {
   }
 }
 
+type Texts<Fields> = { readonly [Field in keyof Fields]: string | null | undefined }
+
 /** An empty text is stored as null; what is absent stays absent. */
-function buyerDetailsData(input: CreateCustomerInput | UpdateCustomerInput) {
-  const { vatNumber, crNumber, street, buildingNumber, district, city, postalCode } = input
-  const details = { vatNumber, crNumber, street, buildingNumber, district, city, postalCode }
-  return Object.fromEntries(
-    Object.entries(details).map(([field, text]) => [field, text === '' ? null : text]),
-  )
-}
+const emptyAsNull = <Fields extends Texts<Fields>>(fields: Fields): Texts<Fields> =>
+  Object.fromEntries(
+    Object.entries<string | null | undefined>(fields).map(([field, text]) => [
+      field,
+      text === '' ? null : text,
+    ]),
+  ) as Texts<Fields> // the same names
 
 /** Writes the audit record and the outbox event of a change, and returns the answer to its request. */
 function recordCustomerChange(

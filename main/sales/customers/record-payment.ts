@@ -12,9 +12,10 @@ import { type Customer, changeCustomerBalance, existingCustomer } from './custom
 /** Lowers the customer's balance, and returns the customer. A sale that the payment names doesn't change. */
 export function recordCustomerPayment(
   tx: Tx,
-  { customerId, saleId = null, method, amount, reference = null }: RecordCustomerPaymentInput,
+  { amount, saleId = null, reference = null, ...fields }: RecordCustomerPaymentInput,
   actor: AuthenticatedUser,
 ): Customer {
+  const { customerId } = fields
   const customer = existingCustomer(tx, customerId)
   const amountCents = toCents(amount)
   if (amountCents <= 0) throw refusal(saleMessages.paymentNotPositive)
@@ -25,7 +26,7 @@ export function recordCustomerPayment(
       throw notFound(saleMessages.customerSaleNotFound)
   }
 
-  const payment = { id: newId(), customerId, saleId, method, amountCents, reference, createdAt: isoNow() }
+  const payment = { ...fields, id: newId(), saleId, amountCents, reference, createdAt: isoNow() }
   insertRow(tx, customerPayments, payment)
   const balanceCents = changeCustomerBalance(tx, customerId, -amountCents)
   recordChange(tx, {

@@ -1,9 +1,10 @@
 import { fromBasisPoints, fromCents } from '#common/decimal.ts'
 import type { SafeSaleSummary, SaleLineSummary } from '#contract/sale-record.ts'
+import type { WholeAnswer } from '#main/runtime/index.ts'
 import type { SaleLine, SaleRecord } from './sale-record.ts'
 
 /** A document as the screens receive it, with money in riyals. */
-export const mapSafeSale = (sale: SaleRecord): SafeSaleSummary => ({
+export const mapSafeSale = (sale: SaleRecord): WholeAnswer<SafeSaleSummary> => ({
   id: sale.id,
   invoiceNumber: sale.invoiceNumber,
   status: sale.status,
@@ -43,7 +44,7 @@ const isCashOutsideShifts = ({ status, platformOrderId, shiftId, payments }: Sal
   shiftId === null &&
   payments.some(({ method }) => method === 'cash')
 
-const mapLine = (line: SaleLine): SaleLineSummary => ({
+const mapLine = (line: SaleLine): WholeAnswer<SaleLineSummary> => ({
   id: line.id,
   productId: line.productId,
   productSku: line.productSku,
@@ -57,11 +58,15 @@ const mapLine = (line: SaleLine): SaleLineSummary => ({
   taxExemptionCode: line.taxExemptionCode,
   tax: fromCents(line.taxCents),
   lineTotal: fromCents(line.lineTotalCents),
-  modifiers: line.modifiers.map(option => ({
-    optionId: option.optionId,
-    name: option.nameSnapshot,
-    nameAr: option.nameSnapshotAr,
-    quantity: option.quantity,
-    unitPrice: fromCents(option.unitPriceCents),
-  })),
+  modifiers: line.modifiers.map(mapModifier),
+})
+
+const mapModifier = (
+  option: SaleLine['modifiers'][number],
+): WholeAnswer<SaleLineSummary['modifiers'][number]> => ({
+  optionId: option.optionId,
+  name: option.nameSnapshot,
+  nameAr: option.nameSnapshotAr,
+  quantity: option.quantity,
+  unitPrice: fromCents(option.unitPriceCents),
 })

@@ -37,7 +37,6 @@ function BankControls({ books: { filter, setFilter } }: ControlsProps) {
         onValueChange={statementAccount => setFilter({ statementAccount })}
       />
       <DateField
-        type="date"
         label={t(accounting.statementDate)}
         value={filter.statementDate}
         onValueChange={statementDate => setFilter({ statementDate })}

@@ -10,8 +10,7 @@ test.each([
   expect(dayAtShowing(last, '2026-03-02')).toBe(day),
 )
 
-test('a date that is missing or unfinished is refused', () => {
+test('a missing date is refused', () => {
   expect(chosenDay('2026-03-02')).toBe('2026-03-02')
   expect(() => chosenDay('')).toThrow('Enter the date')
-  expect(() => chosenDay('0026-03-02')).toThrow('Enter the date')
 })

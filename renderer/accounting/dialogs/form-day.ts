@@ -19,8 +19,8 @@ export const dayAtShowing = (
   today: string,
 ): string => (last.day && last.day !== last.today ? last.day : today)
 
-/** The day as a request names it; the books know which moment of it they take. Refuses an emptied or unfinished date. */
+/** The day as a request names it; the books know which moment of it they take. Refuses an emptied date. */
 export function chosenDay(day: string): string {
-  if (!day || day.startsWith('0')) throw refusal(formMessages.dayMissing)
+  if (!day) throw refusal(formMessages.dayMissing)
   return day
 }

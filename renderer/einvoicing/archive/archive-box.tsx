@@ -29,8 +29,8 @@ export function ArchiveBox() {
         الضريبية.
       </p>
       <Toolbar>
-        <DateField type="date" label="من" value={from} onValueChange={setFrom} />
-        <DateField type="date" label="إلى" value={to} onValueChange={setTo} />
+        <DateField label="من" value={from} onValueChange={setFrom} />
+        <DateField label="إلى" value={to} onValueChange={setTo} />
         <Button disabled={isBusy} onClick={exportArchive}>
           <Archive />
           {isBusy ? 'جارٍ التصدير…' : 'تصدير الأرشيف'}

@@ -4,7 +4,7 @@ import { InSight } from '../in-sight.tsx'
 import { obstaclesOf } from '../obstacles.tsx'
 import { portal } from '../portal-labels.ts'
 import { Box, InfoRows } from '../portal-pieces.tsx'
-import type { TabProps } from '../portal-status.ts'
+import { canLinkAnew, type TabProps } from '../portal-status.ts'
 import { RenewCertificateBox } from '../renewal/renew-certificate-box.tsx'
 import { certificateLife } from '../renewal/renewal-texts.ts'
 import { DeviceSetupForm } from './device-setup-form.tsx'
@@ -16,7 +16,7 @@ import { StatusCards } from './status-cards.tsx'
 export function OnboardingTab(props: TabProps) {
   const { status, renewalMessage } = props
   const { certificate } = status
-  if (status.keyProblem === 'missing')
+  if (canLinkAnew(status))
     return (
       <section aria-label={portal.linkAgain}>
         <DeviceSetupForm onSuccess={props.onRefresh} />

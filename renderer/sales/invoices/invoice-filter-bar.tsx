@@ -40,7 +40,6 @@ export function InvoiceFilterBar({ filter, total, onChange }: InvoiceFilterBarPr
       </Toolbar>
       <Toolbar>
         <DateField
-          type="date"
           label={t(invoices.dateFrom)}
           value={filter.from}
           onValueChange={from => onChange({ from })}
@@ -48,12 +47,7 @@ export function InvoiceFilterBar({ filter, total, onChange }: InvoiceFilterBarPr
         <span className="text-quiet" aria-hidden>
           –
         </span>
-        <DateField
-          type="date"
-          label={t(invoices.dateTo)}
-          value={filter.to}
-          onValueChange={to => onChange({ to })}
-        />
+        <DateField label={t(invoices.dateTo)} value={filter.to} onValueChange={to => onChange({ to })} />
         {total !== undefined && (
           <Badge className="ms-auto">{fill(t(invoices.savedCount), { count: total })}</Badge>
         )}

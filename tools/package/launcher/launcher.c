@@ -54,12 +54,33 @@ static const wchar_t blocked[] =
   L"لم يبدأ تشغيل التطبيق.\u200F ربما حظره برنامج مكافحة الفيروسات:\u200F اسمح به هناك أو أعد تشغيل الجهاز ثم حاول "
   L"مرة أخرى.\u200F";
 
+static const wchar_t file_missing[] =
+  L"A file of KOLVENPOS is missing. A virus scanner may have removed it: restore it there and allow it, or download "
+  L"KOLVENPOS again and extract it over this folder. The data of the shop are kept.\n\n\n"
+  L"أحد ملفات التطبيق مفقود،\u200F وربما أزاله برنامج مكافحة الفيروسات:\u200F استعده من هناك واسمح به،\u200F أو نزّل "
+  L"التطبيق من جديد واستخرجه فوق هذا المجلد.\u200F تبقى بيانات المحل محفوظة.\u200F\n\n\n%ls";
+
+// Without these the service can't even say what is wrong; for all others it does.
+static const wchar_t *const needed[] = {L"node.exe", L"package.json", L"dist\\service\\start.js"};
+
+static int refuse_missing(const wchar_t *folder) {
+  static wchar_t path[LONGEST_PATH], text[LONGEST_PATH + 1000];
+  for (int i = 0; i < 3; i++) {
+    _snwprintf(path, LONGEST_PATH, L"%ls\\%ls", folder, needed[i]);
+    if (GetFileAttributesW(path) != INVALID_FILE_ATTRIBUTES) continue;
+    _snwprintf(text, LONGEST_PATH + 1000, file_missing, path);
+    return refuse(text);
+  }
+  return 0;
+}
+
 int WINAPI wWinMain(HINSTANCE instance, HINSTANCE previous, wchar_t *arguments, int show) {
   static wchar_t folder[LONGEST_PATH], command[LONGEST_PATH], cache[LONGEST_PATH];
   GetModuleFileNameW(NULL, folder, LONGEST_PATH);
   wchar_t *name = wcsrchr(folder, L'\\');
   wcscpy(name, L"\\versions");
   if (!find_newest(folder)) return refuse(incomplete);
+  if (refuse_missing(folder)) return 1;
 
   _snwprintf(cache, LONGEST_PATH, L"%ls\\cache", folder);
   SetEnvironmentVariableW(L"NODE_COMPILE_CACHE", cache);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { localDayOf } from '#common/local-day-of.ts'
@@ -8,7 +8,7 @@ import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
-import { enterGoesOn, FIELDS, focusFieldById, unfinishedDate } from '#renderer/ui/field-focus.ts'
+import { enterGoesOn, FIELDS, focusFieldById } from '#renderer/ui/field-focus.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { forgetUnanswered, guardUnanswered, sendOnce, unansweredEntries } from '#renderer/ui/send-once.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
@@ -43,16 +43,10 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   const change = useCallback((edit: Partial<PurchaseDraft>) => setDraft(draft => ({ ...draft, ...edit })), [])
   const [pointedOut, setPointedOut] = useState<Fault>()
   const completion = useAction()
-  const form = useRef<HTMLDivElement>(null)
   useEffect(() => (open ? guardUnanswered(ABOUT) : undefined), [open])
 
   const supplier = suppliers.find(({ id }) => id === draft.supplierId)
   const totals = totalsOf(draft, supplier?.profile)
-  function allFaults(): Fault[] {
-    const date = form.current && unfinishedDate(form.current)
-    const faults = faultsOf(draft, totals)
-    return date ? [{ fieldId: date.id, message: newPurchase.dateIncomplete }, ...faults] : faults
-  }
   function finish() {
     forgetUnanswered(ABOUT)
     setDraft(nextDraft)
@@ -60,7 +54,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
     onCompleted()
   }
   function submit() {
-    const [fault] = allFaults()
+    const [fault] = faultsOf(draft, totals)
     flushSync(() => setPointedOut(fault)) // the notice takes its room before the field is scrolled to
     if (fault) return focusFieldById(fault.fieldId)
     void completion.run(async () => {
@@ -77,7 +71,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   const wasRecordedEarlier = completion.error?.isRecorded === true
   const close = () => (isUnanswered ? onCompleted() : onOpenChange(false))
   // the notice goes once that field is mended
-  const fault = pointedOut && allFaults().find(({ fieldId }) => fieldId === pointedOut.fieldId)
+  const fault = pointedOut && faultsOf(draft, totals).find(({ fieldId }) => fieldId === pointedOut.fieldId)
   return (
     <Dialog
       open={open}
@@ -107,11 +101,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
       }
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
-      <div
-        ref={form}
-        onKeyDown={enterGoesOn(FIELDS)}
-        className="flex flex-col gap-3 [&_:is(input,select)]:scroll-mb-3"
-      >
+      <div onKeyDown={enterGoesOn(FIELDS)} className="flex flex-col gap-3 [&_:is(input,select)]:scroll-mb-3">
         <SupplierChoice suppliers={suppliers} supplier={supplier} onChange={change} />
         <InvoiceFields draft={draft} onChange={change} />
         <PurchaseLines

@@ -41,10 +41,6 @@ export const newPurchase = {
     ar: 'أدخل سعر الصنف «{name}»، أو 0 إن كان مجانيًا.',
   },
   recoveryInvalid: { en: 'Enter a percentage from 0 to 100.', ar: 'أدخل نسبة من 0 إلى 100.' },
-  dateIncomplete: {
-    en: 'Complete this date, with a year of four digits, or empty it.',
-    ar: 'أكمل هذا التاريخ بسنة من أربعة أرقام، أو أفرغه.',
-  },
   tooManyLines: { en: 'An invoice has at most 500 lines.', ar: 'لا تزيد بنود الفاتورة على 500 بند.' },
   tooManyPayments: { en: 'An invoice has at most 10 payments.', ar: 'لا تزيد دفعات الفاتورة على 10 دفعات.' },
 

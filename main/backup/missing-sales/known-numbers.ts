@@ -1,0 +1,44 @@
+import { globSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import type { GivenNumbers } from '#main/settings/index.ts'
+import { readBackedUpShop, type ShopState } from '../backed-up-shop.ts'
+import { resolveBackupsDirectory } from '../backup-folder.ts'
+import { readNumberNote } from './number-note.ts'
+
+/** Numbers only rise, so older backups know nothing more. Several, because the newest may be damaged. */
+const NEWEST_BACKUPS = 5
+
+/** How far a shop had numbered its documents by each file that lies beside its database, which need not be there. */
+export function numbersBeside(databaseFile: string): ShopState[] {
+  const folder = dirname(databaseFile)
+  const backups = resolveBackupsDirectory(databaseFile)
+  const files = [
+    ...globSync('backup-*.db', { cwd: backups })
+      .sort()
+      .slice(-NEWEST_BACKUPS)
+      .map(name => join(backups, name)),
+    ...globSync(`${basename(databaseFile, '.db')}-damaged-*.db`, { cwd: folder }).map(name =>
+      join(folder, name),
+    ),
+  ]
+  const note = readNumberNote(databaseFile)
+  return [...(note ? [note] : []), ...files.flatMap(countedIn)]
+}
+
+/** The same with the database itself, which must be closed. */
+export const numbersAt = (databaseFile: string): ShopState[] => [
+  ...countedIn(databaseFile),
+  ...numbersBeside(databaseFile),
+]
+
+/** Of a damaged file, the counters can often still be read. */
+function countedIn(file: string): ShopState[] {
+  try {
+    return [readBackedUpShop(file)]
+  } catch {
+    return [] // it knows nothing
+  }
+}
+
+export const isAhead = (one: GivenNumbers, other: GivenNumbers): boolean =>
+  one.lastInvoice.number > other.lastInvoice.number || one.lastPurchase > other.lastPurchase

@@ -1,0 +1,106 @@
+import { type FocusEvent, type KeyboardEvent, useState } from 'react'
+import { localDayOf } from '#common/local-day-of.ts'
+import { toAsciiDigits } from '#common/unicode-text.ts'
+import { daysLater } from './calendar-days.ts'
+import { dateLabels } from './date-labels.ts'
+import { dateText } from './date-text.ts'
+import { useDirection, useT } from './language.ts'
+import { skipThisPress } from './skip-this-press.ts'
+import { FIRST_DAY, LAST_DAY, typedDay, typedMoment } from './typed-date.ts'
+
+export interface DateEntryProps {
+  /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
+  readonly value: string
+  readonly onValueChange: (date: string) => void
+  /** Days. */
+  readonly min?: string
+  readonly max?: string
+  /** Asks for a time as well: this one, unless the user enters another. */
+  readonly timeOfDay?: '00:00' | '23:59'
+}
+
+interface Entry {
+  readonly text: string
+  /** What the field held meanwhile: when that is changed from outside, the entry is dropped. */
+  readonly value: string
+  readonly fault?: string
+}
+
+/** What somebody types into a date field, until it is a date that the field takes. */
+export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: DateEntryProps) {
+  const t = useT()
+  const direction = useDirection()
+  const [latest, setEntry] = useState<Entry>()
+  const entry = latest?.value === value ? latest : undefined
+  if (latest && !entry) setEntry(undefined)
+  const shown = value && dateText(value, direction)
+  const today = localDayOf(new Date())
+  const first = min || FIRST_DAY
+  const last = max || LAST_DAY
+
+  const read = (text: string): string | undefined => {
+    if (!text.trim()) return ''
+    return timeOfDay ? typedMoment(text, today, timeOfDay) : typedDay(text, today)
+  }
+  function faultOf(date: string | undefined): string | undefined {
+    if (date === undefined) return t(dateLabels.noSuchDate)
+    const day = date.slice(0, 10)
+    if (day && day < first) return `${t(dateLabels.notBefore)} ${dateText(first, direction)}`
+    if (day && day > last) return `${t(dateLabels.notAfter)} ${dateText(last, direction)}`
+    return undefined
+  }
+  function take(date: string) {
+    setEntry(undefined)
+    if (date !== value) onValueChange(date)
+  }
+  /** Takes what was typed, or returns why it can't be taken. */
+  function settle(): string | undefined {
+    if (!entry) return undefined
+    const date = read(entry.text)
+    const fault = faultOf(date)
+    if (date === undefined || fault) setEntry({ ...entry, fault })
+    else take(date)
+    return fault
+  }
+
+  return {
+    text: entry?.text ?? shown,
+    isTyping: entry !== undefined,
+    fault: entry ? entry.fault : faultOf(value),
+    /** The day to start from in a calendar. */
+    day: (read(entry?.text ?? '') || value || today).slice(0, 10),
+    pickDay: (day: string) => take(read(day) ?? value),
+
+    onType(text: string) {
+      const date = read(text)
+      // 5/3/20 may become 5/3/2026
+      const isWhole = date !== undefined && toAsciiDigits(text).includes(date.slice(0, 4)) && !faultOf(date)
+      const next = isWhole ? date : value
+      setEntry({ text, value: next })
+      if (next !== value) onValueChange(next)
+    },
+    onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
+      const { key, altKey, currentTarget: field } = event
+      if (field.readOnly || altKey) return
+      if (key === 'Enter' && settle() !== undefined) {
+        // neither on to the next field nor off with the form
+        event.preventDefault()
+        event.stopPropagation()
+      }
+      if (key !== 'ArrowUp' && key !== 'ArrowDown') return
+      event.preventDefault()
+      const date = read(entry?.text ?? shown)
+      if (date === undefined) return
+      const next = date ? daysLater(date, key === 'ArrowUp' ? 1 : -1) + date.slice(10) : read(today)
+      if (next && !faultOf(next)) take(next)
+    },
+    onBlur({ target }: FocusEvent<HTMLInputElement>) {
+      if (document.activeElement === target) return // the whole window has lost the focus
+      const fault = settle()
+      // a form isn't sent with a wrong date in it; elsewhere the field must show the date that counts
+      if (fault === undefined || target.form) return
+      setEntry({ text: shown, value, fault })
+      skipThisPress()
+    },
+  }
+}
