@@ -15,7 +15,10 @@ export const damageChannels = defineChannels({
   damageFind: {
     channel: 'damage:find',
     api: 'damage.find',
-    does: 'reads',
+    // it tries who can still sign in, and takes that back
+    does: 'writes',
+    mayRepeat: true,
+    leavesNothingToPost: true,
     browsers: 'signed in',
     isQuiet: true,
     result: damageSchema.nullable(),

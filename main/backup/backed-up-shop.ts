@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
-import { openFinished, type Reader } from '#main/runtime/index.ts'
+import { isDamage, openFinished, type Reader } from '#main/runtime/index.ts'
 import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
 
 /** What a restore compares. */
@@ -18,13 +18,13 @@ export function shopStateOf(db: Reader): ShopState {
   return { origin, ...givenNumbers(db) }
 }
 
-/** Refuses a database of another program, which the next start would fail on. */
+/** Refuses a damaged database and one of another program, which the next start would fail on. */
 export function readBackedUpShop(file: string): ShopState {
   using db = openFinished(file)
   try {
     return shopStateOf(db)
-  } catch {
-    throw refusal(backupMessages.backupOfAnother)
+  } catch (failure) {
+    throw refusal(isDamage(failure) ? backupMessages.backupDamaged : backupMessages.backupOfAnother)
   }
 }
 

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { isNull, sql } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
+import { backupMessages } from '#contract/messages/backup-messages.ts'
 import '#main/testing/programming-errors.ts'
 import { authSessions } from '#main/access/tables.ts'
 import { openDatabase } from '#main/runtime/index.ts'
@@ -121,6 +122,17 @@ test('a shop that opens in spite of its damage can still go back to a backup', a
   await expect(next.request('backup:restore', restore)).rejects.toMatchObject({ field: 'lastInvoiceNumber' })
   await next.request('backup:restore', { ...restore, lastInvoiceNumber: '7' })
   expect((await open(folder)).db.select().from(invoiceSequences).get()?.nextNumber).toBe(8)
+})
+
+test('a backup that was made of damaged data is called that, and the shop trades on', async () => {
+  const folder = temporaryFolder()
+  await damageTables(await open(folder), 'InvoiceSequence')
+  const shop = await open(folder)
+  const { id: backupId } = await shop.request('backup:create')
+  await expect(
+    shop.request('backup:restore', { backupId, confirmationPhrase, lastInvoiceNumber: '7' }),
+  ).rejects.toThrow(backupMessages.backupDamaged.en)
+  await createProduct(shop)
 })
 
 const numberOf = (invoiceNumber: string | null): number => Number(invoiceNumber?.replace(/\D/g, ''))

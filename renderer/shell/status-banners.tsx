@@ -1,12 +1,4 @@
-import {
-  CloudOff,
-  DatabaseBackup,
-  Download,
-  HardDrive,
-  KeyRound,
-  type LucideIcon,
-  ShieldAlert,
-} from 'lucide-react'
+import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
@@ -31,7 +23,7 @@ const HALF_MINUTE = 30_000
 const MINUTE = 60_000
 
 const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
-  damage: DatabaseBackup,
+  damage: HardDrive,
   storage: HardDrive,
   update: Download,
   'lost-keys': KeyRound,
