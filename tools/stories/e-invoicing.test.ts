@@ -57,7 +57,7 @@ test("one device's life: every document reaches the tax authority, in one chain"
   const restoreKeys = damageKeys(folder)
   await using application = await start()
   await signIn(application.page)
-  await seeUnreadableKeys(application.page, restoreKeys)
+  await seeDamagedKeys(application.page, restoreKeys)
   await deliverWhatWaits(application.page, gateway)
   expect(offlineQr).toBe(chainAt(gateway)[7]?.qr)
 
@@ -174,9 +174,10 @@ function damageKeys(folder: string): () => void {
   return () => writeFileSync(file, content)
 }
 
-async function seeUnreadableKeys(page: Page, restoreKeys: () => void): Promise<void> {
+/** The device would be linked anew. Nothing has touched the damaged file until then. */
+async function seeDamagedKeys(page: Page, restoreKeys: () => void): Promise<void> {
   await openPortalTab(page, 'onboarding')
-  await page.see(`${onboarding.blocked}: ${obstacles.unreadable.title}`)
+  await page.see(obstacles.lost.title)
   await page.gone(onboarding.completeText)
   restoreKeys()
   await page.click('button', portal.refresh)

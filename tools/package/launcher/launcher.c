@@ -33,7 +33,7 @@ static int find_newest(wchar_t *folder) {
 }
 
 static int refuse(const wchar_t *text) {
-  MessageBoxW(NULL, text, L"KOLVENPOS", MB_ICONERROR | MB_SETFOREGROUND);
+  MessageBoxW(NULL, text, L"KOLVENPOS", MB_ICONERROR | MB_SETFOREGROUND | MB_TOPMOST);
   return 1;
 }
 
