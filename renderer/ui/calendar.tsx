@@ -25,6 +25,9 @@ interface CalendarProps {
   readonly onPick: (day: string) => void
 }
 
+export const focusMarkedDay = (calendar: HTMLElement): void =>
+  calendar.querySelector<HTMLElement>('[data-day][tabindex="0"]')?.focus()
+
 /** One month to pick a day from, by mouse, finger or arrow keys. */
 export function Calendar({ day, min, max, onPick }: CalendarProps) {
   const t = useT()
@@ -54,9 +57,7 @@ export function Calendar({ day, min, max, onPick }: CalendarProps) {
   }
   // the focus follows the mark, but stays on a button that turns the pages
   useLayoutEffect(() => {
-    const { activeElement } = document
-    if (!activeElement?.closest('[data-turns-page]'))
-      grid.current?.querySelector<HTMLElement>(`[data-day="${marked}"]`)?.focus()
+    if (grid.current && !document.activeElement?.closest('[data-turns-page]')) focusMarkedDay(grid.current)
   }, [marked])
 
   const turn = (label: Label, months: number, icon: ReactNode) => (

@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react'
 import { Popover } from 'radix-ui'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
-import { Calendar } from './calendar.tsx'
+import { Calendar, focusMarkedDay } from './calendar.tsx'
 import { classes } from './classes.ts'
 import { dateLabels } from './date-labels.ts'
 import type { InputProps } from './input.tsx'
@@ -86,7 +86,8 @@ export function DateInput(props: DateInputProps) {
           role="alert"
           className={classes(
             'mt-1 text-small text-bad',
-            hasFloatingNote && 'absolute z-30 w-48 rounded-small border bg-raised px-2.5 py-1.5 shadow-high',
+            hasFloatingNote &&
+              'pointer-events-none absolute z-30 w-48 rounded-small border bg-raised px-2.5 py-1.5 shadow-high',
           )}
         >
           {note}
@@ -100,6 +101,11 @@ export function DateInput(props: DateInputProps) {
           collisionPadding={8}
           aria-label={t(dateLabels.openCalendar)}
           className="z-50 rounded-medium border bg-raised p-2 shadow-high outline-none"
+          onOpenAutoFocus={event => {
+            // a dialog around it has taken the focus back
+            event.preventDefault()
+            if (event.currentTarget instanceof HTMLElement) focusMarkedDay(event.currentTarget)
+          }}
           onCloseAutoFocus={event => {
             event.preventDefault()
             field.current?.focus()

@@ -201,7 +201,9 @@ async function buyAndScrap(page: Page): Promise<void> {
   await page.typeByHand(...'31/2/2026')
   await form.click('button', common.save.ar)
   await form.see(dateLabels.noSuchDate.ar)
-  await page.typeByHand(...'05/03/2026', 'Tab')
+  await page.typeByHand(...'0403', 'Alt+ArrowDown')
+  await page.within('dialog', dateLabels.openCalendar.ar).see('مارس 2026')
+  await page.press('ArrowLeft', 'Enter')
   await form.see('05 مارس 2026')
   await form.click('button', common.save.ar)
   await page.within('row', 'Oven').see('05/03/2026')
@@ -243,12 +245,13 @@ async function compareRegions(page: Page): Promise<void> {
   expect(await read('ar-SA')).toBe(await read('en-US'))
 }
 
-/** What is no date leaves the period as it was, and the press that ended it opens no other tab. */
+/** What is no date leaves the period as it was, and takes no click from what is pressed next. */
 async function filterByHand(page: Page): Promise<void> {
   await page.click('textbox', common.from.ar)
-  await page.typeByHand(...'050326', 'Tab', ...'31/2')
+  await page.typeByHand(...'050326', 'Tab', ...'31/2', 'Tab')
   await page.see('05/03/2026 — …')
-  await openTab(page, accounting.tabAssets)
   await page.see(dateLabels.noSuchDate.ar)
-  await page.see('05 مارس 2026')
+  await page.click('textbox', common.from.ar)
+  await page.gone(dateLabels.noSuchDate.ar)
+  await page.typeByHand(...'31/2')
 }
