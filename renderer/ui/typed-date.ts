@@ -19,7 +19,8 @@ export function typedDay(text: string, held: string): string | undefined {
   const plain = plainText(text)
   const parts = WITHOUT_SEPARATORS.exec(plain)?.slice(1) ?? plain.split(SEPARATORS)
   if (parts.length > 3) return undefined
-  const [day = '', month = held.slice(5, 7), year = held.slice(0, 4)] = parts[0]?.length === 4 ? parts.toReversed() : parts
+  const [day = '', month = held.slice(5, 7), year = held.slice(0, 4)] =
+    parts[0]?.length === 4 ? parts.toReversed() : parts
   if (!/^\d\d?$/.test(day) || !/^(\d\d)?\d\d$/.test(year)) return undefined
   const fullYear = year.length === 2 ? `20${year}` : year
   const date = `${fullYear}-${String(monthNumber(month)).padStart(2, '0')}-${day.padStart(2, '0')}`
