@@ -108,7 +108,8 @@ export function DateInput(props: DateInputProps) {
           }}
           onCloseAutoFocus={event => {
             event.preventDefault()
-            field.current?.focus()
+            // unless a press elsewhere has closed it
+            if (document.activeElement === document.body) field.current?.focus()
           }}
         >
           <Calendar

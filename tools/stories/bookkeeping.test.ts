@@ -196,7 +196,8 @@ async function buyAndScrap(page: Page): Promise<void> {
   await page.click('button', accounting.newAsset.ar)
   await form.type('textbox', common.name.ar, 'Oven')
   await form.type('textbox', common.cost.ar, '5000')
-  await form.type('textbox', accounting.assetLife.ar, '48')
+  await form.click('button', dateLabels.openCalendar.ar)
+  await form.type('textbox', accounting.assetLife.ar, '48') // the calendar closes, and leaves the focus there
   await form.click('textbox', accounting.assetDate.ar)
   await page.typeByHand(...'31/2/2026')
   await form.click('button', common.save.ar)
