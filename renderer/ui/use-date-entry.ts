@@ -6,15 +6,14 @@ import { daysLater } from './calendar-days.ts'
 import { dateLabels } from './date-labels.ts'
 import { dateText } from './date-text.ts'
 import { useDirection, useT } from './language.ts'
-import { FIRST_DAY, LAST_DAY, typedDay, typedMoment } from './typed-date.ts'
+import { FIRST_DAY, typedDay, typedMoment } from './typed-date.ts'
 
 export interface DateEntryProps {
   /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
   readonly value: string
   readonly onValueChange: (date: string) => void
-  /** Days. */
+  /** The first day that is taken. */
   readonly min?: string
-  readonly max?: string
   /** Asks for a time as well: this one, unless the user enters another. */
   readonly timeOfDay?: '00:00' | '23:59'
 }
@@ -27,7 +26,7 @@ interface Entry {
 }
 
 /** What somebody types into a date field, until it is a date that the field takes. */
-export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: DateEntryProps) {
+export function useDateEntry({ value, onValueChange, min, timeOfDay }: DateEntryProps) {
   const t = useT()
   const direction = useDirection()
   const [latest, setEntry] = useState<Entry>()
@@ -36,7 +35,6 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
   const shown = value && dateText(value, direction)
   const today = localDayOf(new Date())
   const first = min || FIRST_DAY
-  const last = max || LAST_DAY
 
   const read = (text: string): string | undefined => {
     if (!text.trim()) return ''
@@ -47,7 +45,6 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     if (date === undefined) return t(dateLabels.noSuchDate)
     const day = date.slice(0, 10)
     if (day && day < first) return `${t(dateLabels.notBefore)} ${dateText(first, direction)}`
-    if (day && day > last) return `${t(dateLabels.notAfter)} ${dateText(last, direction)}`
     return undefined
   }
   function take(date: string) {
@@ -89,7 +86,7 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     },
     onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
       const { key, altKey, currentTarget: field } = event
-      if (field.readOnly || altKey) return
+      if (altKey) return
       const fault = key === 'Enter' ? settle() : undefined
       if (fault !== undefined) {
         setEntry({ text: field.value, value, fault })
