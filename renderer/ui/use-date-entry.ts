@@ -59,7 +59,7 @@ export function useDateEntry({ value, onValueChange, min, timeOfDay }: DateEntry
     if (date !== undefined && !fault) take(date)
     return fault
   }
-  // the note on a date that has gone again lies over the page until the next press
+  // outside a form the wrong date is gone, and its note lies over the page until the next press
   const isNoteAlone = entry?.fault !== undefined && entry.text === shown
   useEffect(() => {
     if (!isNoteAlone) return
