@@ -9,14 +9,15 @@ export const LAST_DAY = '9999-12-31'
 
 const WITHOUT_SEPARATORS = /^(\d\d)(\d\d)(\d{4}|\d\d)?$/
 const SEPARATORS = /[^\p{L}\d]+/u
-const TIME = /[\sT]+([01]?\d|2[0-3]):([0-5]\d)$/
+/** Seconds are pasted from lists, and don't count. */
+const TIME = /(?:[\s,]+|(?<=\d)t)([01]?\d|2[0-3]):([0-5]\d)(?::[0-5]\d)?$/i
 
 /**
  * The day (`2026-03-05`) that a person means by 5/3/2026, 5.3.26, 05032026, 5 Mar or ٥/٣/٢٠٢٦: always the day first, unless
  * the year is. Undefined for everything else, such as 31/2/2026. A month or year that is left out is that of `held`.
  */
 export function typedDay(text: string, held: string): string | undefined {
-  const plain = plainText(text)
+  const plain = plainText(text).replace(TIME, '')
   const parts = WITHOUT_SEPARATORS.exec(plain)?.slice(1) ?? plain.split(SEPARATORS)
   if (parts.length > 3) return undefined
   const [day = '', month = held.slice(5, 7), year = held.slice(0, 4)] =
