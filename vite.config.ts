@@ -12,8 +12,16 @@ export default defineConfig({
     sourcemap: 'hidden', // `npm start` links them
     assetsInlineLimit: 0,
     rollupOptions: {
-      // what most pages share compresses better in one file
-      output: { codeSplitting: { groups: [{ name: 'shared', minShareCount: 20 }] } },
+      output: {
+        codeSplitting: {
+          groups: [
+            // What every start loads, in one file: it compresses best. Without main.tsx, which waits for a file that
+            // needs this one.
+            { name: 'first', test: /renderer.shell.(app|web-app|screens)\.tsx$/ },
+            { name: 'shared', minShareCount: 20 },
+          ],
+        },
+      },
       onwarn(warning, show) {
         // packages mark their client components for servers that we don't have
         if (warning.code !== 'MODULE_LEVEL_DIRECTIVE') show(warning)

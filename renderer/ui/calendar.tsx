@@ -21,21 +21,20 @@ interface CalendarProps {
   /** The day that is marked at first. */
   readonly day: string
   readonly min?: string
-  readonly max?: string
   readonly onPick: (day: string) => void
 }
 
 /** One month to pick a day from, by mouse, finger or arrow keys. */
-export function Calendar({ day, min, max, onPick }: CalendarProps) {
+export function Calendar({ day, min, onPick }: CalendarProps) {
   const t = useT()
   const direction = useDirection()
-  const [marked, setMarked] = useState(day)
+  const first = min || FIRST_DAY
+  const within = (date: string) => (date < first ? first : date > LAST_DAY ? LAST_DAY : date)
+  const [marked, setMarked] = useState(() => within(day))
+  const mark = (next: string) => setMarked(within(next))
   const grid = useRef<HTMLTableElement>(null)
   const month = marked.slice(0, 7)
   const today = localDayOf(new Date())
-  const first = min || FIRST_DAY
-  const last = max || LAST_DAY
-  const mark = (next: string) => setMarked(next < first ? first : next > last ? last : next)
 
   function onKeyDown(event: KeyboardEvent) {
     const forward = direction === 'rtl' ? -1 : 1
@@ -54,8 +53,7 @@ export function Calendar({ day, min, max, onPick }: CalendarProps) {
   }
   // the focus follows the mark, but stays on a button that turns the pages
   useLayoutEffect(() => {
-    const { activeElement } = document
-    if (!activeElement?.closest('[data-turns-page]'))
+    if (!document.activeElement?.closest('[data-turns-page]'))
       grid.current?.querySelector<HTMLElement>(`[data-day="${marked}"]`)?.focus()
   }, [marked])
 
@@ -104,7 +102,7 @@ export function Calendar({ day, min, max, onPick }: CalendarProps) {
                     aria-label={dateText(one, direction)}
                     aria-current={one === today ? 'date' : undefined}
                     aria-pressed={one === day}
-                    disabled={one < first || one > last}
+                    disabled={one < first || one > LAST_DAY}
                     className={classes(
                       'h-9 w-full rounded-small not-disabled:hover:bg-sunken disabled:opacity-40 aria-pressed:bg-accent! aria-pressed:text-on-accent!',
                       !one.startsWith(month) && 'text-quiet',

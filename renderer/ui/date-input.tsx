@@ -11,7 +11,7 @@ import { type DateEntryProps, useDateEntry } from './use-date-entry.ts'
 
 export interface DateInputProps
   extends DateEntryProps,
-    Omit<InputProps, keyof DateEntryProps | 'type' | 'onChange' | 'onFocus' | 'onKeyDown' | 'onBlur'> {
+    Pick<InputProps, 'id' | 'aria-invalid' | 'aria-describedby' | 'aria-required'> {
   /** Why the date is refused, besides what is wrong with the date itself. */
   readonly error?: string
   /** The note lies over what is below, so that nothing moves. */
@@ -23,14 +23,14 @@ export interface DateInputProps
  * the system's region does.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onValueChange, min, max, timeOfDay, error, hasFloatingNote, className, ...input } = props
-  const { disabled, readOnly, 'aria-invalid': isInvalid, 'aria-describedby': description } = input
+  const { value, onValueChange, min, timeOfDay, error, hasFloatingNote, ...input } = props
+  const { 'aria-invalid': isInvalid, 'aria-describedby': description } = input
   const t = useT()
   const direction = useDirection()
   const noteId = useId()
   const field = useRef<HTMLInputElement>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const entry = useDateEntry({ value, onValueChange, min, max, timeOfDay })
+  const entry = useDateEntry({ value, onValueChange, min, timeOfDay })
   const { text, isTyping, fault } = entry
   const note = fault ?? error
 
@@ -41,7 +41,7 @@ export function DateInput(props: DateInputProps) {
   }, [text, isTyping])
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    if (event.altKey && event.key === 'ArrowDown' && !readOnly) {
+    if (event.altKey && event.key === 'ArrowDown') {
       event.preventDefault()
       setIsOpen(true)
     } else entry.onKeyDown(event)
@@ -62,7 +62,6 @@ export function DateInput(props: DateInputProps) {
             'tabular-nums',
             // digits alone run left to right, and mustn't move for that
             direction === 'rtl' ? 'pl-8! text-right' : 'pr-8! text-left',
-            className,
           )}
           value={text}
           onChange={event => entry.onType(event.target.value)}
@@ -73,8 +72,7 @@ export function DateInput(props: DateInputProps) {
         <Popover.Trigger
           aria-label={t(dateLabels.openCalendar)}
           tabIndex={-1} // Tab goes on to the next field; the keyboard opens it with Alt and the arrow
-          disabled={disabled || readOnly}
-          className="absolute inset-e-0 inset-y-0 flex w-8 items-center justify-center rounded-small text-quiet hover:text-ink disabled:opacity-50 [&_svg]:size-4"
+          className="absolute inset-e-0 inset-y-0 flex w-8 items-center justify-center rounded-small text-quiet hover:text-ink [&_svg]:size-4"
           onMouseDown={event => event.preventDefault()} // the field keeps the focus and what was typed
         >
           <CalendarDays aria-hidden />
@@ -86,7 +84,8 @@ export function DateInput(props: DateInputProps) {
           role="alert"
           className={classes(
             'mt-1 text-small text-bad',
-            hasFloatingNote && 'absolute z-30 w-48 rounded-small border bg-raised px-2.5 py-1.5 shadow-high',
+            hasFloatingNote &&
+              'pointer-events-none absolute z-30 w-48 rounded-small border bg-raised px-2.5 py-1.5 shadow-high',
           )}
         >
           {note}
@@ -100,15 +99,21 @@ export function DateInput(props: DateInputProps) {
           collisionPadding={8}
           aria-label={t(dateLabels.openCalendar)}
           className="z-50 rounded-medium border bg-raised p-2 shadow-high outline-none"
+          onOpenAutoFocus={event => {
+            // a dialog around it has taken the focus back
+            event.preventDefault()
+            if (event.currentTarget instanceof HTMLElement)
+              event.currentTarget.querySelector<HTMLElement>('[data-day][tabindex="0"]')?.focus()
+          }}
           onCloseAutoFocus={event => {
             event.preventDefault()
-            field.current?.focus()
+            // unless a press elsewhere has closed it
+            if (document.activeElement === document.body) field.current?.focus()
           }}
         >
           <Calendar
             day={entry.day}
             min={min}
-            max={max}
             onPick={day => {
               entry.pickDay(day)
               setIsOpen(false)

@@ -8,7 +8,6 @@ export const dateLabels = {
     ar: 'لا يوجد تاريخ كهذا. اليوم أولاً: 31/12/2026',
   },
   notBefore: { en: 'Not before', ar: 'ليس قبل' },
-  notAfter: { en: 'Not after', ar: 'ليس بعد' },
   openCalendar: { en: 'Open the calendar', ar: 'فتح التقويم' },
   previousYear: { en: 'Previous year', ar: 'السنة السابقة' },
   previousMonth: { en: 'Previous month', ar: 'الشهر السابق' },

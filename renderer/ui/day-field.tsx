@@ -7,8 +7,8 @@ interface DayFieldProps extends Omit<DateInputProps, 'timeOfDay'> {
 }
 
 /** A date of a form, with its label above. */
-export const DayField = ({ id, label, isRequired, className, ...input }: DayFieldProps) => (
-  <Field id={id} label={label} isRequired={isRequired} className={className}>
+export const DayField = ({ id, label, isRequired, ...input }: DayFieldProps) => (
+  <Field id={id} label={label} isRequired={isRequired}>
     {control => <DateInput {...control} {...input} />}
   </Field>
 )

@@ -7,19 +7,21 @@ export const FIRST_DAY = '1900-01-01'
 /** The expiry date of what never expires. */
 export const LAST_DAY = '9999-12-31'
 
-const WITHOUT_SEPARATORS = /^(\d\d)(\d\d)(\d{4}|\d\d)$/
+const WITHOUT_SEPARATORS = /^(\d\d)(\d\d)(\d{4}|\d\d)?$/
 const SEPARATORS = /[^\p{L}\d]+/u
-const TIME = /[\sT]+([01]?\d|2[0-3]):([0-5]\d)$/
+/** Seconds are pasted from lists, and don't count. */
+const TIME = /(?:[\s,]+|(?<=\d)t)([01]?\d|2[0-3]):([0-5]\d)(?::[0-5]\d)?$/i
 
 /**
  * The day (`2026-03-05`) that a person means by 5/3/2026, 5.3.26, 05032026, 5 Mar or ٥/٣/٢٠٢٦: always the day first, unless
- * the year is. Undefined for everything else, such as 31/2/2026. A day without a year is one of this year.
+ * the year is. Undefined for everything else, such as 31/2/2026. A month or year that is left out is that of `held`.
  */
-export function typedDay(text: string, today: string): string | undefined {
-  const plain = plainText(text)
+export function typedDay(text: string, held: string): string | undefined {
+  const plain = plainText(text).replace(TIME, '')
   const parts = WITHOUT_SEPARATORS.exec(plain)?.slice(1) ?? plain.split(SEPARATORS)
   if (parts.length > 3) return undefined
-  const [day = '', month = '', year = today.slice(0, 4)] = parts[0]?.length === 4 ? parts.toReversed() : parts
+  const [day = '', month = held.slice(5, 7), year = held.slice(0, 4)] =
+    parts[0]?.length === 4 ? parts.toReversed() : parts
   if (!/^\d\d?$/.test(day) || !/^(\d\d)?\d\d$/.test(year)) return undefined
   const fullYear = year.length === 2 ? `20${year}` : year
   const date = `${fullYear}-${String(monthNumber(month)).padStart(2, '0')}-${day.padStart(2, '0')}`
@@ -27,10 +29,10 @@ export function typedDay(text: string, today: string): string | undefined {
 }
 
 /** As `typedDay`, with a time (`2026-03-05T14:30`); `timeOfDay` is that of a day without one. */
-export function typedMoment(text: string, today: string, timeOfDay: string): string | undefined {
+export function typedMoment(text: string, held: string, timeOfDay: string): string | undefined {
   const plain = toAsciiDigits(text).trim()
   const time = TIME.exec(plain)
-  const day = typedDay(plain.slice(0, time?.index), today)
+  const day = typedDay(plain.slice(0, time?.index), held)
   return day && `${day}T${time ? `${time[1]?.padStart(2, '0')}:${time[2]}` : timeOfDay}`
 }
 

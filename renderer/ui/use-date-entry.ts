@@ -1,20 +1,19 @@
-import { type FocusEvent, type KeyboardEvent, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useEffect, useState } from 'react'
 import { localDayOf } from '#common/local-day-of.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
+import { afterPress } from './after-press.ts'
 import { daysLater } from './calendar-days.ts'
 import { dateLabels } from './date-labels.ts'
 import { dateText } from './date-text.ts'
 import { useDirection, useT } from './language.ts'
-import { skipThisPress } from './skip-this-press.ts'
-import { FIRST_DAY, LAST_DAY, typedDay, typedMoment } from './typed-date.ts'
+import { FIRST_DAY, typedDay, typedMoment } from './typed-date.ts'
 
 export interface DateEntryProps {
   /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
   readonly value: string
   readonly onValueChange: (date: string) => void
-  /** Days. */
+  /** The first day that is taken. */
   readonly min?: string
-  readonly max?: string
   /** Asks for a time as well: this one, unless the user enters another. */
   readonly timeOfDay?: '00:00' | '23:59'
 }
@@ -27,7 +26,7 @@ interface Entry {
 }
 
 /** What somebody types into a date field, until it is a date that the field takes. */
-export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: DateEntryProps) {
+export function useDateEntry({ value, onValueChange, min, timeOfDay }: DateEntryProps) {
   const t = useT()
   const direction = useDirection()
   const [latest, setEntry] = useState<Entry>()
@@ -36,17 +35,16 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
   const shown = value && dateText(value, direction)
   const today = localDayOf(new Date())
   const first = min || FIRST_DAY
-  const last = max || LAST_DAY
 
   const read = (text: string): string | undefined => {
     if (!text.trim()) return ''
-    return timeOfDay ? typedMoment(text, today, timeOfDay) : typedDay(text, today)
+    const held = value || today
+    return timeOfDay ? typedMoment(text, held, timeOfDay) : typedDay(text, held)
   }
   function faultOf(date: string | undefined): string | undefined {
     if (date === undefined) return t(dateLabels.noSuchDate)
     const day = date.slice(0, 10)
     if (day && day < first) return `${t(dateLabels.notBefore)} ${dateText(first, direction)}`
-    if (day && day > last) return `${t(dateLabels.notAfter)} ${dateText(last, direction)}`
     return undefined
   }
   function take(date: string) {
@@ -58,10 +56,17 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     if (!entry) return undefined
     const date = read(entry.text)
     const fault = faultOf(date)
-    if (date === undefined || fault) setEntry({ ...entry, fault })
-    else take(date)
+    if (date !== undefined && !fault) take(date)
     return fault
   }
+  // outside a form the wrong date is gone, and its note lies over the page until the next press
+  const isNoteAlone = entry?.fault !== undefined && entry.text === shown
+  useEffect(() => {
+    if (!isNoteAlone) return
+    const drop = () => setEntry(undefined)
+    addEventListener('pointerdown', drop, true)
+    return () => removeEventListener('pointerdown', drop, true)
+  }, [isNoteAlone])
 
   return {
     text: entry?.text ?? shown,
@@ -81,8 +86,10 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     },
     onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
       const { key, altKey, currentTarget: field } = event
-      if (field.readOnly || altKey) return
-      if (key === 'Enter' && settle() !== undefined) {
+      if (altKey) return
+      const fault = key === 'Enter' ? settle() : undefined
+      if (fault !== undefined) {
+        setEntry({ text: field.value, value, fault })
         // neither on to the next field nor off with the form
         event.preventDefault()
         event.stopPropagation()
@@ -97,10 +104,10 @@ export function useDateEntry({ value, onValueChange, min, max, timeOfDay }: Date
     onBlur({ target }: FocusEvent<HTMLInputElement>) {
       if (document.activeElement === target) return // the whole window has lost the focus
       const fault = settle()
+      if (fault === undefined) return
       // a form isn't sent with a wrong date in it; elsewhere the field must show the date that counts
-      if (fault === undefined || target.form) return
-      setEntry({ text: shown, value, fault })
-      skipThisPress()
+      const text = target.form ? target.value : shown
+      afterPress(() => setEntry({ text, value, fault }))
     },
   }
 }

@@ -196,12 +196,15 @@ async function buyAndScrap(page: Page): Promise<void> {
   await page.click('button', accounting.newAsset.ar)
   await form.type('textbox', common.name.ar, 'Oven')
   await form.type('textbox', common.cost.ar, '5000')
-  await form.type('textbox', accounting.assetLife.ar, '48')
+  await form.click('button', dateLabels.openCalendar.ar)
+  await form.type('textbox', accounting.assetLife.ar, '48') // the calendar closes, and leaves the focus there
   await form.click('textbox', accounting.assetDate.ar)
   await page.typeByHand(...'31/2/2026')
   await form.click('button', common.save.ar)
   await form.see(dateLabels.noSuchDate.ar)
-  await page.typeByHand(...'05/03/2026', 'Tab')
+  await page.typeByHand(...'0403', 'Alt+ArrowDown')
+  await page.within('dialog', dateLabels.openCalendar.ar).see('مارس 2026')
+  await page.press('ArrowLeft', 'Enter')
   await form.see('05 مارس 2026')
   await form.click('button', common.save.ar)
   await page.within('row', 'Oven').see('05/03/2026')
@@ -243,12 +246,13 @@ async function compareRegions(page: Page): Promise<void> {
   expect(await read('ar-SA')).toBe(await read('en-US'))
 }
 
-/** What is no date leaves the period as it was, and the press that ended it opens no other tab. */
+/** What is no date leaves the period as it was, and takes no click from what is pressed next. */
 async function filterByHand(page: Page): Promise<void> {
   await page.click('textbox', common.from.ar)
-  await page.typeByHand(...'050326', 'Tab', ...'31/2')
+  await page.typeByHand(...'050326', 'Tab', ...'31/2', 'Tab')
   await page.see('05/03/2026 — …')
-  await openTab(page, accounting.tabAssets)
   await page.see(dateLabels.noSuchDate.ar)
-  await page.see('05 مارس 2026')
+  await page.click('textbox', common.from.ar)
+  await page.gone(dateLabels.noSuchDate.ar)
+  await page.typeByHand(...'31/2')
 }

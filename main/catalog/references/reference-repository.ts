@@ -1,7 +1,19 @@
 import { and, count, desc, eq, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { BrandListQuery, CategoryListQuery, UnitListQuery } from '#contract/catalog.ts'
-import { countRows, findRow, nameContains, type Reader, type Tx } from '#main/runtime/index.ts'
+import {
+  countRows,
+  type Exact,
+  findRow,
+  insertRow,
+  mustExist,
+  nameContains,
+  newId,
+  type Reader,
+  type RecordTable,
+  type Tx,
+  updateRow,
+} from '#main/runtime/index.ts'
 import { type brands, type categories, products, type units } from '../tables.ts'
 
 /** What a unit, a brand and a category have in common. */
@@ -15,7 +27,7 @@ export interface Reference {
 
 export type ReferenceListQuery = BrandListQuery | CategoryListQuery | UnitListQuery
 
-export abstract class ReferenceRepository<Row extends Reference> {
+export abstract class ReferenceRepository<Row extends Reference, NewRow = Partial<Row>> {
   protected readonly db: Reader
   readonly #table: typeof brands | typeof categories | typeof units
   readonly #productColumn: SQLiteColumn
@@ -34,7 +46,21 @@ export abstract class ReferenceRepository<Row extends Reference> {
     this.#searched = searched
   }
 
-  abstract update(tx: Tx, id: string, changes: Partial<Reference>): Row
+  create<const Given extends NewRow>(tx: Tx, record: Exact<Given, NewRow>): Row {
+    const id = newId()
+    insertRow(tx, this.#table as RecordTable, { ...record, id })
+    return mustExist(this.findById(id))
+  }
+
+  update<const Given extends Partial<Row>>(tx: Tx, id: string, changes: Exact<Given, Row>): Row {
+    updateRow(tx, this.#table as RecordTable, id, changes)
+    return mustExist(this.findById(id))
+  }
+
+  setActive(tx: Tx, id: string, isActive: boolean): Row {
+    updateRow(tx, this.#table as RecordTable, id, { isActive })
+    return mustExist(this.findById(id))
+  }
 
   findById(id: string): Row | undefined {
     const record = findRow(this.db, this.#table, id)

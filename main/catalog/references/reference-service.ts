@@ -31,7 +31,7 @@ export abstract class ReferenceService<Row extends Reference, Summary> {
     this.db.transaction(tx => {
       const before = this.existing(id)
       if (!isActive) this.checkDisabling(id)
-      this.recordReferenceChange(tx, this.records.update(tx, id, { isActive }), {
+      this.recordReferenceChange(tx, this.records.setActive(tx, id, isActive), {
         actor,
         verb: isActive ? 'enable' : 'disable',
         oldValue: { isActive: before.isActive },
