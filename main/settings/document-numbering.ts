@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { findRow, mustExist, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findRow, ForeignRows, mustExist, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
 import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
 
 /** A counter of documents with the prefix of their numbers, in one row. */
@@ -97,9 +97,15 @@ export function givenNumbers(db: Reader): GivenNumbers {
   const [invoices, purchases] = [invoiceSequences, purchaseInvoiceSequences].map(table =>
     db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${table}`),
   )
-  const number = (invoices?.nextNumber ?? 1) - 1
+  const number = lastNumberOf(invoices)
   return {
     lastInvoice: { number, text: documentNumber(invoices?.prefix ?? 'INV', number) },
-    lastPurchase: (purchases?.nextNumber ?? 1) - 1,
+    lastPurchase: lastNumberOf(purchases),
   }
+}
+
+function lastNumberOf(counter: Numbering | undefined): number {
+  if (!counter) return 0
+  if (!Number.isSafeInteger(counter.nextNumber)) throw new ForeignRows('A counter of documents is no number')
+  return counter.nextNumber - 1
 }

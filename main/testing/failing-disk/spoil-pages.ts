@@ -12,14 +12,16 @@ export function spoilPages(file: string, pages: readonly number[]): void {
   closeSync(disk)
 }
 
-/** The same for the first page of each of these tables; returns their numbers. */
+/** The numbers of the first pages of these tables. */
+export function pagesOf(file: string, ...names: readonly string[]): number[] {
+  using connection = new DatabaseSync(file, { readOnly: true })
+  const find = connection.prepare('SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = ?')
+  return names.map(name => Number(find.get(name)?.rootpage))
+}
+
+/** Damages those pages, and returns their numbers. */
 export function spoilTables(file: string, ...names: readonly string[]): number[] {
-  const pages: number[] = []
-  {
-    using connection = new DatabaseSync(file, { readOnly: true })
-    const find = connection.prepare('SELECT "rootpage" FROM "sqlite_schema" WHERE "name" = ?')
-    for (const name of names) pages.push(Number(find.get(name)?.rootpage))
-  }
+  const pages = pagesOf(file, ...names)
   spoilPages(file, pages)
   return pages
 }
