@@ -6,7 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { openReadyDatabase, Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { noFailingDisk, onFailingDisk } from '#main/testing/failing-disk/failing-disk.ts'
-import { pagesOf, spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
+import { misplaceTable, spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -67,17 +67,12 @@ function overwriteMiddle(file: string): void {
   writeFileSync(file, bytes.fill(0xa5, 4096, bytes.length - 4096))
 }
 
-/** As a disk does that writes a block to the wrong place. */
-function numberByUsers(file: string): void {
-  const pages = readFileSync(file)
-  const [users = 0, counters = 0] = pagesOf(file, 'User', 'InvoiceSequence')
-  pages.copy(pages, (counters - 1) * 4096, (users - 1) * 4096, users * 4096)
-  writeFileSync(file, pages)
-}
-
 test.each([
   ['whose middle is overwritten', overwriteMiddle],
-  ["with another table's page in the place of its counters", numberByUsers],
+  [
+    "with another table's page in the place of its counters",
+    (file: string) => misplaceTable(file, 'User', 'InvoiceSequence'),
+  ],
   ['that is cut off', (file: string) => truncateSync(file, 100_000)],
   ['without its header', (file: string) => writeFileSync(file, readFileSync(file).fill(0, 0, 100))],
 ])(
