@@ -1,7 +1,5 @@
 import { backupMirrorRoot, type DamagedShop, Recovery, recoveryHandlers } from '#main/backup/index.ts'
 import {
-  DamagedDatabase,
-  isDamage,
   openReadyDatabase,
   ProgrammingError,
   recordDiagnostic,
@@ -10,6 +8,7 @@ import {
 } from '#main/runtime/index.ts'
 import { findWayBack, otherTrackDatabases, trackOfDatabase } from '#main/tracks/index.ts'
 import type { Application } from './application.ts'
+import { damagedFile } from './damaged-file.ts'
 import { databaseOptions } from './database-options.ts'
 import { createWindow } from './main-window.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
@@ -24,7 +23,7 @@ const RECOVERY_PAGE = '#recovery'
  */
 export async function offerRecovery(application: Application, failure: unknown): Promise<void> {
   const { cloudMode, host } = application
-  const databaseFile = damagedFile(application, failure)
+  const databaseFile = await damagedFile(failure, application.databaseRuntime?.filePath)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
   recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged or gone`)
   await closeShop(application)
@@ -68,10 +67,4 @@ function recoveryOf(
   const createDatabase = (file: string) =>
     openReadyDatabase({ ...databaseOptions(host), databaseFileOverride: file }).disconnect()
   return new Recovery({ ...shop, otherDatabases, restart, findMirror, createDatabase })
-}
-
-/** Damage can also show later than at the opening, when the services read their tables. */
-function damagedFile({ databaseRuntime }: Application, failure: unknown): string | undefined {
-  if (failure instanceof DamagedDatabase) return failure.file
-  return isDamage(failure) ? databaseRuntime?.filePath : undefined
 }

@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { refusal } from '#contract/domain-error.ts'
 import { backupMessages } from '#contract/messages/backup-messages.ts'
-import { isDamage, openFinished, type Reader } from '#main/runtime/index.ts'
+import { isDamage, mustExist, openFinished, preparedSql, type Reader } from '#main/runtime/index.ts'
 import { type GivenNumbers, givenNumbers } from '#main/settings/index.ts'
 
 /** What a restore compares. */
@@ -10,13 +10,15 @@ export interface ShopState extends GivenNumbers {
   readonly origin: string
 }
 
-export function shopStateOf(db: Reader): ShopState {
-  // each database gave its first migration an id of its own
-  const { id: origin } = db.get<{ id: string }>(
-    sql`SELECT "id" FROM "_schema_migrations" ORDER BY "migration_name" LIMIT 1`,
-  )
-  return { origin, ...givenNumbers(db) }
-}
+// each database gave its first migration an id of its own
+const selectOrigin = preparedSql(
+  () => sql<{ id: string }>`SELECT "id" FROM "_schema_migrations" ORDER BY "migration_name" LIMIT 1`,
+)
+
+export const shopStateOf = (db: Reader): ShopState => ({
+  origin: mustExist(selectOrigin.get(db)).id,
+  ...givenNumbers(db),
+})
 
 /** Refuses a damaged database and one of another program, which the next start would fail on. */
 export function readBackedUpShop(file: string): ShopState {

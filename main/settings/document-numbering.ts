@@ -1,5 +1,13 @@
 import { sql } from 'drizzle-orm'
-import { findRow, mustExist, prepared, type Reader, type Tx } from '#main/runtime/index.ts'
+import {
+  ForeignRows,
+  findRow,
+  mustExist,
+  prepared,
+  preparedSql,
+  type Reader,
+  type Tx,
+} from '#main/runtime/index.ts'
 import { invoiceSequences, ONLY_ROW, purchaseInvoiceSequences } from './tables.ts'
 
 /** A counter of documents with the prefix of their numbers, in one row. */
@@ -92,14 +100,25 @@ export interface GivenNumbers {
   readonly lastPurchase: number
 }
 
-/** Reads files of earlier versions too. */
+// each sale reads them; plain SQL, because files of earlier versions are read too
+const selectInvoices = preparedSql(
+  () => sql<Numbering>`SELECT "prefix", "nextNumber" FROM ${invoiceSequences}`,
+)
+const selectPurchases = preparedSql(
+  () => sql<Numbering>`SELECT "prefix", "nextNumber" FROM ${purchaseInvoiceSequences}`,
+)
+
 export function givenNumbers(db: Reader): GivenNumbers {
-  const [invoices, purchases] = [invoiceSequences, purchaseInvoiceSequences].map(table =>
-    db.get<Numbering | undefined>(sql`SELECT "prefix", "nextNumber" FROM ${table}`),
-  )
-  const number = (invoices?.nextNumber ?? 1) - 1
+  const [invoices, purchases] = [selectInvoices.get(db), selectPurchases.get(db)]
+  const number = lastNumberOf(invoices)
   return {
     lastInvoice: { number, text: documentNumber(invoices?.prefix ?? 'INV', number) },
-    lastPurchase: (purchases?.nextNumber ?? 1) - 1,
+    lastPurchase: lastNumberOf(purchases),
   }
+}
+
+function lastNumberOf(counter: Numbering | undefined): number {
+  if (!counter) return 0
+  if (!Number.isSafeInteger(counter.nextNumber)) throw new ForeignRows('A counter of documents is no number')
+  return counter.nextNumber - 1
 }

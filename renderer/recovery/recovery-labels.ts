@@ -14,9 +14,10 @@ export const recovery = {
   },
   gone: { en: 'The data file is gone', ar: 'ملف البيانات مفقود' },
   goneDescription: {
-    en: 'It was deleted, moved or renamed, or the disk that holds it is missing.',
-    ar: 'حُذف أو نُقل أو تغيّر اسمه، أو أن القرص الذي يحفظه غير موصول.',
+    en: 'It was deleted, moved or renamed, or its disk is missing. If you can put it back, nothing is lost.',
+    ar: 'حُذف أو نُقل أو تغيّر اسمه، أو قرصه غير موصول. إن أعدته فلن يُفقد شيء.',
   },
+  fileIsBack: { en: 'I have put the file back', ar: 'أعدت الملف إلى مكانه' },
   looking: {
     en: 'Looking for the newest sound backup. With a lot of data this takes a few minutes.',
     ar: 'جارٍ البحث عن أحدث نسخة احتياطية سليمة. قد يستغرق ذلك بضع دقائق إذا كانت البيانات كبيرة.',

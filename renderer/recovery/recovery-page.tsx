@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { RecoveryOffer } from '#contract/recovery.ts'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
@@ -26,7 +26,6 @@ export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
   const t = useT()
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
   const [title, description] = headingOf(offer.value)
-  const reopen = mayReopen && <ReopenButton>{t(closedShop.openAsItIs)}</ReopenButton>
   return (
     <AuthPanel
       eyebrow={t(mayReopen ? closedShop.closed : recovery.damaged)}
@@ -35,9 +34,9 @@ export function RecoveryPage({ mayReopen }: RecoveryPageProps) {
     >
       {offer.error && <Alert>{offer.error}</Alert>}
       <Loaded request={offer} label={t(recovery.looking)}>
-        {found => <Offer offer={found} onLookAgain={offer.reload} reopen={reopen} />}
+        {found => <Offer offer={found} onLookAgain={offer.reload} mayReopen={mayReopen} />}
       </Loaded>
-      {!offer.value && reopen}
+      {!offer.value && mayReopen && <ReopenButton>{t(closedShop.openAsItIs)}</ReopenButton>}
     </AuthPanel>
   )
 }
@@ -49,13 +48,12 @@ function headingOf(offer: RecoveryOffer | undefined) {
     : ([recovery.title, recovery.description] as const)
 }
 
-interface OfferProps {
+interface OfferProps extends RecoveryPageProps {
   readonly offer: RecoveryOffer
   readonly onLookAgain: () => unknown
-  readonly reopen: ReactNode
 }
 
-function Offer({ offer, onLookAgain, reopen }: OfferProps) {
+function Offer({ offer, onLookAgain, mayReopen }: OfferProps) {
   const t = useT()
   const { isBusy, error, run } = useAction()
   const [isRestarting, setRestarting] = useState(false)
@@ -95,16 +93,16 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
               <bdi className="text-large font-semibold tabular-nums">{formatDateTime(offer.backupAt)}</bdi>
               <span className="mt-1 block">{t(recovery.whatIsMissing)}</span>
             </Fact>
-            {!offer.isGone && (
-              <Fact label={t(recovery.keptAs)}>
-                <bdi dir="ltr">{offer.keptAs}</bdi>
-              </Fact>
-            )}
           </dl>
           {numberField}
           <Button type="submit" look="primary" size="large">
             {t(recovery.goBack)}
           </Button>
+          {!offer.isGone && (
+            <p className="text-small text-quiet wrap-anywhere">
+              {t(recovery.keptAs)} <bdi dir="ltr">{offer.keptAs}</bdi>
+            </p>
+          )}
         </form>
       ) : (
         <>
@@ -118,7 +116,9 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
           {offer.isGone && numberField}
         </>
       )}
-      {reopen}
+      {(offer.isGone || mayReopen) && (
+        <ReopenButton>{t(offer.isGone ? recovery.fileIsBack : closedShop.openAsItIs)}</ReopenButton>
+      )}
       {offer.mayReturn && (
         <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
           {t(recovery.openOther)}
@@ -128,6 +128,7 @@ function Offer({ offer, onLookAgain, reopen }: OfferProps) {
         <div className="flex flex-col gap-1">
           <Button
             size="large"
+            look={offer.backupAt ? 'ghost' : 'outline'}
             onClick={() =>
               restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: lastInvoice }))
             }

@@ -5,7 +5,7 @@ import { recovery } from '#renderer/recovery/recovery-labels.ts'
 import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { startApplication } from '../window/application.ts'
 import { installDamagedShop, LABNEH } from '../window/damaged-shop.ts'
-import { installShopWithoutLog, removeDatabase } from '../window/lost-data.ts'
+import { installShopWithoutLog, removeDatabase, renameDatabase } from '../window/lost-data.ts'
 import type { Page } from '../window/page.ts'
 import { sell } from '../window/shop-sales.ts'
 import { signIn } from '../window/small-shop.ts'
@@ -30,7 +30,7 @@ test('a shop whose database is damaged goes back to its backup, and sells on abo
   expect(readdirSync(shopFolder).filter(name => name.includes('damaged'))).toHaveLength(1)
 })
 
-test('a shop that lost its newest sales says so, and one whose data file is gone goes back to its backup', async () => {
+test('a shop that lost its newest sales says so, and one whose data file is gone takes it back, or a backup', async () => {
   const folder = temporaryFolder()
   await installShopWithoutLog(temporaryFolder(), folder)
   {
@@ -41,6 +41,16 @@ test('a shop that lost its newest sales says so, and one whose data file is gone
     await page.click('button', bannerActions['confirm-missing-sales'].ar)
     await sell(page, LABNEH)
     expect(await invoiceNumbers(page)).toEqual(['INV-000003', 'INV-000001'])
+  }
+  const putBack = renameDatabase(folder)
+  {
+    await using application = await startApplication({ folder })
+    await application.page.see(recovery.gone.ar)
+    putBack()
+    await application.page.click('button', recovery.fileIsBack.ar)
+    const reopened = await application.restarted()
+    await signIn(reopened)
+    expect(await invoiceNumbers(reopened)).toEqual(['INV-000003', 'INV-000001'])
   }
   removeDatabase(folder)
   await using application = await startApplication({ folder })

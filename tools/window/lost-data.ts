@@ -1,4 +1,4 @@
-import { cpSync, rmSync } from 'node:fs'
+import { cpSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
@@ -24,6 +24,14 @@ export async function installShopWithoutLog(origin: string, folder: string): Pro
   cpSync(origin, folder, { recursive: true, filter: path => !/-(wal|shm)$|[\\/]window$/.test(path) })
 }
 
+const storeDatabase = (folder: string) => trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')
+
 /** Deletes the file of the store's database. */
-export const removeDatabase = (folder: string): void =>
-  rmSync(trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail'))
+export const removeDatabase = (folder: string): void => rmSync(storeDatabase(folder))
+
+/** Gives that file another name, and returns what undoes it. */
+export function renameDatabase(folder: string): () => void {
+  const file = storeDatabase(folder)
+  renameSync(file, `${file}.old`)
+  return () => renameSync(`${file}.old`, file)
+}

@@ -1,6 +1,8 @@
 import {
+  DamagedDatabase,
   type DatabaseOptions,
   type DatabaseRuntime,
+  ForeignRows,
   ignoreDamage,
   openReadyDatabase,
 } from '#main/runtime/index.ts'
@@ -17,7 +19,8 @@ export function openShopDatabase(options: DatabaseOptions): DatabaseRuntime {
     return database
   } catch (failure) {
     database.disconnect()
-    throw failure
+    // nothing else would notice, and the shop would number its invoices by them
+    throw failure instanceof ForeignRows ? new DamagedDatabase(database.filePath, failure) : failure
   }
 }
 
@@ -27,10 +30,9 @@ export function openShopDatabase(options: DatabaseOptions): DatabaseRuntime {
  */
 function goOnAboveNoted({ client, filePath }: DatabaseRuntime): void {
   ignoreDamage('missing-sales', () => {
-    const note = readNumberNote(filePath)
-    if (!note) return
     const shop = shopStateOf(client)
-    if (note.origin !== shop.origin || !isAhead(note, shop)) return
+    const note = readNumberNote(filePath)
+    if (note?.origin !== shop.origin || !isAhead(note, shop)) return
     const last = { invoice: note.lastInvoice.number, purchase: note.lastPurchase }
     client.transaction(tx => settleLoss(tx, last, true))
   })

@@ -6,7 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { openReadyDatabase, Restart } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { noFailingDisk, onFailingDisk } from '#main/testing/failing-disk/failing-disk.ts'
-import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
+import { misplaceTable, spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
@@ -69,6 +69,10 @@ function overwriteMiddle(file: string): void {
 
 test.each([
   ['whose middle is overwritten', overwriteMiddle],
+  [
+    "with another table's page in the place of its counters",
+    (file: string) => misplaceTable(file, 'User', 'InvoiceSequence'),
+  ],
   ['that is cut off', (file: string) => truncateSync(file, 100_000)],
   ['without its header', (file: string) => writeFileSync(file, readFileSync(file).fill(0, 0, 100))],
 ])(

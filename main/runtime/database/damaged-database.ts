@@ -57,6 +57,11 @@ export class DamagedDatabase extends Error {
   }
 }
 
+/** SQLite reads another table's page in the place of the right one without complaint; what it holds can't be true there. */
+export class ForeignRows extends Error {
+  override readonly name = 'ForeignRows'
+}
+
 /** The name under which a damaged database is kept, beside its old place. */
 export const damagedNameOf = (file: string): string =>
   file.replace(/(\.db)?$/, `-damaged-${fileStamp(isoNow())}.db`)

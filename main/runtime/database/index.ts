@@ -5,6 +5,7 @@ export {
   countKeptDamaged,
   DamagedDatabase,
   damagedNameOf,
+  ForeignRows,
   ignoreDamage,
   isDamage,
   keepDamaged,
