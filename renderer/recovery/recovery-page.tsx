@@ -124,11 +124,10 @@ function Offer({ offer, onLookAgain, mayReopen }: OfferProps) {
           {t(recovery.openOther)}
         </Button>
       )}
-      {offer.isGone && (
+      {offer.isGone && !offer.backupAt && (
         <div className="flex flex-col gap-1">
           <Button
             size="large"
-            look={offer.backupAt ? 'ghost' : 'outline'}
             onClick={() =>
               restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: lastInvoice }))
             }
