@@ -74,7 +74,7 @@ test('a receipt is drawn in the dots of its printer, and in parts where the page
   await submit()
   expect(drawn).toEqual(Array(2).fill({ width: 576, height: 1080, bitsPerDot: 1 }))
   const [, job] = windows.asked as [unknown, { input: { parts: { file: string; rowCount: number }[] } }]
-  expect(job).toMatchObject({ task: 'printPictures', input: { printer: TILL } })
+  expect(job).toMatchObject({ task: 'printPictures', input: { printer: TILL, isReceipt: true } })
   expect(job.input.parts.map(({ file, rowCount }) => [readFileSync(file, 'utf8'), rowCount])).toEqual([
     ['page 0', 600],
     ['page 0', 480],

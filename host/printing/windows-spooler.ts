@@ -82,7 +82,7 @@ export function windowsSpooler(
       if (printer === 'makesPdf') return savePdf(job)
       const parts = await drawPages(job, printer.size).catch(notLaidOut)
       const dialogNote = join(dirname(job.pdfFile), 'dialog')
-      const pictures = { printer, title: JOB_TITLE, parts, dialogNote }
+      const pictures = { printer, title: JOB_TITLE, parts, isReceipt: roll !== undefined, dialogNote }
       const allMs = ms + parts.length * printer.copies * PAGE_MS
       const outcome = await run('printPictures', pictures, allMs, () => existsSync(dialogNote)).catch(refuse)
       if (outcome === 'cancelled') throw new HostFailure({ code: 'printCancelled' })

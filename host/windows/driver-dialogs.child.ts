@@ -6,8 +6,8 @@ const user32 = windowsLibrary('user32.dll', {
 })
 
 // a driver that asks something, and knows no window that its question could belong to
-withDialogsInFront(
-  () => user32().MessageBoxW(null, wideText('Which tray?'), wideText('Driver'), 0),
-  () => console.log('asks'),
-)
+withDialogsInFront(() => user32().MessageBoxW(null, wideText('Which tray?'), wideText('Driver'), 0), {
+  takesKeyboard: process.argv[2] === 'takes',
+  onDialog: () => console.log('asks'),
+})
 console.log('answered')

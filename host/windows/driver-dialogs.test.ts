@@ -5,11 +5,28 @@ import { expect, test } from 'vitest'
 import { endWithTests } from '#main/testing/end-with-tests.ts'
 import { findDialog } from './test-dialogs.ts'
 
-test.runIf(process.platform === 'win32')("a driver's dialog comes in front by itself", async () => {
-  const script = join(import.meta.dirname, 'driver-dialogs.child.ts')
-  const words = text(endWithTests(spawn(process.execPath, [script])).stdout)
-  const dialog = await findDialog('Driver')
-  await expect.poll(dialog.isOnTop).toBe(true)
-  dialog.press(1)
-  expect(await words).toBe('asks\nanswered\n')
-})
+// again when another test's window has taken the keyboard
+test.runIf(process.platform === 'win32').each([
+  ['takes', 'of a letter'],
+  ['leaves', 'of a receipt, while the cashier scans on,'],
+])(
+  "a driver's dialog comes in front by itself, and %s the keyboard: that %s",
+  { retry: 5 },
+  async keyboard => {
+    const program = spawn(join(process.env.SystemRoot ?? '', 'notepad.exe'))
+    try {
+      const till = await findDialog('Untitled - Notepad')
+      const script = join(import.meta.dirname, 'driver-dialogs.child.ts')
+      const words = text(endWithTests(spawn(process.execPath, [script, keyboard])).stdout)
+      const dialog = await findDialog('Driver')
+      till.takeKeyboard()
+      await expect.poll(dialog.isOnTop).toBe(true)
+      const owner = keyboard === 'takes' ? dialog : till
+      await expect.poll(owner.hasKeyboard, { timeout: 5000 }).toBe(true)
+      dialog.press(1)
+      expect(await words).toBe('asks\nanswered\n')
+    } finally {
+      program.kill()
+    }
+  },
+)

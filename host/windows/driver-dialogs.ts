@@ -14,11 +14,17 @@ const user32 = windowsLibrary('user32.dll', {
 /** What is gone at the second look, such as a progress bar, asks nothing and must not take the keyboard from the till. */
 const LOOK_EVERY_MS = 1000
 
+interface InFront {
+  /** Otherwise the till keeps it, and whoever wants to answer clicks the dialog. */
+  readonly takesKeyboard: boolean
+  readonly onDialog: () => void
+}
+
 /**
  * Runs the work of a printer's driver. A dialog that it opens would lie behind the till's window, so it is brought in front
  * of that: the dialog's own message loop calls our timer. Without a dialog the timer never comes.
  */
-export function withDialogsInFront<Result>(work: () => Result, onDialog: () => void): Result {
+export function withDialogsInFront<Result>(work: () => Result, { takesKeyboard, onDialog }: InFront): Result {
   const till = user32().GetForegroundWindow()
   const broughtForward = new Set<bigint>()
   let shownBefore: readonly bigint[] = []
@@ -29,7 +35,7 @@ export function withDialogsInFront<Result>(work: () => Result, onDialog: () => v
       for (const dialog of shown) {
         if (broughtForward.has(dialog) || !shownBefore.includes(dialog)) continue
         broughtForward.add(dialog)
-        bringForward(dialog)
+        bringForward(dialog, takesKeyboard)
         onDialog()
       }
       shownBefore = shown

@@ -69,11 +69,12 @@ export function ownerInFront(): bigint {
 
 const ABOVE_ALL = 0xffff_ffff_ffff_ffffn
 const SAME_PLACE_AND_SIZE = 0x1 | 0x2
+const KEEP_INACTIVE = 0x10
 
 /** For a dialog that somebody else has opened in this process. */
-export function bringForward(dialog: bigint): void {
-  user32().SetWindowPos(dialog, ABOVE_ALL, 0, 0, 0, 0, SAME_PLACE_AND_SIZE)
-  takeKeyboard(dialog)
+export function bringForward(dialog: bigint, takesKeyboard: boolean): void {
+  user32().SetWindowPos(dialog, ABOVE_ALL, 0, 0, 0, 0, SAME_PLACE_AND_SIZE | KEEP_INACTIVE)
+  if (takesKeyboard) takeKeyboard(dialog)
 }
 
 /** Windows lets only the process in the foreground give the keyboard away, so we join that one for a moment. */

@@ -18,15 +18,17 @@ export interface PictureJob {
   readonly printer: ReadyPrinter
   readonly title: string
   readonly parts: readonly PrintedPart[]
+  /** Receipts are printed while the cashier scans on: "low on paper" must not swallow the next code. */
+  readonly isReceipt: boolean
   /** A file that appears when the driver asks the user something: the job then takes as long as they do. */
   readonly dialogNote: string
 }
 
 export const printPictures = (job: PictureJob): 'printed' | 'cancelled' =>
-  withDialogsInFront(
-    () => printNow(job),
-    () => writeFileSync(job.dialogNote, ''),
-  )
+  withDialogsInFront(() => printNow(job), {
+    takesKeyboard: !job.isReceipt,
+    onDialog: () => writeFileSync(job.dialogNote, ''),
+  })
 
 function printNow({ printer, title, parts }: PictureJob): 'printed' | 'cancelled' {
   const settings = Buffer.from(printer.settings)

@@ -9,6 +9,7 @@ const user32 = windowsLibrary('user32.dll', {
   GetWindowTextW: { arguments: ['pointer', 'pointer', 'int32'], return: 'int32' },
   IsWindowVisible: { arguments: ['pointer'], return: 'int32' },
   PostMessageW: { arguments: ['pointer', 'uint32', 'int64', 'int64'], return: 'int32' },
+  SetForegroundWindow: { arguments: ['pointer'], return: 'int32' },
   SendMessageW: { arguments: ['pointer', 'uint32', 'int64', 'pointer'], return: 'int64' },
 })
 
@@ -31,6 +32,7 @@ export async function findDialog(title: string) {
   return {
     isOpen: () => user32().IsWindowVisible(dialog) !== 0,
     hasKeyboard: () => user32().GetForegroundWindow() === dialog,
+    takeKeyboard: () => void user32().SetForegroundWindow(dialog),
     isOnTop: () => (user32().GetWindowLongW(dialog, EXTENDED_STYLE) & TOPMOST) !== 0,
     labelOf(button: number): string {
       const text = Buffer.alloc(1000)

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { io, NodeWebSocket } from 'socket.io-client'
 import { expect, test, vi } from 'vitest'
 import { createDesktopHost } from '#host/index.ts'
+import { readSystemAuthorities } from '#host/read-system-authorities.ts'
 import { thisSystem } from '#host/this-system.ts'
 import { wideText, windowsLibrary } from '#host/windows/calls.ts'
 import { createDesk } from '#host/windows/desk.ts'
@@ -13,6 +14,7 @@ import { issueCertificate } from '#main/testing/issue-certificate.ts'
 import { type ReceivedRequest, TestServer } from '#main/testing/loopback/test-server.ts'
 import { WakeUps } from '#main/testing/platform/wake-ups.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 
 const DAY_MS = 24 * 60 * 60 * 1000
 
@@ -51,17 +53,20 @@ function unreadable(certificate: Buffer): Buffer {
   return spoilt
 }
 
+const crypt32 = windowsLibrary('crypt32.dll', {
+  CertAddEncodedCertificateToSystemStoreW: { arguments: ['pointer', 'pointer', 'uint32'], return: 'int32' },
+})
+
+function addToWindows(store: string, ...certificates: readonly Buffer[]): void {
+  const add = crypt32().CertAddEncodedCertificateToSystemStoreW
+  for (const certificate of certificates)
+    expect(add(wideText(store), certificate, certificate.length)).toBe(1)
+}
+
 /** Gives certificates to the system, and to nobody else. */
 function haveSystemTrust(...certificates: readonly Buffer[]): void {
   if (process.platform === 'win32') {
-    const add = windowsLibrary('crypt32.dll', {
-      CertAddEncodedCertificateToSystemStoreW: {
-        arguments: ['pointer', 'pointer', 'uint32'],
-        return: 'int32',
-      },
-    })().CertAddEncodedCertificateToSystemStoreW
-    for (const certificate of certificates)
-      expect(add(wideText('Root'), certificate, certificate.length)).toBe(1)
+    addToWindows('Root', ...certificates)
     return
   }
   const folder = temporaryFolder()
@@ -70,21 +75,33 @@ function haveSystemTrust(...certificates: readonly Buffer[]): void {
   vi.stubEnv('SSL_CERT_DIR', folder)
 }
 
-test('what the system trusts is trusted by requests and by the connection for orders', async () => {
+test('what the system trusts is trusted by requests and by the connection for orders, even if it came later', async () => {
   const { authority, ...certificate } = openHttps()
   await using server = new SecureServer(certificate)
   await server.listening
   const ask = () => exchange(server.url, { timeoutMs: 60_000, longestAnswer: 100 })
-  haveSystemTrust(unreadable(authority), authority)
-  await expect(ask()).rejects.toThrow('certificate')
 
   const application = temporaryFolder()
   writeFileSync(join(application, 'package.json'), '{"version":"1.0.0"}')
   const system = { ...thisSystem, desk: createDesk({ keepsSpare: false }) }
   const host = createDesktopHost({ application, arguments: [], system })
+  using clock = testClock()
   beforeFirstHttps(() => host.trustSystemAuthorities())
+  await expect(ask()).rejects.toThrow('certificate')
+
+  haveSystemTrust(unreadable(authority), authority)
+  await clock.advance(5 * 60_000)
   expect(await Promise.all([ask(), ask()])).toMatchObject([{ json: 'reached' }, { json: 'reached' }])
   const socket = io(server.url, { transports: [NodeWebSocket] })
   await expect.poll(() => server.wakeUps.connected).toBe(1)
   socket.close()
+})
+
+test.runIf(process.platform === 'win32')('an authority that Windows only keeps is not trusted', async () => {
+  const [trusted, kept] = [openHttps().authority, openHttps().authority]
+  addToWindows('Root', trusted)
+  addToWindows('CA', kept) // any program may, and Windows asks nobody
+  const found = (await readSystemAuthorities()).map(pem => new X509Certificate(pem).raw.toString('hex'))
+  expect(found).toContain(trusted.toString('hex'))
+  expect(found).not.toContain(kept.toString('hex'))
 })

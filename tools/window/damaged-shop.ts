@@ -25,13 +25,16 @@ export async function installDamagedShop(folder: string): Promise<string> {
 
 /** Damages the first page of these tables under an open store. */
 export function damageOpenStore(folder: string, ...tables: readonly string[]): void {
-  const file = storeDatabase(folder)
-  {
-    // what somebody else has written makes the store read the file again
-    using other = new DatabaseSync(file, { timeout: 5000 })
-    other.exec(`UPDATE "AppMetadata" SET "schemaVersion" = 'changed'; PRAGMA wal_checkpoint(TRUNCATE)`)
-  }
-  spoilTables(file, ...tables)
+  emptyLog(folder)
+  spoilTables(storeDatabase(folder), ...tables)
 }
 
-const storeDatabase = (folder: string) => trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')
+/** Moves all that an open store has written into its file. */
+export function emptyLog(folder: string): void {
+  // what somebody else has written makes the store read the file again
+  using other = new DatabaseSync(storeDatabase(folder), { timeout: 5000 })
+  other.exec(`UPDATE "AppMetadata" SET "schemaVersion" = 'changed'; PRAGMA wal_checkpoint(TRUNCATE)`)
+}
+
+export const storeDatabase = (folder: string) =>
+  trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')

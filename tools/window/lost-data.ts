@@ -1,30 +1,22 @@
 import { cpSync, renameSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
-import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
-import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
 import { startApplication } from './application.ts'
-import { LABNEH } from './damaged-shop.ts'
+import { emptyLog, LABNEH, storeDatabase } from './damaged-shop.ts'
 import { sell } from './shop-sales.ts'
-import { signIn, stockedShop } from './small-shop.ts'
+import { stockedShop } from './small-shop.ts'
 
 /**
  * Fills `folder` with the files of a store that sold twice, as after a crash and without the database's log: its second sale
  * was only there. `origin` is another empty folder.
  */
 export async function installShopWithoutLog(origin: string, folder: string): Promise<void> {
-  {
-    await using application = await startApplication({ folder: origin, track: 'retail' })
-    const page = await stockedShop(application)
-    await sell(page, LABNEH)
-    await page.evaluate('desktopApi.backup.create()')
-  }
-  await using application = await startApplication({ folder: origin })
-  await signIn(application.page)
-  await sell(application.page, LABNEH)
+  await using application = await startApplication({ folder: origin, track: 'retail' })
+  const page = await stockedShop(application)
+  await sell(page, LABNEH)
+  await page.evaluate('desktopApi.backup.create()')
+  emptyLog(origin)
+  await sell(page, LABNEH)
   cpSync(origin, folder, { recursive: true, filter: path => !/-(wal|shm)$|[\\/]window$/.test(path) })
 }
-
-const storeDatabase = (folder: string) => trackDatabaseFilePath(join(folder, DATABASE_FILE_NAME), 'retail')
 
 /** Deletes the file of the store's database. */
 export const removeDatabase = (folder: string): void => rmSync(storeDatabase(folder))
