@@ -9,3 +9,6 @@ export const toAsciiDigits = (text: string): string =>
 /** As normalizeUnicodeText; nothing in place of an empty text. */
 export const normalizeOptionalUnicodeText = (text: string | null | undefined): string | undefined =>
   normalizeUnicodeText(text) || undefined
+
+/** Keeps its own direction in an Arabic line, which would reorder the parts of a name in Latin letters, a number or a date. */
+export const isolated = (text: string): string => `\u2068${text}\u2069`

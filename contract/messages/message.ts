@@ -1,4 +1,5 @@
 import type { Label } from '#common/label.ts'
+import { isolated } from '#common/unicode-text.ts'
 
 const DETAIL = '{detail}'
 
@@ -15,7 +16,7 @@ export type Detail = string | Label
 export function labelOf({ en, ar }: Message, detail: Detail = ''): Label {
   const words = typeof detail === 'string' ? { en: detail, ar: detail } : detail
   // isolated: the detail may be in Latin script
-  return { en: en.split(DETAIL).join(words.en), ar: ar.split(DETAIL).join(`\u2068${words.ar}\u2069`) }
+  return { en: en.split(DETAIL).join(words.en), ar: ar.split(DETAIL).join(isolated(words.ar)) }
 }
 
 /** The text by which others know the message, such as a log or a stored record. */

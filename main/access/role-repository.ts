@@ -1,5 +1,5 @@
 import { and, desc, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
-import { type Exact, mustExist, type Reader, type Tx } from '#main/runtime/index.ts'
+import { type Exact, mustExist, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
 import { permissionKeysOfRole } from './permission-keys.ts'
 import { rolePermissions, roles } from './tables.ts'
 
@@ -56,8 +56,7 @@ export class RoleRepository {
     id: string,
     changes: Exact<Given, Role>,
   ): RoleWithPermissions {
-    const row: Partial<Role> = changes
-    tx.update(roles).set(row).where(eq(roles.id, id)).run()
+    updateRow(tx, roles, id, changes)
     return mustExist(this.findById(id))
   }
 

@@ -9,6 +9,7 @@ import {
   type Reader,
   rowsOfPage,
   type Tx,
+  updateRow,
 } from '#main/runtime/index.ts'
 import { ADMINISTRATOR } from './administrator.ts'
 import { roles, userRoles, users } from './tables.ts'
@@ -67,8 +68,7 @@ export class UserRepository {
   }
 
   update<const Given extends Partial<User>>(tx: Tx, id: string, changes: Exact<Given, User>): UserWithRoles {
-    const row: Partial<User> = changes
-    tx.update(users).set(row).where(eq(users.id, id)).run()
+    updateRow(tx, users, id, changes)
     return mustExist(this.findById(id))
   }
 

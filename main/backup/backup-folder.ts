@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { globSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import type { BackupRecord } from '#contract/backup.ts'
@@ -18,6 +19,14 @@ export const fileIn = (ownFolder: string, { fileName, folder }: Pick<BackupRecor
   join(folder ?? ownFolder, basename(fileName))
 
 const FILE_NAME = /^backup-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)(\d\d)-[\da-f]{4}\.db$/
+
+/** The backups in the application's own folder, the newest last. */
+export function backupFilesOf(databaseFile: string): string[] {
+  const folder = resolveBackupsDirectory(databaseFile)
+  return globSync('backup-*.db', { cwd: folder })
+    .sort()
+    .map(name => join(folder, name))
+}
 
 /** When the backup was made, by its file's name; undefined if it is no backup's. */
 export const madeAt = (fileName: string): string | undefined =>

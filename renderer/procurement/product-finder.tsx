@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { isolated } from '#common/unicode-text.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -22,7 +23,7 @@ export function useFoundProducts() {
 }
 
 // isolated: name and SKU may be in different scripts
-export const nameAndSku = ({ name, sku }: SafeProductSummary): string => `\u2068${name}\u2069 · ${sku}`
+export const nameAndSku = ({ name, sku }: SafeProductSummary): string => `${isolated(name)} · ${sku}`
 
 interface ProductFinderProps {
   readonly placeholder: string

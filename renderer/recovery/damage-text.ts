@@ -1,3 +1,4 @@
+import { isolated } from '#common/unicode-text.ts'
 import type { Damage } from '#contract/damage.ts'
 import type { Label } from '#renderer/ui/language.ts'
 
@@ -16,7 +17,7 @@ export function damageText({ mayGoBack, whoMay }: Damage): Label {
       en: "Part of the shop's data is damaged. Tell whoever looks after the shop's computer. What still works can go on.",
       ar: 'جزء من بيانات المحل تالف. أبلغ المسؤول عن جهاز المحل. يمكن متابعة العمل فيما لا يزال يعمل.',
     }
-  const names = whoMay.slice(0, NAMES).map(name => `\u2068${name}\u2069`)
+  const names = whoMay.slice(0, NAMES).map(isolated)
   return {
     en: `Part of the shop's data is damaged. Call ${names.join(' or ')}, who can sign in here and go back to a sound backup. What still works can go on.`,
     ar: `جزء من بيانات المحل تالف. اتصل بـ ${names.join(' أو ')} لتسجيل الدخول هنا والرجوع إلى نسخة احتياطية سليمة. يمكن متابعة العمل فيما لا يزال يعمل.`,

@@ -1,3 +1,4 @@
+import { isolated } from '#common/unicode-text.ts'
 import type { MissingSales } from '#contract/missing-sales.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -21,6 +22,3 @@ export function missingSalesText({ since, lastInvoice, isCertain }: MissingSales
     ar: `${found.ar} تستمر الفواتير الجديدة بعد ${number} حتى لا يتكرر أي رقم.`,
   }
 }
-
-/** Keeps its own direction in an Arabic sentence. */
-const isolated = (text: string): string => `\u2068${text}\u2069`

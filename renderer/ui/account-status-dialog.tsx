@@ -1,3 +1,4 @@
+import { isolated } from '#common/unicode-text.ts'
 import { common } from './common-labels.ts'
 import { ConfirmActionDialog } from './confirm-action-dialog.tsx'
 import { fill, type Label, useT } from './language.ts'
@@ -19,7 +20,7 @@ export function AccountStatusDialog(props: AccountStatusDialogProps) {
   const toggling = useAction()
   const change = account.isActive ? 'disable' : 'enable'
   // isolated: the name may be in the other script than the sentence
-  const name = `\u2068${account.name || t(labels.unnamed)}\u2069`
+  const name = isolated(account.name || t(labels.unnamed))
   return (
     <ConfirmActionDialog
       open

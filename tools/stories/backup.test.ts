@@ -20,7 +20,7 @@ import { type RunningApplication, startApplication } from '../window/application
 import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
 import type { Page } from '../window/page.ts'
 import { fillDeviceForm } from '../window/portal.ts'
-import { enrolCustomers, sell } from '../window/shop-sales.ts'
+import { enrolCustomers, invoiceNumbers, sell } from '../window/shop-sales.ts'
 import { employ, signIn, stockedShop } from '../window/small-shop.ts'
 
 const MIRROR = 'ORBIPOS Backups (dev)'
@@ -127,10 +127,6 @@ async function linkAgain(page: Page, gateway: TestGateway): Promise<void> {
   await page.click('button', onboarding.requestProduction)
   await page.see(onboarding.completeText)
 }
-
-const invoiceNumbers = (page: Page): Promise<string[]> =>
-  page.evaluate(`desktopApi.sales.listInvoices({})
-    .then(({ items }) => items.map(({ invoiceNumber }) => invoiceNumber))`)
 
 /** The goods, the invoices, the debts and the books. */
 const stateOf = (page: Page): Promise<unknown> =>

@@ -10,8 +10,7 @@ import { startApplication } from '../window/application.ts'
 import { scan } from '../window/at-the-register.ts'
 import { damageOpenStore, LABNEH } from '../window/damaged-shop.ts'
 import { goTo } from '../window/go-to.ts'
-import type { Page } from '../window/page.ts'
-import { sell } from '../window/shop-sales.ts'
+import { invoiceNumbers, sell } from '../window/shop-sales.ts'
 import { signIn, stockedShop } from '../window/small-shop.ts'
 
 const BARCODE = '6281000000012'
@@ -46,7 +45,3 @@ test('a page of the sales is damaged at work: the cashier reads whom to call, an
   await sell(restored, LABNEH)
   expect(await invoiceNumbers(restored)).toEqual(['INV-000003', 'INV-000001'])
 })
-
-const invoiceNumbers = (page: Page): Promise<string[]> =>
-  page.evaluate(`desktopApi.sales.listInvoices({})
-    .then(({ items }) => items.map(({ invoiceNumber }) => invoiceNumber))`)

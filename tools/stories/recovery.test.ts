@@ -6,8 +6,7 @@ import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { startApplication } from '../window/application.ts'
 import { installDamagedShop, LABNEH } from '../window/damaged-shop.ts'
 import { installShopWithoutLog, removeDatabase, renameDatabase } from '../window/lost-data.ts'
-import type { Page } from '../window/page.ts'
-import { sell } from '../window/shop-sales.ts'
+import { invoiceNumbers, sell } from '../window/shop-sales.ts'
 import { signIn } from '../window/small-shop.ts'
 
 test('a shop whose database is damaged goes back to its backup, and sells on above the last printed number', async () => {
@@ -63,7 +62,3 @@ test('a shop that lost its newest sales says so, and one whose data file is gone
   await sell(restored, LABNEH)
   expect(await invoiceNumbers(restored)).toEqual(['INV-000004', 'INV-000001'])
 })
-
-const invoiceNumbers = (page: Page): Promise<string[]> =>
-  page.evaluate(`desktopApi.sales.listInvoices({})
-    .then(({ items }) => items.map(({ invoiceNumber }) => invoiceNumber))`)

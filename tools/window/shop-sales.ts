@@ -12,6 +12,11 @@ export interface Purchase {
 export const sell = (page: Page, purchase: Purchase): Promise<string> =>
   page.evaluate(`(${sellInPage})(${JSON.stringify(purchase)})`)
 
+/** Of the newest invoices, the last one first. */
+export const invoiceNumbers = (page: Page): Promise<string[]> =>
+  page.evaluate(`desktopApi.sales.listInvoices({})
+    .then(({ items }) => items.map(({ invoiceNumber }) => invoiceNumber))`)
+
 /** The company among the customers of `tradeForADay`; it has documents of every kind. */
 export const COMPANY = 'مؤسسة النخيل للتموين'
 /** The number of its credit sale, in a shop that had sold nothing before. */

@@ -1,13 +1,13 @@
-import { existsSync, globSync } from 'node:fs'
-import { countKeptDamaged, DamagedDatabase, holdsData, recordError, waitAtMost } from '#main/runtime/index.ts'
-import { madeAt, namesIn, resolveBackupsDirectory } from '../backup-folder.ts'
+import { existsSync } from 'node:fs'
+import { DamagedDatabase, holdsData, keptDamaged, recordError, waitAtMost } from '#main/runtime/index.ts'
+import { backupFilesOf, madeAt, namesIn } from '../backup-folder.ts'
 import { numberNoteOf } from './number-note.ts'
 
 /** Whether the shop of a database was open on this device before, or has backups here. */
 export const isKnownShop = (databaseFile: string): boolean =>
   existsSync(numberNoteOf(databaseFile)) ||
-  countKeptDamaged(databaseFile) > 0 ||
-  globSync('backup-*.db', { cwd: resolveBackupsDirectory(databaseFile) }).length > 0
+  keptDamaged(databaseFile).length > 0 ||
+  backupFilesOf(databaseFile).length > 0
 
 /** A new database in the place of a known one would look like a new shop, and number its invoices from 1. */
 export function requireShopFile(databaseFile: string, isKnown = isKnownShop(databaseFile)): void {

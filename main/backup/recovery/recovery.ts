@@ -4,11 +4,11 @@ import { backupMessages } from '#contract/messages/backup-messages.ts'
 import type { DamagedShopState, GoBackInput, RecoveryOffer } from '#contract/recovery.ts'
 import {
   attempt,
-  countKeptDamaged,
   damagedNameOf,
   holdsData,
   isoNow,
   isSoundShop,
+  keptDamaged,
   type Restart,
   recordDiagnostic,
   recordError,
@@ -150,7 +150,7 @@ export class Recovery {
   #lastInvoice(found: FoundBackup | undefined): KnownInvoice {
     const { databaseFile, otherDatabases = [] } = this.#shop
     // the note has them in its number
-    const gapsLeft = readNumberNote(databaseFile) ? 0 : countKeptDamaged(databaseFile)
+    const gapsLeft = readNumberNote(databaseFile) ? 0 : keptDamaged(databaseFile).length
     const backedUp = found ? readBackedUpShop(found.file).lastInvoice : NO_INVOICE
     let known = { ...backedUp, at: found?.record.createdAt ?? isoNow(), gapsLeft }
     for (const { lastInvoice } of [databaseFile, ...otherDatabases].flatMap(numbersAt))

@@ -17,33 +17,28 @@ export async function refusingHostFailures<Result>(work: () => Promise<Result>):
   }
 }
 
+/** For each reason that needs no further word. */
+const MESSAGES = {
+  noBrowser: printingMessages.printNoBrowser,
+  notLaidOut: printingMessages.printNotLaidOut,
+  layoutTooSlow: printingMessages.printLayoutTooSlow,
+  noPrintService: printingMessages.printNoService,
+  noPrinters: printingMessages.printNoPrinters,
+  noPrintAnswer: printingMessages.printNoAnswer,
+  printCancelled: printingMessages.printCancelled,
+  noDialogProgram: fileMessages.noDialogProgram,
+  noDisplay: fileMessages.noDisplay,
+  dialogFailed: fileMessages.dialogFailed,
+}
+
 function refusalFor(reason: HostFailureReason): AuthDomainError {
   switch (reason.code) {
-    case 'noBrowser':
-      return refusal(printingMessages.printNoBrowser)
-    case 'notLaidOut':
-      return refusal(printingMessages.printNotLaidOut)
-    case 'layoutTooSlow':
-      return refusal(printingMessages.printLayoutTooSlow)
-    case 'noPrintService':
-      return refusal(printingMessages.printNoService)
-    case 'noPrinters':
-      return refusal(printingMessages.printNoPrinters)
-    case 'noPrintAnswer':
-      return refusal(printingMessages.printNoAnswer)
-    case 'printCancelled':
-      return refusal(printingMessages.printCancelled)
     case 'printerUnreachable':
-      return refusal(printingMessages.printerUnreachable, { detail: reason.printer })
     case 'printerMissing':
-      return refusal(printingMessages.printerMissing, { detail: reason.printer })
+      return refusal(printingMessages[reason.code], { detail: reason.printer })
     case 'printRefused':
       return refusal(printingMessages.printRefused, { detail: reason.words })
-    case 'noDialogProgram':
-      return refusal(fileMessages.noDialogProgram)
-    case 'noDisplay':
-      return refusal(fileMessages.noDisplay)
-    case 'dialogFailed':
-      return refusal(fileMessages.dialogFailed)
+    default:
+      return refusal(MESSAGES[reason.code])
   }
 }

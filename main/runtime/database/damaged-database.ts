@@ -1,5 +1,5 @@
 import { existsSync, globSync, linkSync } from 'node:fs'
-import { basename, dirname } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { recordError } from '../diagnostics/index.ts'
 import { copyReadable } from '../files/copy-readable.ts'
 import { fileStamp } from '../files/file-stamp.ts'
@@ -66,13 +66,15 @@ export class ForeignRows extends Error {
 export const damagedNameOf = (file: string): string =>
   file.replace(/(\.db)?$/, `-damaged-${fileStamp(isoNow())}.db`)
 
-/** How often this database has been damaged before, by the files that were kept. */
-export const countKeptDamaged = (file: string): number =>
-  globSync(`${basename(file, '.db')}-damaged-*.db`, { cwd: dirname(file) }).length
+/** The files that were kept under such a name, one for each time that this database was damaged. */
+export const keptDamaged = (file: string): string[] =>
+  globSync(`${basename(file, '.db')}-damaged-*.db`, { cwd: dirname(file) }).map(name =>
+    join(dirname(file), name),
+  )
 
 /**
- * Gives a damaged database a second name, and its log with it, which can also be all that is left. The first name stays until another file takes it: a
- * start without any file there would begin a new shop.
+ * Gives a damaged database a second name, and its log with it, which can also be all that is left. The first name stays
+ * until another file takes it, so that after a kill the shop is as it was.
  */
 export async function keepDamaged(file: string, keptAs: string): Promise<void> {
   if (existsSync(file) && !existsSync(keptAs))

@@ -2,13 +2,13 @@ export { createdAt, flag, newId, recordKeys, updatedAt } from './columns.ts'
 export { checkDatabaseConnection } from './connection-check.ts'
 export { copyGivenRows, copyRows } from './copy-rows.ts'
 export {
-  countKeptDamaged,
   DamagedDatabase,
   damagedNameOf,
   ForeignRows,
   ignoreDamage,
   isDamage,
   keepDamaged,
+  keptDamaged,
   unlessDamaged,
 } from './damaged-database.ts'
 export { type Db, openDatabase, packed } from './database.ts'

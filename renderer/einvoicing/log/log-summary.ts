@@ -1,3 +1,4 @@
+import { isolated } from '#common/unicode-text.ts'
 import type { ZatcaJournalEntry } from '#contract/zatca-onboarding.ts'
 
 type Detail = ZatcaJournalEntry['detail']
@@ -22,8 +23,6 @@ const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.filte
 const oneOf = (value: unknown): string[] => listOf([value])
 const fieldsOf = (value: unknown): Detail => (typeof value === 'object' ? { ...value } : {})
 
-/** Keeps its own direction in an Arabic line, which would reorder the parts of a serial number or a date. */
-const isolated = (text: string): string => `\u2068${text}\u2069`
 const titled = (title: string, texts: readonly string[]): string[] =>
   texts.map(text => `${title}: ${isolated(text)}`)
 

@@ -1,5 +1,6 @@
 import { ClipboardList } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { isolated } from '#common/unicode-text.ts'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
@@ -52,7 +53,7 @@ export function StocktakeTab({ page, tabs }: StocktakeTabProps) {
         <Alert tone="warn">
           {fill(t(counting.olderOpen), {
             count: olderOpen.length,
-            name: `\u2068${olderOpen[0].label}\u2069`,
+            name: isolated(olderOpen[0].label),
           })}
         </Alert>
       )}

@@ -1,4 +1,5 @@
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
+import { isolated } from '#common/unicode-text.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { fill, useDirection, useT } from '#renderer/ui/language.ts'
@@ -19,7 +20,7 @@ export function CompletionNotice({ fault, failure, isUnanswered }: CompletionNot
   if (fault) {
     const name = fault.product && resolveProductDisplayName(fault.product, direction)
     // isolated: the name may be in the other script
-    return <Alert>{fill(t(fault.message), { name: `\u2068${name}\u2069` })}</Alert>
+    return <Alert>{fill(t(fault.message), { name: isolated(name ?? '') })}</Alert>
   }
   if (failure?.isRecorded)
     return (
