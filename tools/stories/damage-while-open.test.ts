@@ -8,7 +8,7 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { scan } from '../window/at-the-register.ts'
-import { damageOpenStore, LABNEH } from '../window/damaged-shop.ts'
+import { damageOpenStore, LABNEH, makeLastBackup } from '../window/damaged-shop.ts'
 import { goTo } from '../window/go-to.ts'
 import { invoiceNumbers, sell } from '../window/shop-sales.ts'
 import { signIn, stockedShop } from '../window/small-shop.ts'
@@ -20,7 +20,7 @@ test('a page of the sales is damaged at work: the cashier reads whom to call, an
   await using application = await startApplication({ folder, track: 'retail' })
   const page = await stockedShop(application)
   await sell(page, LABNEH)
-  await page.evaluate('desktopApi.backup.create()')
+  await makeLastBackup(page)
   await sell(page, LABNEH)
   await signIn(page, 'huda')
   await page.evaluate('desktopApi.shifts.start({ openingCash: 0 })')

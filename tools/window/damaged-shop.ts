@@ -5,6 +5,7 @@ import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { spoilTables } from '#main/testing/failing-disk/spoil-pages.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
 import { startApplication } from './application.ts'
+import type { Page } from './page.ts'
 import { sell } from './shop-sales.ts'
 import { stockedShop } from './small-shop.ts'
 
@@ -15,13 +16,19 @@ export async function installDamagedShop(folder: string): Promise<string> {
   await using application = await startApplication({ folder, track: 'retail' })
   const page = await stockedShop(application)
   await sell(page, LABNEH)
-  await page.evaluate('desktopApi.backup.create()')
+  await makeLastBackup(page)
   await sell(page, LABNEH)
   await application.stop()
   const database = storeDatabase(folder)
   truncateSync(database, 100_000)
   return dirname(database)
 }
+
+/** After this one, no automatic backup comes, which would hold what is to be lost. */
+export const makeLastBackup = (page: Page): Promise<unknown> =>
+  page.evaluate(`desktopApi.backup.getSettings()
+    .then(settings => desktopApi.backup.updateSettings({ ...settings, autoBackupEnabled: false }))
+    .then(() => desktopApi.backup.create())`)
 
 /** Damages the first page of these tables under an open store. */
 export function damageOpenStore(folder: string, ...tables: readonly string[]): void {

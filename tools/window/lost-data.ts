@@ -1,6 +1,6 @@
 import { cpSync, renameSync, rmSync } from 'node:fs'
 import { startApplication } from './application.ts'
-import { emptyLog, LABNEH, storeDatabase } from './damaged-shop.ts'
+import { emptyLog, LABNEH, makeLastBackup, storeDatabase } from './damaged-shop.ts'
 import { sell } from './shop-sales.ts'
 import { stockedShop } from './small-shop.ts'
 
@@ -12,7 +12,7 @@ export async function installShopWithoutLog(origin: string, folder: string): Pro
   await using application = await startApplication({ folder: origin, track: 'retail' })
   const page = await stockedShop(application)
   await sell(page, LABNEH)
-  await page.evaluate('desktopApi.backup.create()')
+  await makeLastBackup(page)
   emptyLog(origin)
   await sell(page, LABNEH)
   cpSync(origin, folder, { recursive: true, filter: path => !/-(wal|shm)$|[\\/]window$/.test(path) })
