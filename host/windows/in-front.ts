@@ -79,6 +79,9 @@ export function bringForward(dialog: bigint, takesKeyboard: boolean): void {
 
 /** Windows lets only the process in the foreground give the keyboard away, so we join that one for a moment. */
 function takeKeyboard(window: bigint): void {
+  user32().SetForegroundWindow(window)
+  // joining another program for nothing can block both
+  if (user32().GetForegroundWindow() === window) return
   const own = kernel32().GetCurrentThreadId()
   const foreground = user32().GetWindowThreadProcessId(user32().GetForegroundWindow(), null)
   const isJoined =

@@ -33,6 +33,17 @@ const ON_PAPER = ['host/printing/cups-spooler.test.ts', 'host/printing/pdf.test.
 /** The stories that print. All programs of one Windows share one list of printers, so these run one after the other. */
 const PRINTING = ['tools/stories/e-invoicing.test.ts', 'tools/stories/paper-from-windows.test.ts']
 
+/**
+ * What these open takes the keyboard, which only one window of a Windows can have. They run one after the other: Wine's
+ * server hangs when several join each other for it at once.
+ */
+const AT_THE_KEYBOARD = [
+  'host/dialogs/windows-dialogs.test.ts',
+  'host/windows/driver-dialogs.test.ts',
+  'host/windows/open-document.test.ts',
+  'host/windows/reveal-in-folder.test.ts',
+]
+
 const except = (...files: readonly string[]): string[] => files.map(file => `--exclude=${file}`)
 
 /** Runs the tests whose files hold one of the words, or all. */
@@ -44,8 +55,10 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
     return false
   }
   const inWindows = [join(import.meta.dirname, 'in-windows.ts'), WINDOWS_NODE]
-  const inside = [...inWindows, ...TESTS, ...except('tools/**', ...ON_PAPER), ...words]
-  const printing = PRINTING.filter(file => words.length === 0 || words.some(word => file.includes(word)))
+  const inside = [...inWindows, ...TESTS, ...except('tools/**', ...ON_PAPER, ...AT_THE_KEYBOARD), ...words]
+  const wanted = (file: string) => words.length === 0 || words.some(word => file.includes(word))
+  const printing = PRINTING.filter(wanted)
+  const atTheKeyboard = AT_THE_KEYBOARD.filter(wanted)
   const parts = {
     // one process of Wine serves all programs of a Windows, and all tests would keep it too busy
     ...(words.length === 0
@@ -54,6 +67,9 @@ export async function testOnWindows(beside: BesideWindows, words: readonly strin
           'inside Windows, the other half': [...inside, '--shard=2/2'],
         }
       : { 'inside Windows': inside }),
+    ...(atTheKeyboard.length > 0 && {
+      'dialogs on Windows': [...inWindows, ...TESTS, ...atTheKeyboard, '--no-file-parallelism'],
+    }),
     'stories on Windows': [...TESTS, '--project=long', ...except('host/**', ...PRINTING), ...words],
     ...(printing.length > 0 && { 'paper from Windows': [...TESTS, ...printing, '--no-file-parallelism'] }),
   }
