@@ -5,6 +5,7 @@ import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { createProduct } from '#main/testing/test-product.ts'
+import { buy, createSupplier } from '#main/testing/test-purchase.ts'
 import { onAccount, returnGoods, sell, startShift, writeDebitNote } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { entriesOf } from '../test-books.ts'
@@ -57,27 +58,41 @@ test('what the books have already is not over when the drawer is counted', async
   expect(await request('accounting:reconcile')).toEqual({ posted: 0, failed: 0 })
 })
 
-/** The owner takes the payment of a debt, or pays a refund; a cashier starts a shift, or counts so much over or short. */
-type Step = { debt: number } | { refund: number } | { start: Cashier } | { count: Cashier; over: number }
+/** The owner moves cash; or a cashier starts a shift, or counts so much over or short. */
+type Step =
+  | { debt: number }
+  | { refund: number }
+  | { supplier: number }
+  | { drawer: 'deposit' | 'withdrawal' | 'expense'; amount: number }
+  | { start: Cashier }
+  | { count: Cashier; over: number }
 
 async function openTills() {
   const shop = await openShop()
   const { request, db, tea, cashiers } = shop
   await request('accounting:enable', { openingCash: 5000, openingBank: 0 })
   const sale = await sell(shop, [{ productId: tea, quantity: 1000, unitPrice: 1 }])
+  const supplierId = await createSupplier(shop)
+  await buy(shop, supplierId, [{ productId: tea, unitPrice: 5000 }])
+  const { id: sessionId } = await request('cash:open', { openingBalance: 0 })
   const shiftIds = new Map<Cashier, string>()
   async function take(step: Step) {
     if ('debt' in step) await shop.payDebt(step.debt)
     else if ('refund' in step) await returnGoods(shop, sale, { [tea]: step.refund })
+    else if ('supplier' in step)
+      await request('suppliers:record-payment', { supplierId, method: 'cash', amount: step.supplier })
+    else if ('drawer' in step)
+      await request('cash:transact', { sessionId, kind: step.drawer, amount: step.amount })
     else if ('start' in step) shiftIds.set(step.start, await startShift(cashiers[step.start], 500))
     else await request('shifts:end', { shiftId: shiftIds.get(step.count), actualCash: 500 + step.over })
   }
   /** What the counts have left in the books: riyals over, or short if negative. */
   async function differences() {
     await request('accounting:reconcile')
-    return entriesOf(db).flatMap(entry => entry.match(/^Shift cash difference:.*\bcash (-?\d+)/)?.[1] ?? [])
+    const cash = entriesOf(db).map(entry => entry.match(/^Shift cash difference:.*\bcash (-?\d+)/)?.[1])
+    return cash.filter(cents => cents !== undefined).map(cents => Number(cents) / 100)
   }
-  return { ...shop, take, differences: async () => (await differences()).map(cents => Number(cents) / 100) }
+  return { ...shop, take, differences }
 }
 
 test.each<[string, Step[], number[]]>([
@@ -88,6 +103,22 @@ test.each<[string, Step[], number[]]>([
     'a refund from the drawer, and 5 lost',
     [{ start: 'huda' }, { refund: 20 }, { count: 'huda', over: -25 }],
     [-5],
+  ],
+  [
+    'a supplier, an expense and the owner paid from the drawer, and 5 lost',
+    [
+      { start: 'huda' },
+      { supplier: 200 },
+      { drawer: 'expense', amount: 50 },
+      { drawer: 'withdrawal', amount: 100 },
+      { count: 'huda', over: -355 },
+    ],
+    [-5],
+  ],
+  [
+    'change from the safe, and 5 too much',
+    [{ start: 'huda' }, { drawer: 'deposit', amount: 200 }, { count: 'huda', over: 205 }],
+    [5],
   ],
   [
     'a debt at the second till, while the first is counted',

@@ -1,7 +1,8 @@
 import { sql } from 'drizzle-orm'
+import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
-import { countedCash, type shifts } from '../tables.ts'
+import { cashTransactions, countedCash, type shifts } from '../tables.ts'
 import { cashKept } from './shift-sales.ts'
 
 interface UncountedCash {
@@ -10,20 +11,33 @@ interface UncountedCash {
   readonly cents: number
 }
 
-const countedOf = (documentId: typeof sales.id | typeof customerPayments.id) => sql`(
+type Payments = typeof customerPayments | typeof supplierPayments
+
+const countedOf = ({ id }: typeof sales | typeof cashTransactions | Payments) => sql`(
   SELECT ifnull(sum(abs(${countedCash.amountCents})), 0) FROM ${countedCash}
-  WHERE ${countedCash.documentId} = ${documentId})`
+  WHERE ${countedCash.documentId} = ${id})`
+
+const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) => sql`
+  SELECT ${table.id} AS "documentId", ${table.createdAt} AS "at",
+    ${table.amountCents} - ${countedOf(table)} AS "cents"
+  FROM ${table} WHERE ${table.method} = 'cash' AND ${table.createdAt} BETWEEN ${from} AND ${until} AND "cents" > 0`
+
+const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
+  ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
 
 /** The oldest cash of a time that no shift expects and no count has explained: what came in, or what went out. */
 const selectUncounted = preparedSql(
   (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) => sql<UncountedCash>`
-    SELECT ${customerPayments.id} AS "documentId", ${customerPayments.createdAt} AS "at",
-      ${customerPayments.amountCents} - ${countedOf(customerPayments.id)} AS "cents"
-    FROM ${customerPayments} INDEXED BY "CustomerPayment_cash_idx"
-    WHERE ${customerPayments.method} = 'cash' AND ${customerPayments.createdAt} BETWEEN ${from} AND ${until}
-      AND NOT ${isOut} AND "cents" > 0
+    ${paidInCash(customerPayments, from, until)} AND NOT ${isOut}
     UNION ALL
-    SELECT ${sales.id}, ${sales.completedAt}, ifnull(${cashKept}, 0) - ${countedOf(sales.id)} AS "cents"
+    ${paidInCash(supplierPayments, from, until)} AND ${isOut}
+    UNION ALL
+    SELECT ${cashTransactions.id}, ${cashTransactions.createdAt},
+      abs(${cashTransactions.amountCents}) - ${countedOf(cashTransactions)} AS "cents"
+    FROM ${cashTransactions}
+    WHERE ${cashTransactions.createdAt} BETWEEN ${from} AND ${until} AND ${isTakenOut} = ${isOut} AND "cents" > 0
+    UNION ALL
+    SELECT ${sales.id}, ${sales.completedAt}, ifnull(${cashKept}, 0) - ${countedOf(sales)} AS "cents"
     FROM ${sales} INDEXED BY "Sale_without_shift_idx"
     WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
       AND ${sales.completedAt} BETWEEN ${from} AND ${until}
