@@ -32,6 +32,8 @@ export const accounting = {
   netTaxableSales: { en: 'Net taxable sales', ar: 'صافي المبيعات الخاضعة' },
   outputVat: { en: 'Output VAT', ar: 'ضريبة المخرجات' },
   inputVat: { en: 'Input VAT', ar: 'ضريبة المدخلات' },
+  booksSince: { en: 'Books since {date}', ar: 'الدفاتر منذ {date}' },
+  beforeBooks: { en: 'Before the books', ar: 'ما قبل الدفاتر' },
   netVat: { en: 'Net VAT payable', ar: 'صافي الضريبة المستحقة' },
   party: { en: 'Party', ar: 'الطرف' },
   current: { en: '0-30', ar: '0-30' },
