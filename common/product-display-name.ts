@@ -1,4 +1,5 @@
-import type { Direction } from './label.ts'
+import type { Direction, Label } from './label.ts'
+import { arabicNameOf } from './product-description.ts'
 import { normalizeUnicodeText } from './unicode-text.ts'
 
 export interface NamedProduct {
@@ -11,6 +12,16 @@ export function resolveProductDisplayName(product: NamedProduct, direction: Dire
   const english = normalizeUnicodeText(product.name)
   const arabic = normalizeUnicodeText(product.nameAr)
   return direction === 'rtl' ? arabic || english : english || arabic
+}
+
+interface CatalogProduct extends NamedProduct {
+  readonly description?: string | null
+}
+
+/** Both names, for a message that names the product. */
+export function productLabel({ name, nameAr = null, description = null }: CatalogProduct): Label {
+  const product = { name, nameAr: arabicNameOf({ nameAr, description }) }
+  return { en: resolveProductDisplayName(product, 'ltr'), ar: resolveProductDisplayName(product, 'rtl') }
 }
 
 interface SoldLine {

@@ -78,7 +78,12 @@ export interface BalanceSheet {
   balanced: boolean
 }
 
-export interface VatReturn {
+export interface VatReturn extends VatFigures {
+  /** By the shop's documents, where it had any in the part of the period before the books began. */
+  beforeBooks?: VatFigures & { booksBeganAt: string }
+}
+
+export interface VatFigures {
   taxableSalesCents: number
   salesReturnsCents: number
   netTaxableSalesCents: number

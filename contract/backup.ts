@@ -52,6 +52,12 @@ export const backupSettingsSummarySchema = updateBackupSettingsInputSchema.exten
 })
 export type BackupSettingsSummary = z.infer<typeof backupSettingsSummarySchema>
 
+const backupSettingsResultSchema = backupSettingsSummarySchema.extend({
+  /** Where the newest backup is found: among the user's documents, if it was copied there. */
+  folder: z.string().min(1),
+})
+export type BackupSettingsResult = z.infer<typeof backupSettingsResultSchema>
+
 /** As it was read off the last invoice that was printed, such as "INV-000530" or "530"; null if nobody knows it. */
 export const lastInvoiceNumberSchema = z.string().max(60).nullable()
 
@@ -106,7 +112,7 @@ export const backupChannels = defineChannels({
     api: 'backup.getSettings',
     does: 'reads',
     browsers: 'closed',
-    result: backupSettingsSummarySchema,
+    result: backupSettingsResultSchema,
   },
   backupUpdateSettings: {
     channel: 'backup:update-settings',

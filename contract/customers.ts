@@ -109,7 +109,7 @@ export type CustomerSalesHistoryResult = z.infer<typeof customerSalesHistoryResu
 
 const customerStatementEntrySchema = z.object({
   id: z.string(),
-  kind: z.enum(['sale', 'payment']),
+  kind: z.enum(['sale', 'return', 'debit', 'payment']),
   ...statementLine,
 })
 

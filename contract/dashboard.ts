@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isoDateTimeSchema } from './building-blocks.ts'
 import { defineChannels } from './channel.ts'
-import { reportedCashier, reportedProduct } from './reports.ts'
+import { booksBeganAt, reportedCashier, reportedProduct } from './reports.ts'
 
 const dashboardSummaryQuerySchema = z.object({ trendDays: z.int().min(2).max(30).optional() })
 export type DashboardSummaryQuery = z.infer<typeof dashboardSummaryQuerySchema>
@@ -11,6 +11,7 @@ const dashboardSummarySchema = z.object({
   generatedAt: isoDateTimeSchema,
   todayFrom: isoDateTimeSchema,
   todayTo: isoDateTimeSchema,
+  booksBeganAt,
   today: z.object({
     orderCount: z.int(),
     saleCount: z.int(),

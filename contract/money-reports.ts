@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isoDateTimeSchema, recordIdSchema } from './building-blocks.ts'
 import { defineChannels, typed } from './channel.ts'
 import { customerReportSummarySchema } from './customers.ts'
-import { reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
+import { booksBeganAt, reportDateRangeQuerySchema, reportedPeriod } from './reports.ts'
 import { supplierReportSummarySchema } from './supplier-accounts.ts'
 
 const purchasesReportSchema = z.object({
@@ -62,6 +62,7 @@ export type ExpensesReport = z.infer<typeof expensesReportSchema>
 
 const taxReportSchema = z.object({
   ...reportedPeriod,
+  booksBeganAt,
   salesTax: z.number(),
   purchaseTax: z.number(),
   netTax: z.number(),

@@ -6,6 +6,8 @@ import { schemaText } from './messages/schema-texts.ts'
 
 /** Both moments belong to the period. */
 export const reportedPeriod = { from: isoDateTimeSchema, to: isoDateTimeSchema }
+/** Set where the shop traded before the books began as well as after: its records are added to the books. */
+export const booksBeganAt = isoDateTimeSchema.optional()
 export const reportedProduct = {
   productId: recordIdSchema,
   productSku: z.string(),
@@ -76,6 +78,7 @@ export type SalesByCategoryReport = z.infer<typeof salesByCategoryReportSchema>
 /** An unknown cost makes every figure that depends on it null. */
 const profitReportSchema = z.object({
   ...reportedPeriod,
+  booksBeganAt,
   rows: z.array(
     z.object({
       ...reportedProduct,

@@ -13,4 +13,8 @@ export const reportMessages = {
     en: 'Switch accounting on and enter the opening balances: the balance sheet comes from the ledger.',
     ar: 'فعّل المحاسبة وأدخل الأرصدة الافتتاحية لإصدار ميزانية من دفتر الأستاذ.',
   },
+  booksBeganLater: {
+    en: 'Accounting began later. Choose a later last day for the balance sheet.',
+    ar: 'بدأت المحاسبة بعد هذا التاريخ. اختر تاريخ نهاية أحدث لعرض الميزانية.',
+  },
 } as const

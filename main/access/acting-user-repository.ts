@@ -28,11 +28,13 @@ const selectActiveRoles = prepared((db, userId: Slot<string>) =>
 const selectOperators = prepared(db => {
   const hasRole = exists(db.select().from(userRoles).where(eq(userRoles.userId, users.id)))
   return db
-    .select({ id: users.id })
+    .select({ userId: users.id, passwordHash: users.passwordHash })
     .from(users)
     .where(and(eq(users.isActive, true), or(ne(users.username, ONLINE_PLATFORM_USERNAME), hasRole)))
     .limit(2)
 })
+
+export type Operator = ReturnType<typeof selectOperators.all>[number]
 
 /** Cached reads of the acting user: every request needs them, and writes are rare in between. */
 export class ActingUserRepository {
@@ -47,11 +49,9 @@ export class ActingUserRepository {
     return this.#db.remember(`acting user ${id}`, ACCESS_TABLES, () => this.#readActive(id))
   }
 
-  /** The ids of at most two active users: enough to tell none, one and several apart. */
-  listOperatorIds(): readonly string[] {
-    return this.#db.remember('operators', ACCESS_TABLES, () =>
-      selectOperators.all(this.#db).map(user => user.id),
-    )
+  /** At most two active users: enough to tell none, one and several apart. */
+  listOperators(): readonly Operator[] {
+    return this.#db.remember('operators', ACCESS_TABLES, () => selectOperators.all(this.#db))
   }
 
   #readActive(id: string): AuthenticatedUser | undefined {

@@ -31,13 +31,13 @@ export class DeviceOperator {
   }
 
   resolve(): AuthenticatedUser | null {
-    const [first, second] = this.#actingUsers.listOperatorIds()
+    const [first, second] = this.#actingUsers.listOperators()
     if (!first) return SYSTEM_USER
     if (this.#isSignedOut) return null
     if (!second) {
       // opened while there is one user, so that no code that adds or enables a second has to do it
-      this.#session = { userId: first, passwordHash: this.#passwordHashOf(first) }
-      return this.#actingUsers.findActive(first) ?? null
+      this.#session = first
+      return this.#actingUsers.findActive(first.userId) ?? null
     }
     const user = this.#session && this.#userOf(this.#session)
     if (!user) this.#session = undefined

@@ -11,6 +11,91 @@ import { inRiyadh } from '#main/testing/time-zone.ts'
 
 // Every expected figure was worked out by hand, in riyals. Prices include 15 % VAT, but aspirin is zero-rated.
 
+test('books that begin in mid-life leave the earlier months as they were, and the month of their start whole', async () => {
+  inRiyadh()
+  using clock = testClock('2027-11-20T06:00:00.000Z')
+  const shop = await openTestShop()
+  const { request } = shop
+  const november = { from: '2027-10-31T21:00:00.000Z', to: '2027-11-30T20:59:59.999Z' }
+  const december = { from: '2027-11-30T21:00:00.000Z', to: '2027-12-31T20:59:59.999Z' }
+  const reported = async (period: object) => [
+    await request('reports:profit', period),
+    await request('reports:tax', period),
+  ]
+
+  // November: 5 × (20.00 − 10.00) + 7.00 − 20.00
+  const tea = await createProduct(shop, { purchasePrice: 10, sellingPrice: 23, initialStock: 80 })
+  const valley = await createSupplier(shop, { profile: REGISTERED_PROFILE })
+  const recoverable = { vatRecoveryBps: 10_000 }
+  await buy(shop, valley, [{ productId: tea, quantity: 10, unitPrice: 10, ...recoverable }], {
+    supplierInvoiceNumber: 'GV-1',
+  })
+  await sell(shop, [{ productId: tea, quantity: 5 }])
+  const { id: sessionId } = await request('cash:open', { openingBalance: 0 })
+  const spend = (amount: number, taxAmount: number) =>
+    request('cash:transact', { sessionId, kind: 'expense', amount, taxAmount, ...recoverable })
+  await request('cash:transact', { sessionId, kind: 'income', amount: 7 })
+  await spend(23, 3)
+  const novembers = await reported(november)
+  expect(novembers).toMatchObject([
+    { totalRevenue: 100, totalProfit: 50, operatingExpenses: 20, otherIncome: 7, netIncome: 37 },
+    { salesTax: 15, purchaseTax: 18, netTax: -3 },
+  ])
+
+  // the day on which the books begin: two teas before; then one, one that comes back, bulbs for 10.00 and a rent of 30.00
+  await closeUntil(shop, clock, '2027-12-10T09:00')
+  const morning = await sell(shop, [{ productId: tea, quantity: 2 }])
+  await closeUntil(shop, clock, '2027-12-10T14:00')
+  await request('accounting:enable', { openingCash: 100, openingBank: 100 })
+  await closeUntil(shop, clock, '2027-12-10T16:00')
+  await sell(shop, [{ productId: tea }])
+  await returnGoods(shop, morning, { [tea]: 1 })
+  await spend(11.5, 1.5)
+  const accounts = await request('accounting:accounts')
+  const account = (key: string) => accounts.find(({ systemKey }) => systemKey === key)?.id ?? ''
+  await request('accounting:post-manual', {
+    date: '2027-12-10',
+    description: 'Rent',
+    lines: [
+      { accountId: account('general_expense'), debit: 30, credit: 0 },
+      { accountId: account('bank'), debit: 0, credit: 30 },
+    ],
+  })
+
+  expect(await reported(november)).toEqual(novembers)
+  await expect(request('reports:balance-sheet', november)).rejects.toThrow('Accounting began later')
+  const booksBeganAt = '2027-12-10T11:00:00.000Z'
+  expect(await reported(december)).toMatchObject([
+    {
+      booksBeganAt,
+      ...{ totalRevenue: 40, totalProfit: 20, operatingExpenses: 40, otherIncome: 0, netIncome: -20 },
+      ...{ ledgerGrossProfit: 0, reconciliationDifference: 0 },
+    },
+    { booksBeganAt, salesTax: 6, purchaseTax: 1.5, netTax: 4.5 },
+  ])
+  expect(await reported({ ...december, from: november.from })).toMatchObject([
+    { totalRevenue: 140, totalProfit: 70, operatingExpenses: 60, otherIncome: 7, netIncome: 17 },
+    { salesTax: 21, purchaseTax: 19.5, netTax: 1.5 },
+  ])
+  expect(await request('dashboard:summary')).toMatchObject({
+    booksBeganAt,
+    today: { netSales: 40, grossProfit: 20, profit: -20 },
+  })
+
+  // the VAT return is the ledger's, with the two teas of the morning beside it
+  const vatReturn = await request('accounting:vat-return', { from: '2027-12-01', to: '2027-12-31' })
+  expect(riyals(vatReturn)).toMatchObject({ netTaxableSales: 0, outputVat: 0, inputVat: 1.5 })
+  expect(riyals(vatReturn.beforeBooks ?? {})).toEqual({
+    ...{ taxableSales: 40, salesReturns: 0, netTaxableSales: 40 },
+    ...{ outputVat: 6, inputVat: 0, netVatPayable: 6 },
+  })
+
+  // from the next day on, nothing comes from before
+  await closeUntil(shop, clock, '2027-12-11T10:00')
+  expect((await request('dashboard:summary')).booksBeganAt).toBeUndefined()
+  expect((await request('accounting:vat-return', { from: '2027-12-11' })).beforeBooks).toBeUndefined()
+})
+
 test('after a month of trade the books hold what an accountant would write, and the year closes', async () => {
   inRiyadh()
   using clock = testClock('2027-11-30T06:00:00.000Z')

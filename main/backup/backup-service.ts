@@ -5,6 +5,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type {
   BackupListResult,
   BackupRecord,
+  BackupSettingsResult,
   BackupSettingsSummary,
   BackupValidationResult,
   UpdateBackupSettingsInput,
@@ -122,8 +123,8 @@ export class BackupService {
     return validateWhole(this.fileOf(record), record)
   }
 
-  getSettings(): BackupSettingsSummary {
-    return this.#settings.read()
+  async getSettings(): Promise<BackupSettingsResult> {
+    return { ...this.#settings.read(), folder: await this.#finder.folderOfNewest() }
   }
 
   updateSettings(input: UpdateBackupSettingsInput, actor: AuthenticatedUser): BackupSettingsSummary {

@@ -57,6 +57,9 @@ test('a backup that is made while sales go on is whole, and so is the copy in th
   expect(inspect(join(shop.mirror, backup.fileName))).toEqual(copy)
   expect(backup).toMatchObject({ kind: 'manual', createdByName: 'owner', schemaVersion: 'phase16' })
   expect((await shop.request('backup:list')).items).toContainEqual(backup)
+  expect(await shop.request('backup:get-settings')).toMatchObject({ folder: shop.mirror })
+  rmSync(join(shop.mirror, backup.fileName))
+  expect(await shop.request('backup:get-settings')).toMatchObject({ folder: shop.backups })
   expect(auditTrail(shop.db, sql`"action" LIKE 'backup.%'`)).toEqual([
     [
       'backup.create.manual',

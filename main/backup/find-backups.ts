@@ -44,6 +44,12 @@ export class BackupFinder {
       .map(record => ({ record, file: fileIn(folder, record) }))
   }
 
+  async folderOfNewest(): Promise<string> {
+    const [newest] = await this.#index.read()
+    const copy = (await this.#readMirror()).find(({ id }) => id === newest?.id)
+    return copy?.folder ?? this.#index.folder
+  }
+
   /** What the mirror held when it last answered. One reading at a time: each that hangs blocks a thread. */
   async #readMirror(): Promise<readonly BackupRecord[]> {
     if (!this.#findMirror) return []

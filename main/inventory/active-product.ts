@@ -6,9 +6,9 @@ import { products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 
 const selectActive = prepared((db, id: Slot<string>) => {
-  const { name, purchasePriceCents, trackExpiry } = products
+  const { name, nameAr, description, purchasePriceCents, trackExpiry } = products
   return db
-    .select({ name, purchasePriceCents, trackExpiry })
+    .select({ name, nameAr, description, purchasePriceCents, trackExpiry })
     .from(products)
     .where(and(eq(products.id, id), eq(products.isActive, true)))
 })

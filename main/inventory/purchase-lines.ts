@@ -1,3 +1,4 @@
+import { productLabel } from '#common/product-display-name.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { stockMessages } from '#contract/messages/stock-messages.ts'
@@ -44,7 +45,7 @@ export function issuePurchaseReturnLinesTx(
   lines: readonly PurchaseReturnLine[],
 ): void {
   for (const { productId, quantity } of lines) {
-    const { name } = activeProduct(tx, productId, saleMessages.productsUnavailable)
+    const product = activeProduct(tx, productId, saleMessages.productsUnavailable)
     takeGoods(
       tx,
       {
@@ -55,7 +56,10 @@ export function issuePurchaseReturnLinesTx(
         referenceType: 'Purchase',
         referenceId: returnId,
       },
-      { mayTake: isGood, whenShort: () => refusal(stockMessages.stockShortToReturn, { detail: name }) },
+      {
+        mayTake: isGood,
+        whenShort: () => refusal(stockMessages.stockShortToReturn, { detail: productLabel(product) }),
+      },
     )
   }
 }

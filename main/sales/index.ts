@@ -1,5 +1,6 @@
 export { assertActiveCashier } from './completion/active-cashier.ts'
 export { accountStatement, type StatementPosition, type StatementRow } from './customers/account-statement.ts'
+export { debtChangeCents } from './customers/customer-documents.ts'
 export { selectCustomerFigures } from './customers/customer-figures.ts'
 export { salesHandlers } from './handlers.ts'
 export { findInvoiceIds } from './invoices/find-invoices.ts'

@@ -33,6 +33,8 @@ export const accounting = {
   netTaxableSales: { en: 'Net taxable sales', ar: 'صافي المبيعات الخاضعة' },
   outputVat: { en: 'Output VAT', ar: 'ضريبة المخرجات' },
   inputVat: { en: 'Input VAT', ar: 'ضريبة المدخلات' },
+  booksSince: { en: 'Books since {date}', ar: 'الدفاتر منذ {date}' },
+  beforeBooks: { en: 'Before the books', ar: 'ما قبل الدفاتر' },
   netVat: { en: 'Net VAT payable', ar: 'صافي الضريبة المستحقة' },
   party: { en: 'Party', ar: 'الطرف' },
   current: { en: '0-30', ar: '0-30' },
@@ -101,6 +103,10 @@ export const accounting = {
   costCenter: { en: 'Cost centre', ar: 'مركز التكلفة' },
   dispose: { en: 'Dispose', ar: 'بيع / استبعاد' },
   disposeTitle: { en: 'Dispose of asset', ar: 'استبعاد أصل' },
+  disposeWarning: {
+    en: 'This cannot be undone. No output VAT is posted: if VAT is due on the sale, add it as a manual entry.',
+    ar: 'لا يمكن التراجع عن ذلك. لا تُرحَّل ضريبة المخرجات تلقائيًا، فإن كانت مستحقة على البيع فأضفها بقيد يدوي.',
+  },
   proceeds: { en: 'Sale proceeds', ar: 'قيمة البيع' },
   receivedIn: { en: 'Received in', ar: 'استلام في' },
   disposed: { en: 'Disposed', ar: 'مستبعد' },
@@ -117,6 +123,10 @@ export const accounting = {
   setupBody: {
     en: 'Accounting starts from today. Inventory, customer and supplier balances are taken from the system; enter the cash and bank balances you hold now. Earlier transactions are not re-posted.',
     ar: 'تبدأ المحاسبة من اليوم. تؤخذ أرصدة المخزون والعملاء والموردين من النظام؛ أدخل أرصدة الصندوق والبنك الحالية. لا تُرحَّل العمليات السابقة.',
+  },
+  enableQuestion: {
+    en: 'The books begin today with SAR {cash} in cash and SAR {bank} in the bank. Accounting cannot be switched off again.',
+    ar: 'تبدأ الدفاتر اليوم برصيد {cash} ريال في الصندوق و{bank} ريال في البنك. لا يمكن إيقاف المحاسبة بعد تفعيلها.',
   },
   openingCash: { en: 'Cash on hand now', ar: 'رصيد الصندوق الآن' },
   openingBank: { en: 'Bank balance now', ar: 'رصيد البنك الآن' },

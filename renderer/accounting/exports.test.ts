@@ -18,11 +18,21 @@ import { chartOfAccounts } from './statements/chart-of-accounts.ts'
 import { incomeStatement } from './statements/income-statement.ts'
 import { exportOf } from './statements/statement.ts'
 import { trialBalance } from './statements/trial-balance.ts'
+import { vatReturn } from './statements/vat-return.ts'
 
 const t = (label: Label) => shellLabel(label, 'ltr')
 const NOON = new Date(2026, 2, 1, 12).toISOString()
 const MARCH: Filter = { ...firstFilter(new Date(2026, 2, 9)), from: '2026-03-01', to: '2026-03-31' }
 const account = (code: string, nameEn: string) => ({ accountId: code, code, nameEn, nameAr: 'حساب' })
+
+const vat = (sold: number, returned: number, output: number, input: number) => ({
+  taxableSalesCents: sold * 100,
+  salesReturnsCents: returned * 100,
+  netTaxableSalesCents: (sold - returned) * 100,
+  outputVatCents: output * 100,
+  inputVatCents: input * 100,
+  netVatPayableCents: (output - input) * 100,
+})
 
 /** A file as lines of text; an empty cell is an underscore. */
 const written = (table: ExportTable | undefined): string[] => [
@@ -111,6 +121,25 @@ test.each<[ExportTable | undefined, string[]]>([
       'Sublet | 30',
       'Rent | -300',
       'Net profit | 280',
+    ],
+  ],
+  [
+    exportOf(
+      vatReturn(
+        { ...vat(1000, 200, 120, 45), beforeBooks: { ...vat(300, 100, 30, 60), booksBeganAt: NOON } },
+        MARCH,
+        t,
+      ),
+    ),
+    [
+      'vat-return | VAT return | 01/03/2026 — 31/03/2026',
+      'Description | Books since 01/03/2026 | Before the books | Total',
+      'Taxable sales | 1000 | 300 | 1300',
+      'Sales returns | 200 | 100 | 300',
+      'Net taxable sales | 800 | 200 | 1000',
+      'Output VAT | 120 | 30 | 150',
+      'Input VAT | 45 | 60 | 105',
+      'Net VAT payable | 75 | -30 | 45',
     ],
   ],
   [

@@ -1,12 +1,13 @@
 import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { Alert } from '#renderer/ui/alert.tsx'
+import { formatMoney } from '#common/format-money.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
+import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { AmountField } from '#renderer/ui/form-fields.tsx'
-import { useT } from '#renderer/ui/language.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { accounting } from './accounting-labels.ts'
@@ -20,7 +21,8 @@ interface SetupFormProps {
 /** Starts the books with the money that the shop holds; seen once. */
 export function SetupForm({ canManage, reload }: SetupFormProps) {
   const t = useT()
-  const { isBusy, error, run } = useAction()
+  const { isBusy, error, run, clearError } = useAction()
+  const [isAsking, setAsking] = useState(false)
   const [openingCash, setOpeningCash] = useState('0')
   const [openingBank, setOpeningBank] = useState('0')
   const amounts = { openingCash: Number(openingCash), openingBank: Number(openingBank) }
@@ -41,11 +43,11 @@ export function SetupForm({ canManage, reload }: SetupFormProps) {
             className="flex flex-col gap-5"
             onSubmit={event => {
               event.preventDefault()
-              void start()
+              clearError()
+              setAsking(true)
             }}
           >
             <p className="text-quiet">{t(accounting.setupBody)}</p>
-            {error && <Alert>{error.message}</Alert>}
             <div className="grid grid-cols-2 gap-4">
               <AmountField
                 label={t(accounting.openingCash)}
@@ -58,9 +60,23 @@ export function SetupForm({ canManage, reload }: SetupFormProps) {
                 onValueChange={setOpeningBank}
               />
             </div>
-            <Button type="submit" look="primary" size="large" disabled={!canStart || isBusy}>
-              {t(isBusy ? common.processing : accounting.enable)}
+            <Button type="submit" look="primary" size="large" disabled={!canStart}>
+              {t(accounting.enable)}
             </Button>
+            <ConfirmActionDialog
+              open={isAsking}
+              title={t(accounting.setupTitle)}
+              description={fill(t(accounting.enableQuestion), {
+                cash: formatMoney(amounts.openingCash),
+                bank: formatMoney(amounts.openingBank),
+              })}
+              actionLabel={t(accounting.enable)}
+              busyLabel={t(common.processing)}
+              isSubmitting={isBusy}
+              error={error?.message}
+              onOpenChange={setAsking}
+              onConfirm={start}
+            />
           </form>
         ) : (
           <p className="text-quiet">

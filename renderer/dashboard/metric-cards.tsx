@@ -2,6 +2,7 @@ import { Banknote, CreditCard, Package, ShoppingCart, TrendingUp, TriangleAlert,
 import type { ReactNode } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import type { DashboardSummary } from '#contract/dashboard.ts'
+import { BooksBegan } from '#renderer/reports/books-began.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
@@ -46,7 +47,7 @@ interface CardsProps {
   readonly summary: DashboardSummary
 }
 
-export function TodayCards({ summary: { today, generatedAt } }: CardsProps) {
+export function TodayCards({ summary: { today, generatedAt, booksBeganAt } }: CardsProps) {
   const t = useT()
   return (
     <section className="flex flex-col gap-3">
@@ -87,6 +88,7 @@ export function TodayCards({ summary: { today, generatedAt } }: CardsProps) {
           icon={<CreditCard />}
         />
       </CardRow>
+      {booksBeganAt && <BooksBegan at={booksBeganAt} />}
     </section>
   )
 }

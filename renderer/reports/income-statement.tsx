@@ -5,6 +5,7 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { fill, type Label, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { BooksBegan } from './books-began.tsx'
 import { reports, terms } from './report-labels.ts'
 import { Summary, SummaryGrid } from './summary-grid.tsx'
 import { WithArabic } from './with-arabic.tsx'
@@ -34,6 +35,11 @@ export function IncomeStatement({ report }: { readonly report: ProfitReport }) {
           value={<Figure amount={report.netIncome} />}
         />
       </SummaryGrid>
+      {report.booksBeganAt && (
+        <div className="px-3 pb-2.5">
+          <BooksBegan at={report.booksBeganAt} />
+        </div>
+      )}
       {reconciliationDifference ? (
         <div className="px-2.5 pb-2.5">
           <Alert>

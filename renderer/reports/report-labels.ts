@@ -39,6 +39,10 @@ export const reports = {
   period: { en: 'Period', ar: 'الفترة' },
   selectReportHint: { en: 'Select a report and click Run report.', ar: 'اختر تقريراً واضغط تشغيل التقرير.' },
   loadingReport: { en: 'Loading report…', ar: 'جارٍ تحميل التقرير…' },
+  booksBegan: {
+    en: 'Accounting began on {date}. The figures from before come from the sales and cash records.',
+    ar: 'بدأت المحاسبة في {date}. الأرقام قبل ذلك مأخوذة من سجلات المبيعات والصندوق.',
+  },
   noSales: { en: 'No sales in this period.', ar: 'لا توجد مبيعات في هذه الفترة.' },
   gross: { en: 'Gross', ar: 'إجمالي' },
   net: { en: 'Net', ar: 'صافي' },

@@ -13,6 +13,8 @@ export const statementLabels = {
 /** What the services call an entry, in English only. */
 export const entryDescriptions: readonly Label[] = [
   { en: 'Credit sale {detail}', ar: 'بيع آجل {detail}' },
+  { en: 'Sale return {detail}', ar: 'مرتجع مبيعات {detail}' },
+  { en: 'Debit note {detail}', ar: 'إشعار مدين {detail}' },
   { en: 'Purchase return {detail}', ar: 'مرتجع مشتريات {detail}' },
   { en: 'Purchase {detail}', ar: 'مشتريات {detail}' },
   { en: 'Payment (cash)', ar: 'دفعة (نقدي)' },

@@ -26,7 +26,7 @@ const inEnglish = (label: Label): string => label.en
 /** Returns `t`, which picks a label's text in the current language. */
 export const useT = (): ((label: Label) => string) => (useDirection() === 'rtl' ? inArabic : inEnglish)
 
-type Placeholder = 'count' | 'name' | 'page' | 'total'
+type Placeholder = 'bank' | 'cash' | 'count' | 'date' | 'name' | 'page' | 'total'
 
 /** `fill('Page {page}', { page: 2 })` is `Page 2`. */
 export const fill = (text: string, values: Partial<Record<Placeholder, string | number>>): string =>

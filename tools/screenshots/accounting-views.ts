@@ -49,6 +49,10 @@ export const ACCOUNTING_VIEWS: readonly View[] = [
   further('accounting-new-account', tab('', accounting.tabAccounts), accounting.newAccount),
   further('accounting-edit-budget', report('', accounting.repBudget), accounting.editBudget),
   further('accounting-new-asset', tab('', accounting.tabAssets), accounting.newAsset),
+  further('accounting-dispose', tab('', accounting.tabAssets), {
+    en: `${accounting.dispose.en} Delivery van`,
+    ar: `${accounting.dispose.ar} Delivery van`,
+  }),
   tab('accounting-accounts', accounting.tabAccounts),
   tab('accounting-trial', accounting.tabTrial),
   {

@@ -37,6 +37,9 @@ test('an owner starts the books, posts an invoice, reads every statement, budget
   await page.type('textbox', accounting.openingCash.ar, '9000')
   await page.type('textbox', accounting.openingBank.ar, '20000')
   await page.click('button', accounting.enable.ar)
+  const question = page.within('dialog', accounting.setupTitle.ar)
+  await question.see('9,000.00 ريال في الصندوق')
+  await question.click('button', accounting.enable.ar)
 
   await postByKeyboard(page, folder)
   await trade(page)

@@ -66,6 +66,10 @@ test('a customer buys on account and pays part; the invoice gets a debit note an
 
   await page.click('button', getShellRoute('customers').label.ar)
   await page.within('row', NAME).see('41.50')
+  await page.click('button', `${customers.viewCustomer.ar} ${NAME}`)
+  await page.within('dialog', NAME).click('button', statementLabels.statement.ar)
+  await page.within('row', 'إشعار مدين INV-DN-000027').see('11.50\n—\n41.50')
+  await page.press('Escape')
   await page.click('button', `${customers.disableCustomer.ar} ${NAME}`)
   await page.within('dialog', customers.disableCustomer.ar).click('button', common.disable.ar)
   await page.gone(NAME)

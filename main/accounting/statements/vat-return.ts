@@ -1,11 +1,34 @@
-import type { VatReturn } from '#contract/accounting-statements.ts'
-import type { Db } from '#main/runtime/index.ts'
+import type { VatFigures, VatReturn } from '#contract/accounting-statements.ts'
+import { type Db, mustExist } from '#main/runtime/index.ts'
 import type { Period } from '../calendar.ts'
-import { netCredit, netDebit, sumsWithoutSettlements, withSystemKey } from './account-sums.ts'
+import { readAccountingSettings } from '../journal/books.ts'
+import {
+  type AccountSums,
+  netCredit,
+  netDebit,
+  sumsWithoutSettlements,
+  withSystemKey,
+} from './account-sums.ts'
+import { beforeBooks } from './before-books.ts'
+import { documentsVat } from './documents-vat.ts'
+
+/** What the books say, and beside it the VAT of the days before they began. */
+export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
+  const { cutoverAt } = readAccountingSettings(db)
+  const [sums, [before]] = await db.readApart(
+    sumsWithoutSettlements(db, period),
+    documentsVat(beforeBooks(db, period)),
+  )
+  const figures = mustExist(before)
+  const hasTraded = Object.values(figures).some(cents => cents !== 0)
+  return {
+    ...vatOf(sums),
+    beforeBooks: cutoverAt !== null && hasTraded ? { ...figures, booksBeganAt: cutoverAt } : undefined,
+  }
+}
 
 /** Sales without VAT count as taxable too: the books don't tell them apart. */
-export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
-  const [sums] = await db.readApart(sumsWithoutSettlements(db, period))
+function vatOf(sums: readonly AccountSums[]): VatFigures {
   const taxableSalesCents = netCredit(withSystemKey(sums, 'sales_revenue'))
   const salesReturnsCents = netDebit(withSystemKey(sums, 'sales_returns'))
   const outputVatCents = netCredit(withSystemKey(sums, 'vat_output'))

@@ -51,8 +51,8 @@ export function updateImported(
 
   updateProduct(tx, productId, fields, hasNewBarcodes ? primaryFirst(barcodes) : undefined)
   correctOpenCounts(tx, productId, after - before)
-  changeBalance(tx, productId, after - before)
-  if (after < before) trimBatchesTx(tx, productId)
+  const balance = changeBalance(tx, productId, after - before)
+  if (after < before) trimBatchesTx(tx, productId, balance)
   recordInitialStockTx(tx, {
     productId,
     before,

@@ -1,5 +1,6 @@
 import { type AuthDomainError, refusal } from '#contract/domain-error.ts'
 import { batchDateFaults } from '#contract/messages/batch-date-messages.ts'
+import type { Detail } from '#contract/messages/message.ts'
 import { localDay, now, storableDate } from '#main/runtime/index.ts'
 
 // ISO dates only: "01/02/2027" could be January or February
@@ -15,7 +16,7 @@ interface BatchDateTexts {
 interface CheckOptions {
   readonly trackExpiry: boolean
   /** Named in the refusal, where a request holds several products. */
-  readonly productName?: string
+  readonly productName?: Detail
 }
 
 export interface BatchDates {
@@ -49,7 +50,7 @@ export function checkBatchDates(
   return { producedAt, expiresAt, batchNumber }
 }
 
-function dateRefusal(fault: keyof typeof batchDateFaults, productName: string | undefined): AuthDomainError {
+function dateRefusal(fault: keyof typeof batchDateFaults, productName: Detail | undefined): AuthDomainError {
   const { alone, ofProduct } = batchDateFaults[fault]
   return productName ? refusal(ofProduct, { detail: productName }) : refusal(alone)
 }

@@ -106,9 +106,9 @@ export function consumeForSaleTx(tx: Tx, productId: string, quantity: number, no
  * Trims the batches to the balance, which they exceed when added units covered negative stock. Damaged batches stay
  * until they are written off.
  */
-export function trimBatchesTx(tx: Tx, productId: string): void {
+export function trimBatchesTx(tx: Tx, productId: string, balance: number): void {
   const batches = batchesInStock(tx, productId)
-  const excess = unitsIn(batches) - Math.max(0, balanceOf(tx, productId))
+  const excess = unitsIn(batches) - Math.max(0, balance)
   takeFrom(tx, fefoOrder(batches.filter(({ condition }) => condition !== 'damaged')), excess)
 }
 

@@ -10,6 +10,6 @@ import { type NewMovement, type RecordedMovement, recordMovement } from './recor
 export function changeStock(tx: Tx, movement: NewMovement, changeBatches: () => void): RecordedMovement {
   const quantityOnHand = changeBalance(tx, movement.productId, movement.quantityDelta)
   changeBatches()
-  if (movement.quantityDelta < 0) trimBatchesTx(tx, movement.productId)
+  if (movement.quantityDelta < 0) trimBatchesTx(tx, movement.productId, quantityOnHand)
   return recordMovement(tx, movement, quantityOnHand)
 }

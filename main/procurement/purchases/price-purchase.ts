@@ -1,6 +1,7 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
 import type { CartLine, PricedLine } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
+import { productLabel } from '#common/product-display-name.ts'
 import { calculatePurchaseTotals } from '#common/purchase-totals.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
@@ -18,7 +19,8 @@ import { type LineCost, recoverableShare, withCosts } from './line-costs.ts'
 const MAX_PURCHASE_CENTS = 10 * toCents(MAX_AMOUNT)
 
 const selectActiveProduct = prepared((db, productId: Slot<string>) => {
-  const { id, sku, name, sellingPriceCents, taxRateBps, taxCategory, trackExpiry } = products
+  const { id, sku, name, nameAr, description } = products
+  const { sellingPriceCents, taxRateBps, taxCategory, trackExpiry } = products
   const firstBarcode = db
     .select({ barcode: productBarcodes.barcode })
     .from(productBarcodes)
@@ -29,6 +31,8 @@ const selectActiveProduct = prepared((db, productId: Slot<string>) => {
       id,
       sku,
       name,
+      nameAr,
+      description,
       sellingPriceCents,
       taxRateBps,
       taxCategory,
@@ -83,8 +87,11 @@ export function pricePurchase(
     taxed,
     additionalCostCents + additionalTaxCents - additionalRecoverableTaxCents,
   ).map(({ requested, ...line }): BoughtLine => {
-    const { trackExpiry, name: productName } = line.product
-    return { ...line, batch: checkBatchDates(requested, { trackExpiry, productName }) }
+    const { trackExpiry } = line.product
+    return {
+      ...line,
+      batch: checkBatchDates(requested, { trackExpiry, productName: productLabel(line.product) }),
+    }
   })
 
   const amountPaidCents = sumOf(input.payments, payment => toCents(payment.amount))

@@ -1,14 +1,10 @@
 import { fromCents } from '#common/decimal.ts'
 import type { DashboardSummary, DashboardSummaryQuery } from '#contract/dashboard.ts'
-import {
-  type AccountingServices,
-  incomeStatementOf,
-  profitAndLoss,
-  readAccountingSettings,
-} from '#main/accounting/index.ts'
+import { type AccountingServices, profitAndLoss, readAccountingSettings } from '#main/accounting/index.ts'
 import { selectSupplierFigures } from '#main/procurement/index.ts'
 import { type Db, mustExist, now } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
+import { earningsOf } from '../profit/earnings.ts'
 import { otherMoney } from '../profit/other-money.ts'
 import { factQueries, salesFinancialFacts } from '../profit/sales-financial-facts.ts'
 import { cashierSales } from '../sales/cashier-sales.ts'
@@ -30,8 +26,7 @@ export async function dashboardSummary(
   const [year, month, day] = [moment.getFullYear(), moment.getMonth(), moment.getDate()]
   const today = { from: new Date(year, month, day).toISOString(), to: moment.toISOString() }
   const days = localSpans('day', new Date(year, month, day - trendDays + 1), moment)
-  const hasBooks = readAccountingSettings(db).enabled
-  if (hasBooks) await passes.postPending()
+  if (readAccountingSettings(db).enabled) await passes.postPending()
   const [
     total,
     sold,
@@ -57,22 +52,21 @@ export async function dashboardSummary(
   )
   const { cashCents, cardCents, creditCents } = mustExist(taken)
   const { products, revenueCents, costCents } = await salesFinancialFacts(db, total, sold, costs)
-  const grossCents = costCents === null ? null : revenueCents - costCents
-  const { incomeCents, expenseCents } = mustExist(money)
-  const netOf = (grossCents: number): number =>
-    hasBooks ? incomeStatementOf(accounts).netProfitCents : grossCents + incomeCents - expenseCents
+  const records = { revenueCents, costCents, ...mustExist(money) }
+  const { grossCents, netCents, booksBeganAt } = await earningsOf(db, today, records, accounts)
   const salesOf = new Map(daysWithSales.map(row => [row.period, row]))
   const soldToday = salesOf.get(days.at(-1)?.period ?? '')
   return {
     generatedAt: today.to,
     todayFrom: today.from,
     todayTo: today.to,
+    booksBeganAt,
     today: {
       saleCount: soldToday?.orderCount ?? 0,
       orderCount: soldToday?.orderCount ?? 0,
       returnCount: soldToday?.returnCount ?? 0,
       netSales: fromCents(revenueCents),
-      profit: grossCents === null ? null : fromCents(netOf(grossCents)),
+      profit: netCents === null ? null : fromCents(netCents),
       grossProfit: grossCents === null ? null : fromCents(grossCents),
       cashSales: fromCents(cashCents),
       cardSales: fromCents(cardCents),

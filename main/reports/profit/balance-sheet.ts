@@ -14,8 +14,12 @@ export async function balanceSheet(
   { statements }: AccountingServices,
   query: ReportDateRangeQuery,
 ): Promise<BalanceSheetReport> {
-  if (!readAccountingSettings(db).enabled) throw refusal(reportMessages.booksMissing)
-  const sheet = await statements.balanceSheet(parseRange(query).to)
+  const { enabled, cutoverAt } = readAccountingSettings(db)
+  if (!enabled) throw refusal(reportMessages.booksMissing)
+  const { to } = parseRange(query)
+  // without the opening entry, the shop would seem to have nothing
+  if (cutoverAt !== null && to < cutoverAt) throw refusal(reportMessages.booksBeganLater)
+  const sheet = await statements.balanceSheet(to)
   const accounts = systemAccounts(db)
   const { assets, liabilities, equity, totalAssetsCents, totalLiabilitiesCents, totalEquityCents } = sheet
   const sum = (rows: typeof assets, ...keys: string[]): number => {

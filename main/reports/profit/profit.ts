@@ -2,7 +2,6 @@ import { fromCents } from '#common/decimal.ts'
 import type { ProfitReport, ReportDateRangeQuery } from '#contract/reports.ts'
 import {
   type AccountingServices,
-  incomeStatementOf,
   JUST_HAPPENED,
   MAX_READINGS,
   profitAndLoss,
@@ -10,12 +9,13 @@ import {
 } from '#main/accounting/index.ts'
 import { type Db, mustExist } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
+import { earningsOf } from './earnings.ts'
 import { otherMoney } from './other-money.ts'
 import { factQueries, type ProductFacts, salesFinancialFacts } from './sales-financial-facts.ts'
 
 /**
- * The income statement; with books, its expenses and other income come from there. If the shop has sold since the books
- * were brought up to date, all is read once more, or the sale would show as a difference.
+ * The income statement. If the shop has sold since the books were brought up to date, all is read once more, or the sale
+ * would show as a difference.
  */
 export async function profit(
   db: Db,
@@ -40,24 +40,21 @@ export async function profit(
     sold,
     costs,
   )
-  const grossCents = less(revenueCents, costCents)
-  const ledger = hasBooks ? incomeStatementOf(accounts) : undefined
-  const { expenseCents, incomeCents } = ledger
-    ? { expenseCents: ledger.expenseCents - ledger.cogsCents, incomeCents: ledger.otherIncomeCents }
-    : mustExist(money)
-  const netCents = ledger ? ledger.netProfitCents : (grossCents ?? 0) - expenseCents + incomeCents
+  const records = { revenueCents, costCents, ...mustExist(money) }
+  const earnings = await earningsOf(db, period, records, accounts)
   return {
     ...query,
+    booksBeganAt: earnings.booksBeganAt,
     rows: products.map(profitOfProduct).sort(byProfit),
     totalRevenue: fromCents(revenueCents),
     totalCost: riyalsOf(costCents),
-    totalProfit: riyalsOf(grossCents),
+    totalProfit: riyalsOf(earnings.grossCents),
     missingCostLines: missingCosts,
-    operatingExpenses: fromCents(expenseCents),
-    otherIncome: fromCents(incomeCents),
-    netIncome: grossCents === null ? null : fromCents(netCents),
-    ledgerGrossProfit: ledger ? fromCents(ledger.grossProfitCents) : null,
-    reconciliationDifference: ledger ? riyalsOf(less(grossCents, ledger.grossProfitCents)) : null,
+    operatingExpenses: fromCents(earnings.expenseCents),
+    otherIncome: fromCents(earnings.incomeCents),
+    netIncome: riyalsOf(earnings.netCents),
+    ledgerGrossProfit: riyalsOf(earnings.ledgerGrossCents),
+    reconciliationDifference: riyalsOf(earnings.differenceCents),
   }
 }
 
@@ -73,7 +70,7 @@ function profitOfProduct(product: ProductFacts): Row {
     quantityNet: quantitySold - quantityReturned,
     revenue: fromCents(revenueCents),
     cost: riyalsOf(costCents),
-    profit: riyalsOf(less(revenueCents, costCents)),
+    profit: costCents === null ? null : fromCents(revenueCents - costCents),
   }
 }
 
@@ -83,6 +80,4 @@ const byProfit = (a: Row, b: Row): number =>
     ? Number(a.profit === null) - Number(b.profit === null)
     : b.profit - a.profit
 
-const less = (cents: number | null, lessCents: number | null): number | null =>
-  cents === null || lessCents === null ? null : cents - lessCents
 const riyalsOf = (cents: number | null): number | null => (cents === null ? null : fromCents(cents))

@@ -11,7 +11,7 @@ export interface ProductFacts extends ProductSales {
 }
 
 /** An unknown cost is null, and so is every sum with an unknown part. */
-interface SalesFinancialFacts {
+export interface SalesFinancialFacts {
   /** In the order in which they were first sold. */
   readonly products: readonly ProductFacts[]
   readonly revenueCents: number

@@ -4,7 +4,6 @@ import { sales } from '#main/sales/tables.ts'
 import { type Period, saleRangeWhere } from '../period.ts'
 
 /** What all documents of a period come to. */
-export const salesTotals = (period: Period) => sql<{ readonly netCents: number; readonly taxCents: number }>`
-  SELECT ifnull(sum(${documentSign} * (${sales.totalCents} - ${sales.taxCents})), 0) AS "netCents",
-    ifnull(sum(${documentSign} * ${sales.taxCents}), 0) AS "taxCents"
+export const salesTotals = (period: Period) => sql<{ readonly netCents: number }>`
+  SELECT ifnull(sum(${documentSign} * (${sales.totalCents} - ${sales.taxCents})), 0) AS "netCents"
   FROM ${sales} WHERE ${saleRangeWhere(period)}`

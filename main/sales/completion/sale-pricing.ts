@@ -8,6 +8,7 @@ import {
 } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
 import { arabicNameOf } from '#common/product-description.ts'
+import { productLabel } from '#common/product-display-name.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
@@ -70,7 +71,7 @@ function assertKnownPrice({ line, product }: LoadedLine, agreed: readonly Agreed
   const cents = toCents(line.unitPrice)
   if (cents === product.sellingPriceCents) return
   if (!agreed.some(({ productId, unitPriceCents }) => productId === product.id && unitPriceCents === cents))
-    throw refusal(saleMessages.priceMismatch, { detail: product.name })
+    throw refusal(saleMessages.priceMismatch, { detail: productLabel(product) })
 }
 
 const selectProduct = prepared((db, productId: Slot<string>) => {

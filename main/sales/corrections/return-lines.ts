@@ -1,3 +1,4 @@
+import { productLabel } from '#common/product-display-name.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { nameOfLines } from '#common/unmatched-items.ts'
 import { refusal } from '#contract/domain-error.ts'
@@ -34,7 +35,9 @@ export function returnLines(
     const earlier = returned.get(productId) ?? NOTHING
     const quantity = sumOf(requests, request => request.quantity)
     if (quantity > sumOf(soldLines, line => line.quantity) - earlier.quantity)
-      throw refusal(saleMessages.returnAboveSold, { detail: productName })
+      throw refusal(saleMessages.returnAboveSold, {
+        detail: productLabel({ name: productName, nameAr: soldLines[0]?.productNameAr }),
+      })
     return refundShares(soldLines, earlier, quantity).map(refund => ({
       ...returnLine(refund, pricesIncludeTax(original)),
       productName,

@@ -197,12 +197,14 @@ test('history and statement show what each document left on the account', async 
   expect(await request('customers:statement', customerId)).toMatchObject({
     entries: [
       { id: sale.id, kind: 'sale', description: 'Credit sale INV-000001', debit: 20, credit: 0, balance: 20 },
-      // of one moment, the sale comes before the payment
       { reference: 'INV-000003', debit: 0.2, balance: 20.2 },
-      { kind: 'payment', reference: 'R1', description: 'Payment (cash)', credit: 0.1, balance: 20.1 },
+      { kind: 'return', description: 'Sale return INV-RET-000004', credit: 11.5, balance: 8.7 },
+      { kind: 'debit', description: 'Debit note INV-DN-000005', debit: 2, balance: 10.7 },
+      // of one moment, documents come before payments
+      { kind: 'payment', reference: 'R1', description: 'Payment (cash)', credit: 0.1, balance: 10.6 },
     ],
-    totalDebits: 20.2,
-    totalCredits: 0.1,
+    totalDebits: 22.2,
+    totalCredits: 11.6,
     closingBalance: 10.6,
   })
 })

@@ -3,7 +3,7 @@ import { fromCents } from '#common/decimal.ts'
 import type { CustomerSalesHistoryQuery, CustomerSalesHistoryResult } from '#contract/customers.ts'
 import { countRows, mustExist, type Reader, rowsOfPage } from '#main/runtime/index.ts'
 import { sales } from '../tables.ts'
-import { isDocumentOf, onAccountCents } from './customer-documents.ts'
+import { debtChangeCents, isDocumentOf } from './customer-documents.ts'
 import { existingCustomer } from './customer-record.ts'
 
 /** Returns and debit notes count like sales. */
@@ -25,18 +25,18 @@ export function salesHistory(
   const { id, invoiceNumber, saleType, totalCents, amountPaidCents, completedAt, seq } = sales
   const { limit, offset } = rowsOfPage({ page, pageSize })
   const items = db
-    .select({ id, invoiceNumber, saleType, totalCents, amountPaidCents, onAccountCents, completedAt })
+    .select({ id, invoiceNumber, saleType, totalCents, amountPaidCents, debtChangeCents, completedAt })
     .from(sales)
     .where(isDocumentOf(customerId))
     .orderBy(desc(completedAt), desc(seq))
     .limit(limit)
     .offset(offset)
     .all()
-    .map(({ totalCents, amountPaidCents, onAccountCents, ...item }) => ({
+    .map(({ totalCents, amountPaidCents, debtChangeCents, ...item }) => ({
       ...item,
       total: fromCents(totalCents),
       amountPaid: fromCents(amountPaidCents),
-      balanceDue: fromCents(onAccountCents),
+      balanceDue: fromCents(Math.max(0, debtChangeCents)),
     }))
   return { items, total: countRows(db, sales, isDocumentOf(customerId)), page, pageSize }
 }

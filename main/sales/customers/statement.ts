@@ -1,31 +1,29 @@
 import { and, eq, sql } from 'drizzle-orm'
 import type { CustomerStatementSummary } from '#contract/customers.ts'
+import type { SaleKind } from '#contract/sale-record.ts'
 import type { Reader } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '../tables.ts'
 import { accountStatement, type StatementPosition, type StatementRow } from './account-statement.ts'
-import { isDocumentOf, onAccountCents } from './customer-documents.ts'
+import { debtChangeCents, isDocumentOf } from './customer-documents.ts'
 import { existingCustomer, mapSafeCustomer } from './customer-record.ts'
 
-/**
- * The customer's credit sales and payments, oldest first. The closing balance is the stored one: a refund to the
- * account or a debit note moves it without a row here.
- */
+/** All that changed the customer's debt, oldest first, and each credit sale, even one that was paid in full. */
 export async function customerStatement(db: Reader, customerId: string): Promise<CustomerStatementSummary> {
   const { party, ...statement } = await accountStatement(db, {
     readParty: () => existingCustomer(db, customerId),
     documentsAfter: (last, limit) => documentsAfter(db, customerId, last, limit),
-    rowOf: (document: Document) => (isCreditSale(document) ? saleRow(document) : undefined),
+    rowOf,
     payments: customerPayments,
     isPaymentOfParty: eq(customerPayments.customerId, customerId),
   })
   return { customer: mapSafeCustomer(party), ...statement }
 }
 
-// cash sales are read too: a query that skipped them could scan any number of rows to fill one slice
+// documents without a row are read too: a query that skipped them could scan any number of rows to fill one slice
 function documentsAfter(db: Reader, customerId: string, last: StatementPosition, limit: number) {
   const { seq, id, kind, saleType, invoiceNumber, completedAt } = sales
   return db
-    .select({ seq, id, kind, saleType, invoiceNumber, date: sql<string>`${completedAt}`, onAccountCents })
+    .select({ seq, id, kind, saleType, invoiceNumber, date: sql<string>`${completedAt}`, debtChangeCents })
     .from(sales)
     .where(and(isDocumentOf(customerId), sql`(${completedAt}, ${seq}) > (${last.date}, ${last.seq})`))
     .orderBy(completedAt, seq)
@@ -35,14 +33,19 @@ function documentsAfter(db: Reader, customerId: string, last: StatementPosition,
 
 type Document = ReturnType<typeof documentsAfter>[number]
 
-const isCreditSale = ({ kind, saleType }: Document): boolean => kind === 'sale' && saleType === 'credit'
+const DOCUMENTS = { sale: 'Credit sale', return: 'Sale return', debit: 'Debit note' } as const
 
-const saleRow = ({ id, date, invoiceNumber, onAccountCents }: Document): StatementRow<'sale'> => ({
-  id,
-  kind: 'sale',
-  date,
-  reference: invoiceNumber,
-  description: `Credit sale ${invoiceNumber ?? id}`,
-  debitCents: onAccountCents,
-  creditCents: 0,
-})
+function rowOf(document: Document): StatementRow<SaleKind> | undefined {
+  const { id, kind, saleType, date, invoiceNumber, debtChangeCents } = document
+  const isCreditSale = kind === 'sale' && saleType === 'credit'
+  if (debtChangeCents === 0 && !isCreditSale) return undefined
+  return {
+    id,
+    kind,
+    date,
+    reference: invoiceNumber,
+    description: `${DOCUMENTS[kind]} ${invoiceNumber ?? id}`,
+    debitCents: Math.max(0, debtChangeCents),
+    creditCents: Math.max(0, -debtChangeCents),
+  }
+}

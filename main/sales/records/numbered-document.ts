@@ -1,5 +1,5 @@
 import type { SaleKind } from '#contract/sale-record.ts'
-import { type Db, keepAnswer, type Tx } from '#main/runtime/index.ts'
+import { attempt, type Db, keepAnswer, type Tx } from '#main/runtime/index.ts'
 import { nextInvoiceNumber } from './invoice-number.ts'
 import type { SaleRecord } from './sale-record.ts'
 
@@ -17,26 +17,20 @@ interface NumberedDocument<Checked> {
  * write leaves a gap, so that no number is ever issued twice. For a repeated request, the document's id is kept.
  */
 export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocument<Checked>): SaleRecord {
-  const failures: unknown[] = []
-  function write(tx: Tx): SaleRecord | undefined {
-    const checked = document.check(tx)
-    const invoiceNumber = nextInvoiceNumber(tx, document.kind)
-    try {
-      return tx.part(() => {
-        const written = document.write(tx, checked, invoiceNumber)
-        keepAnswer(tx, written.id)
-        return written
-      })
-    } catch (failure) {
-      failures.push(document.describeFailure?.(failure, checked) ?? failure)
-      return undefined // the number stays used
-    }
-  }
+  let numbered: { readonly checked: Checked } | undefined
   try {
-    const written = db.transaction(write)
-    if (written) return written
+    return db.transaction(tx => {
+      const checked = document.check(tx)
+      const invoiceNumber = nextInvoiceNumber(tx, document.kind)
+      numbered = { checked }
+      const written = document.write(tx, checked, invoiceNumber)
+      keepAnswer(tx, written.id)
+      return written
+    })
   } catch (failure) {
-    failures.push(failure) // after a full disk nothing is written at all, and the first failure says why
+    if (!numbered) throw failure
+    // afterwards, because a savepoint would cost every sale a copy of each page that it changes
+    attempt('sales.invoice-number', () => db.transaction(tx => void nextInvoiceNumber(tx, document.kind)))
+    throw document.describeFailure?.(failure, numbered.checked) ?? failure
   }
-  throw failures[0]
 }

@@ -33,6 +33,7 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
   return (
     <FormDialog
       title={`${t(accounting.disposeTitle)} — ${asset.name}`}
+      description={t(accounting.disposeWarning)}
       submitLabel={t(accounting.dispose)}
       canSubmit={proceeds !== undefined}
       about={`disposal ${asset.id}`}

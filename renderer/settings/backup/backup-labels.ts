@@ -13,7 +13,10 @@ export const backups = {
   },
   createBackup: { en: 'Create backup', ar: 'إنشاء نسخة' },
   creating: { en: 'Creating backup…', ar: 'جاري إنشاء النسخة…' },
-  created: { en: 'Manual backup created.', ar: 'تم إنشاء النسخة اليدوية.' },
+  created: {
+    en: 'Backup created in {detail}. Every copy lies on this computer: keep one elsewhere too, such as on a USB drive.',
+    ar: 'أُنشئت النسخة الاحتياطية في {detail}. كل النسخ محفوظة على هذا الجهاز، فاحتفظ بنسخة خارجه أيضًا، على ذاكرة USB مثلًا.',
+  },
 
   automaticBackup: { en: 'Automatic backup', ar: 'النسخ التلقائي' },
   runOnStartup: {

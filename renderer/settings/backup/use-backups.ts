@@ -7,6 +7,7 @@ import type {
   UpdateBackupSettingsInput,
 } from '#contract/backup.ts'
 import { backupMessageLabel } from '#contract/messages/backup-messages.ts'
+import { labelOf } from '#contract/messages/message.ts'
 import { good, type Outcome } from '#renderer/ui/outcome-box.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -64,7 +65,8 @@ export function useBackups() {
     create: () =>
       start('create', async () => {
         await ipcClient.backup.create()
-        setNotice(good(backups.created))
+        const { folder } = await ipcClient.backup.getSettings()
+        setNotice(good(labelOf(backups.created, folder)))
         await stored.reload()
       }),
     save: (policy: UpdateBackupSettingsInput) =>

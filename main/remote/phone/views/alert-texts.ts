@@ -1,9 +1,11 @@
+import { productLabel } from '#common/product-display-name.ts'
 import type { PosSyncAlert } from '../shop-views.ts'
 
 export interface StockAlert {
   readonly kind: 'out_of_stock' | 'low_stock' | 'expiring'
   readonly productId: string
   readonly name: string
+  readonly nameAr: string | null
   readonly quantityOnHand: number
   readonly minStock: number
   /** Of the batch that expires. */
@@ -14,14 +16,15 @@ export interface StockAlert {
 type Texts = Pick<PosSyncAlert, 'id' | 'severity' | 'title' | 'titleAr' | 'description' | 'descriptionAr'>
 
 export function stockAlertTexts(alert: StockAlert): Texts {
-  const { kind, productId, name, quantityOnHand, minStock, batchId, expiresAt } = alert
+  const { kind, productId, quantityOnHand, minStock, batchId, expiresAt } = alert
+  const name = productLabel(alert)
   switch (kind) {
     case 'out_of_stock':
       return {
         id: `out-${productId}`,
         severity: 'critical',
-        title: `${name} out of stock`,
-        titleAr: `نفاد ${name}`,
+        title: `${name.en} out of stock`,
+        titleAr: `نفاد ${name.ar}`,
         description: 'Quantity 0',
         descriptionAr: 'الكمية صفر',
       }
@@ -29,8 +32,8 @@ export function stockAlertTexts(alert: StockAlert): Texts {
       return {
         id: `low-${productId}`,
         severity: 'warning',
-        title: `${name} low stock`,
-        titleAr: `مخزون منخفض ${name}`,
+        title: `${name.en} low stock`,
+        titleAr: `مخزون منخفض ${name.ar}`,
         description: `Quantity ${quantityOnHand} ≤ min ${minStock}`,
         descriptionAr: `الكمية ${quantityOnHand}`,
       }
@@ -38,8 +41,8 @@ export function stockAlertTexts(alert: StockAlert): Texts {
       return {
         id: `exp-${batchId}`,
         severity: 'warning',
-        title: `${name} expiring soon`,
-        titleAr: `قرب انتهاء ${name}`,
+        title: `${name.en} expiring soon`,
+        titleAr: `قرب انتهاء ${name.ar}`,
         description: `Batch expires ${timeText(expiresAt, 'en-GB')}`,
         descriptionAr: `تنتهي ${timeText(expiresAt, 'ar-u-nu-latn')}`,
       }

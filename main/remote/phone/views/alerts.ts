@@ -10,16 +10,18 @@ import { expiresSoon, IS_OUT, STOCKED_PRODUCTS } from './stock-state.ts'
 
 const LISTED = 50
 
+const ARABIC_NAME = sql`arabic_name(${products.nameAr}, ${products.description})`
+
 /** By product, in the order in which the products were created: first its balance, then its batches. */
 const stockAlerts = (moment: Date) => sql<StockAlert>`
-  SELECT "kind", "productId", "name", "quantityOnHand", "minStock", "batchId", "expiresAt" FROM (
+  SELECT "kind", "productId", "name", "nameAr", "quantityOnHand", "minStock", "batchId", "expiresAt" FROM (
     SELECT ${products.seq} AS "product", 0 AS "batch", iif(${IS_OUT}, 'out_of_stock', 'low_stock') AS "kind",
-      ${products.id} AS "productId", ${products.name} AS "name", ${stockBalances.quantityOnHand},
-      ${products.minStock}, NULL AS "batchId", NULL AS "expiresAt"
+      ${products.id} AS "productId", ${products.name} AS "name", ${ARABIC_NAME} AS "nameAr",
+      ${stockBalances.quantityOnHand}, ${products.minStock}, NULL AS "batchId", NULL AS "expiresAt"
     FROM ${STOCKED_PRODUCTS} AND (${IS_OUT} OR ${IS_LOW})
     UNION ALL
-    SELECT ${products.seq}, ${productBatches.seq}, 'expiring', ${products.id}, ${products.name}, NULL, NULL,
-      ${productBatches.id}, ${productBatches.expiresAt}
+    SELECT ${products.seq}, ${productBatches.seq}, 'expiring', ${products.id}, ${products.name}, ${ARABIC_NAME},
+      NULL, NULL, ${productBatches.id}, ${productBatches.expiresAt}
     FROM ${productBatches} JOIN ${products} ON ${products.id} = ${productBatches.productId}
     WHERE ${products.isActive} AND ${expiresSoon(moment)}
   )

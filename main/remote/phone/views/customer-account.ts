@@ -1,57 +1,41 @@
-import { desc, eq, inArray, sql } from 'drizzle-orm'
+import { eq, sql } from 'drizzle-orm'
 import type { Db } from '#main/runtime/index.ts'
+import { debtChangeCents } from '#main/sales/index.ts'
 import { customerPayments, customers, sales } from '#main/sales/tables.ts'
-import type { PosSyncCustomerAccount } from '../shop-views.ts'
+import type { PosSyncCustomerAccount, PosSyncStatementEntry } from '../shop-views.ts'
 import { selectCustomers, toCustomer } from './customers.ts'
 
 const LISTED_PAYMENTS = 50
 const LISTED_SALES = 20
 const LISTED_ENTRIES = 50
 
-/** A customer, also a disabled one, with the last payments and documents in their name. */
-export async function fetchCustomer(db: Db, id: string): Promise<PosSyncCustomerAccount | null> {
-  // the index of a customer's sales holds their order of insertion, but not their times
-  const lastSales = db
-    .select({ seq: sales.seq })
-    .from(sales)
-    .where(eq(sales.customerId, id))
-    .orderBy(desc(sales.seq))
-    .limit(LISTED_SALES)
-  const [[customer], paid, bought] = await db.readApart(
-    selectCustomers(db).where(eq(customers.id, id)),
-    db
-      .select({
-        id: customerPayments.id,
-        date: customerPayments.createdAt,
-        kind: sql<'payment'>`'payment'`,
-        reference: customerPayments.reference,
-        amountCents: customerPayments.amountCents,
-      })
-      .from(customerPayments)
-      .where(eq(customerPayments.customerId, id))
-      .orderBy(desc(customerPayments.createdAt), desc(customerPayments.seq))
-      .limit(LISTED_PAYMENTS),
-    db
-      .select({
-        id: sales.id,
-        date: sales.createdAt,
-        kind: sql<'sale'>`'sale'`,
-        reference: sales.invoiceNumber,
-        amountCents: sales.totalCents,
-      })
-      .from(sales)
-      .where(inArray(sales.seq, lastSales))
-      .orderBy(desc(sales.seq)),
+/** The last payments and documents in the customer's name, newest first, each with what was owed after it. */
+const lastEntries = (id: string) => sql<PosSyncStatementEntry>`
+  SELECT "id", "date", "kind", ifnull(nullif("reference", ''), substr("id", 1, 6)) AS "reference", "amountCents",
+    "balanceAfterCents"
+  FROM (
+    SELECT *, sum("changeCents") OVER (ORDER BY "date", "kind" DESC, "seq") AS "balanceAfterCents",
+      row_number() OVER (PARTITION BY "kind" ORDER BY "date" DESC, "seq" DESC) AS "age"
+    FROM (
+      SELECT ${customerPayments.seq}, ${customerPayments.id}, ${customerPayments.createdAt} AS "date",
+        'payment' AS "kind", ${customerPayments.reference}, ${customerPayments.amountCents},
+        -${customerPayments.amountCents} AS "changeCents"
+      FROM ${customerPayments} WHERE ${eq(customerPayments.customerId, id)}
+      UNION ALL
+      SELECT ${sales.seq}, ${sales.id}, ifnull(${sales.completedAt}, ${sales.createdAt}), 'sale',
+        ${sales.invoiceNumber}, ${sales.totalCents}, iif(${sales.completedAt} IS NULL, 0, ${debtChangeCents})
+      FROM ${sales} WHERE ${eq(sales.customerId, id)}
+    )
   )
-  if (!customer) return null
-  const statement = [...paid, ...bought]
-    // of the same moment, the payment stays first
-    .sort((one, other) => Date.parse(other.date) - Date.parse(one.date))
-    .slice(0, LISTED_ENTRIES)
-    .map(entry => ({
-      ...entry,
-      reference: entry.reference || entry.id.slice(0, 6),
-      balanceAfterCents: customer.balanceCents,
-    }))
-  return { customer: toCustomer(customer), statement }
+  WHERE "age" <= iif("kind" = 'payment', ${LISTED_PAYMENTS}, ${LISTED_SALES})
+  ORDER BY "date" DESC, "kind", "seq" DESC
+  LIMIT ${LISTED_ENTRIES}`
+
+/** A customer, also a disabled one. */
+export async function fetchCustomer(db: Db, id: string): Promise<PosSyncCustomerAccount | null> {
+  const [[customer], statement] = await db.readApart(
+    selectCustomers(db).where(eq(customers.id, id)),
+    lastEntries(id),
+  )
+  return customer ? { customer: toCustomer(customer), statement } : null
 }

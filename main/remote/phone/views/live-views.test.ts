@@ -251,12 +251,25 @@ test("every view shows a store's day", async () => {
   }
   expect(await received(views.customers())).toEqual([customer])
   const { id: paymentId = '' } = db.select().from(customerPayments).get() ?? {}
-  const entry = { date: now, balanceAfterCents: 1800 }
   expect(await received(views.customer(noor))).toEqual({
     customer,
     statement: [
-      { ...entry, id: paymentId, kind: 'payment', reference: paymentId.slice(0, 6), amountCents: 500 },
-      { ...entry, id: owed.id, kind: 'sale', reference: 'INV-000004', amountCents: 2300 },
+      {
+        id: paymentId,
+        date: now,
+        kind: 'payment',
+        reference: paymentId.slice(0, 6),
+        amountCents: 500,
+        balanceAfterCents: 1800,
+      },
+      {
+        id: owed.id,
+        date: now,
+        kind: 'sale',
+        reference: 'INV-000004',
+        amountCents: 2300,
+        balanceAfterCents: 2300,
+      },
     ],
   })
 
