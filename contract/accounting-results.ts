@@ -153,6 +153,7 @@ export interface ReconciliationItem {
   entryNumber: number
   date: string
   description: string
+  sourceType: EntrySource
   /** Positive for money that came in. */
   amountCents: number
 }

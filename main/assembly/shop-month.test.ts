@@ -445,6 +445,55 @@ test('after a month of trade the books hold what an accountant would write, and 
   expect(riyals(paidSheet)).toMatchObject({ totalLiabilities: 546, currentEarnings: 3592 }) // 40 teas cost 408
 })
 
+test('with two tills and a safe, the month is short only of what was lost', async () => {
+  inRiyadh()
+  using clock = testClock('2027-11-30T06:00:00.000Z')
+  const shop = await openTestShop({ staff: { owner: 'administrator', huda: 'cashier', omar: 'cashier' } })
+  const { request } = shop
+  await shop.signIn('owner')
+  const tea = await createProduct(shop, { sellingPrice: 23, initialStock: 50 })
+  const { id: noor } = await request('customers:create', { name: 'Noor' })
+  const noorsTeas = await sell(shop, [{ productId: tea, quantity: 40 }], onAccount(noor, 920))
+  await closeUntil(shop, clock, '2027-12-01T08:00')
+  await request('accounting:enable', { openingCash: 1000, openingBank: 0 })
+
+  async function openTill(cashier: string) {
+    const till = shop.openBrowser()
+    await till.signIn(cashier)
+    return startShift(till, 200)
+  }
+  /** Both tills start with 200.00. Each is counted with so much more or less, the first one first. */
+  async function day(date: string, counted: readonly [number, number], meanwhile?: () => Promise<unknown>) {
+    await closeUntil(shop, clock, `2027-12-${date}T09:00`)
+    const shiftIds = [await openTill('huda'), await openTill('omar')]
+    await closeUntil(shop, clock, `2027-12-${date}T12:00`)
+    await meanwhile?.()
+    for (const [till, shiftId] of shiftIds.entries()) {
+      await clock.advance(60_000)
+      await request('shifts:end', { shiftId, actualCash: 200 + (counted[till] ?? 0) })
+    }
+  }
+  const noorPays = (amount: number) =>
+    request('customers:record-payment', { customerId: noor, method: 'cash', amount })
+  await day('05', [0, 0], () => noorPays(200)) // into the safe
+  await day('12', [0, 300], () => noorPays(300)) // at the second till
+  await day('19', [100, -28], async () => {
+    await noorPays(100) // at the first till
+    await returnGoods(shop, noorsTeas, { [tea]: 1 }) // 23.00 out of the second till, which has lost 5.00 more
+  })
+  await day('26', [7, 0])
+
+  const december = balances(
+    await request('accounting:trial-balance', { from: '2027-12-01', to: '2027-12-31' }),
+  )
+  expect(december).toMatchObject({
+    'Cash on hand': 1579, // 1,000 + 200 + 300 + 100 − 23 − 5 + 7
+    'Cash short': 5,
+    'Cash over': -7,
+    'Accounts receivable': 320,
+  })
+})
+
 /** The amounts of a statement or one of its rows in riyals: `{ netProfitCents: 8600 }` becomes `{ netProfit: 86 }`. */
 const riyals = (statement: object): Record<string, number> =>
   Object.fromEntries(

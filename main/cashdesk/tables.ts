@@ -25,6 +25,16 @@ export const shifts = sqliteTable('Shift', {
   closedAt: text(),
 })
 
+/** Cash that no shift expects, such as a debt paid to the owner, as far as it explains the difference of a counted one. */
+export const countedCash = sqliteTable('CountedCash', {
+  ...recordKeys(),
+  shiftId: text().notNull(),
+  /** Of a payment, a cash transaction, or a sale, return or debit note without a shift. */
+  documentId: text().notNull(),
+  /** Below zero if it went out. */
+  amountCents: integer().notNull(),
+})
+
 /** The drawer: one row, "default". */
 export const cashRegisters = sqliteTable('CashRegister', {
   ...recordKeys(),

@@ -1,3 +1,4 @@
+import type { EntrySource } from '#contract/accounting-results.ts'
 import type { Label } from '#renderer/ui/language.ts'
 
 /** The texts of the accounting page, its dialogs and its exports. */
@@ -250,6 +251,26 @@ export const entrySources = {
   manual: { en: 'Manual', ar: 'يدوي' },
   reversal: { en: 'Reversal', ar: 'عكس' },
 } as const satisfies Record<string, Label>
+
+/** How the texts of automatic entries begin where that isn't the source's own name. They are stored in English. */
+export const entryBeginnings: Readonly<Partial<Record<EntrySource, readonly Label[]>>> = {
+  cash_tx: [
+    { en: 'Cash deposit', ar: 'إيداع نقدي' },
+    { en: 'Cash withdrawal', ar: 'سحب نقدي' },
+    { en: 'Cash expense', ar: 'مصروف نقدي' },
+    { en: 'Cash income', ar: 'إيراد نقدي' },
+    { en: 'Cash adjustment', ar: 'تسوية نقدية' },
+  ],
+  shift_diff: [{ en: 'Shift cash difference', ar: 'فرق نقدية الوردية' }],
+  stock_move: [
+    { en: 'Stock receive', ar: 'استلام مخزون' },
+    { en: 'Stock issue', ar: 'صرف مخزون' },
+    { en: 'Stock damage', ar: 'إتلاف مخزون' },
+    { en: 'Stock expiry', ar: 'إتلاف مخزون منتهي الصلاحية' },
+    { en: 'Stock stocktake', ar: 'جرد المخزون' },
+  ],
+  reversal: [{ en: 'Reversal of #', ar: 'عكس القيد رقم ' }],
+}
 
 /** What the health check compares. */
 export const checkNames = {

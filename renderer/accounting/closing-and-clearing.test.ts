@@ -24,6 +24,7 @@ const item = (lineId: string, amountCents: number) => ({
   entryNumber: 1,
   date: '2026-03-01T09:00:00.000Z',
   description: '',
+  sourceType: 'sale' as const,
 })
 const VIEW: ReconciliationView = {
   bookBalanceCents: 0,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shellLabel } from '#common/label.ts'
-import type { JournalEntrySummary } from '#contract/accounting-results.ts'
+import type { EntrySource, JournalEntrySummary } from '#contract/accounting-results.ts'
 import type { ExportTable } from '#contract/table-export.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { assetsExport } from './assets/assets-export.ts'
@@ -363,7 +363,16 @@ test.each<[ExportTable | undefined, string[]]>([
       {
         bookBalanceCents: 123_450,
         clearedBalanceCents: 0,
-        open: [{ lineId: 'l', entryNumber: 4, date: NOON, description: 'Rent', amountCents: -500 }],
+        open: [
+          {
+            lineId: 'l',
+            entryNumber: 4,
+            date: NOON,
+            description: 'Rent',
+            sourceType: 'manual',
+            amountCents: -500,
+          },
+        ],
         history: [{ id: 'r', statementDate: NOON, statementBalanceCents: 0, createdAt: NOON }],
       },
       MARCH,
@@ -449,6 +458,30 @@ test('what the lines of an entry share stands in its first row', () => {
     '_ | _ | _ | _ | 5400 — Rent | _ | 2.5',
     '_ | _ | _ | _ | Total | 5 | 5',
   ])
+})
+
+test.each<[EntrySource, string, string]>([
+  ['customer_payment', 'Customer payment', 'سداد عميل'],
+  ['sale_return', 'Sale return INV-7', 'مرتجع بيع INV-7'],
+  ['cash_tx', 'Cash expense', 'مصروف نقدي'],
+  ['stock_move', 'Stock adjustment', 'تسوية مخزون'],
+  ['shift_diff', 'Shift cash difference', 'فرق نقدية الوردية'],
+  ['reversal', 'Reversal of #37: Sale of May', 'عكس القيد رقم 37: Sale of May'],
+  ['manual', 'Sale of an old shelf', 'Sale of an old shelf'],
+])('in Arabic, the text of %s "%s" is "%s"', (sourceType, description, text) => {
+  const inArabic = (label: Label) => shellLabel(label, 'rtl')
+  const entry = { sourceType, description, entryNumber: 1, date: NOON, memo: null }
+  const amounts = { debitCents: 100, creditCents: 0, runningCents: 100 }
+  const cash = { ...account('1110', 'Cash'), id: 'a', normalSide: 'debit' } as const
+  const ledger = { account: cash, openingCents: 0, closingCents: 100, rows: [{ ...entry, ...amounts }] }
+  const open = [{ ...entry, lineId: 'l', amountCents: 100 }]
+  const bank = { bookBalanceCents: 100, clearedBalanceCents: 0, open, history: [] }
+  for (const table of [
+    journalExport([{ ...entryOf(1), sourceType, description }], MARCH, inArabic),
+    ledgerExport(ledger, MARCH, inArabic),
+    reconciliationExport(bank, MARCH, inArabic),
+  ])
+    expect(table.sections[0]?.rows[table.fileName.startsWith('ledger') ? 1 : 0]).toContain(text)
 })
 
 test.each([

@@ -1,6 +1,7 @@
+import type { EntrySource } from '#contract/accounting-results.ts'
 import { type Label, labelIn } from '#renderer/ui/language.ts'
 import { monthNames } from '#renderer/ui/month-names.ts'
-import { checkNames, entrySources } from './accounting-labels.ts'
+import { checkNames, entryBeginnings, entrySources } from './accounting-labels.ts'
 
 export type Translate = (label: Label) => string
 
@@ -26,6 +27,19 @@ const wordOf = (table: Readonly<Record<string, Label>>, word: string, t: Transla
 }
 export const sourceName = (sourceType: string, t: Translate): string => wordOf(entrySources, sourceType, t)
 export const checkName = (check: string, t: Translate): string => wordOf(checkNames, check, t)
+
+interface EntryText {
+  readonly sourceType: EntrySource
+  readonly description: string
+}
+
+/** What an entry says. Of an automatic one, only names, numbers and reasons stay as they are stored. */
+export function entryText({ sourceType, description }: EntryText, t: Translate): string {
+  if (sourceType === 'manual') return description
+  const beginnings = [...(entryBeginnings[sourceType] ?? []), entrySources[sourceType]]
+  const beginning = beginnings.find(({ en }) => description.startsWith(en))
+  return beginning ? t(beginning) + description.slice(beginning.en.length) : description
+}
 
 /** For a choice of months. */
 export const monthOptions = (t: Translate) =>

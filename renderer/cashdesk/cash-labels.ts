@@ -51,14 +51,17 @@ export const cash = {
   actorName: { en: 'Actor', ar: 'المستخدم' },
 } satisfies Record<string, Label>
 
-/** The VAT fields of an expense are Arabic in both languages. */
-export const expenseVatTexts = {
-  tax: 'الضريبة المضمنة في مبلغ المصروف',
-  recovery: 'نسبة ضريبة المدخلات القابلة للاسترداد',
-  undecided: 'اختر الأهلية حسب المستند والاستخدام',
-  full: 'قابلة للاسترداد بالكامل',
-  none: 'غير قابلة للاسترداد',
-  partial: 'استرداد جزئي',
-  percent: 'نسبة الاسترداد بالمئة',
-  percentOutOfRange: 'أدخل نسبة من 0 إلى 100.',
-}
+export const expenseVat = {
+  tax: { en: 'VAT included in the expense', ar: 'الضريبة المضمنة في مبلغ المصروف' },
+  noTax: {
+    en: 'No input VAT is reclaimed for this expense.',
+    ar: 'لن تُسترد ضريبة مدخلات عن هذا المصروف.',
+  },
+  recovery: { en: 'Input VAT recovery', ar: 'نسبة ضريبة المدخلات القابلة للاسترداد' },
+  undecided: { en: 'Select based on invoice and use', ar: 'اختر الأهلية حسب المستند والاستخدام' },
+  full: { en: 'Fully recoverable', ar: 'قابلة للاسترداد بالكامل' },
+  none: { en: 'Not recoverable', ar: 'غير قابلة للاسترداد' },
+  partial: { en: 'Partly recoverable', ar: 'استرداد جزئي' },
+  percent: { en: 'Recoverable percentage', ar: 'نسبة الاسترداد بالمئة' },
+  percentOutOfRange: { en: 'Enter a percentage from 0 to 100.', ar: 'أدخل نسبة من 0 إلى 100.' },
+} satisfies Record<string, Label>

@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { cashTransactionKindSchema } from '#contract/cash.ts'
+import { typedAmount } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { FormDialog } from '#renderer/ui/form-dialog.tsx'
 import { AmountField, NotesField, NumberField, TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
-import { cash, expenseVatTexts } from './cash-labels.ts'
+import { cash, expenseVat } from './cash-labels.ts'
 import {
   BLANK_TRANSACTION,
   isPercent,
@@ -84,38 +85,43 @@ export function RecordTransactionDialog(props: RecordTransactionDialogProps) {
   )
 }
 
-const RECOVERIES = (['undecided', 'full', 'none', 'partial'] as const).map(value => ({
-  value,
-  text: expenseVatTexts[value],
-}))
+const RECOVERIES = ['undecided', 'full', 'none', 'partial'] as const
 
 interface ExpenseVatFieldsProps {
   readonly form: TransactionForm
   readonly edit: (change: Partial<TransactionForm>) => void
 }
 
-const ExpenseVatFields = ({ form, edit }: ExpenseVatFieldsProps) => (
-  <div lang="ar" dir="rtl" className="flex flex-col gap-3 rounded-medium bg-sunken p-3">
-    <AmountField label={expenseVatTexts.tax} value={form.tax} onValueChange={tax => edit({ tax })} />
-    <div className="flex gap-4 *:first:grow *:not-first:w-40">
-      <Field label={expenseVatTexts.recovery}>
-        {control => (
-          <Select
-            {...control}
-            options={RECOVERIES}
-            value={form.recovery}
-            onValueChange={recovery => edit({ recovery, percent: BLANK_TRANSACTION.percent })}
+function ExpenseVatFields({ form, edit }: ExpenseVatFieldsProps) {
+  const t = useT()
+  return (
+    <div className="flex flex-col gap-3 rounded-medium bg-sunken p-3">
+      <AmountField
+        label={t(expenseVat.tax)}
+        hint={typedAmount(form.tax) === 0 ? t(expenseVat.noTax) : undefined}
+        value={form.tax}
+        onValueChange={tax => edit({ tax })}
+      />
+      <div className="flex gap-4 *:first:grow *:not-first:w-40">
+        <Field label={t(expenseVat.recovery)}>
+          {control => (
+            <Select
+              {...control}
+              options={RECOVERIES.map(value => ({ value, text: t(expenseVat[value]) }))}
+              value={form.recovery}
+              onValueChange={recovery => edit({ recovery, percent: BLANK_TRANSACTION.percent })}
+            />
+          )}
+        </Field>
+        {form.recovery === 'partial' && (
+          <NumberField
+            label={t(expenseVat.percent)}
+            error={isPercent(form.percent) ? undefined : t(expenseVat.percentOutOfRange)}
+            value={form.percent}
+            onValueChange={percent => edit({ percent })}
           />
         )}
-      </Field>
-      {form.recovery === 'partial' && (
-        <NumberField
-          label={expenseVatTexts.percent}
-          error={isPercent(form.percent) ? undefined : expenseVatTexts.percentOutOfRange}
-          value={form.percent}
-          onValueChange={percent => edit({ percent })}
-        />
-      )}
+      </div>
     </div>
-  </div>
-)
+  )
+}

@@ -1,4 +1,4 @@
-import { accounting } from '#renderer/accounting/accounting-labels.ts'
+import { accounting, entrySources } from '#renderer/accounting/accounting-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import type { Page } from '../window/page.ts'
 import { keepBooks } from '../window/shop-books.ts'
@@ -41,7 +41,9 @@ export const ACCOUNTING_VIEWS: readonly View[] = [
     name: 'accounting-reverse',
     async open(page, text) {
       await journal.open(page, text)
-      await page.within('rowgroup', '#1 Opening balances').click('button', text(accounting.reverse))
+      await page
+        .within('rowgroup', `#1 ${text(entrySources.opening)}`)
+        .click('button', text(accounting.reverse))
     },
   },
   further('accounting-new-account', tab('', accounting.tabAccounts), accounting.newAccount),

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { formatMoney } from '#common/format-money.ts'
-import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
+import { cash, expenseVat } from '#renderer/cashdesk/cash-labels.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { products } from '#renderer/catalog/product-labels.ts'
 import { designLabels } from '#renderer/documents/design/design-labels.ts'
@@ -81,7 +81,7 @@ export const VIEWS: readonly View[] = [
       await page.click('button', text(cash.recordTransaction))
       const form = page.within('dialog', text(cash.recordTransaction))
       await form.choose('combobox', text(common.kind), text(cash.expense))
-      await form.choose('combobox', expenseVatTexts.recovery, expenseVatTexts.partial)
+      await form.choose('combobox', text(expenseVat.recovery), text(expenseVat.partial))
     },
   },
   dialog('cash-close', 'cash', cash.closeSession),

@@ -6,7 +6,7 @@ import { DATABASE_FILE_NAME } from '#main/runtime/database/database-file.ts'
 import { openDatabase } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { trackDatabaseFilePath } from '#main/tracks/track-state.ts'
-import { cash, expenseVatTexts } from '#renderer/cashdesk/cash-labels.ts'
+import { cash, expenseVat } from '#renderer/cashdesk/cash-labels.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
@@ -53,11 +53,11 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
   await form.type('textbox', common.amount.ar, '1000000000')
   await form.see(amountOutOfRange.ar)
   await form.type('textbox', common.amount.ar, '115')
-  await form.click('textbox', expenseVatTexts.tax)
+  await form.click('textbox', expenseVat.tax.ar)
   await page.typeByHand(...'15', 'Enter')
   await form.see('حدد مبلغ ضريبة المصروف')
-  await form.choose('combobox', expenseVatTexts.recovery, expenseVatTexts.partial)
-  await form.type('textbox', expenseVatTexts.percent, '')
+  await form.choose('combobox', expenseVat.recovery.ar, expenseVat.partial.ar)
+  await form.type('textbox', expenseVat.percent.ar, '')
   await page.typeByHand(...'12.5')
   await page.evaluate(`for (const press of [1, 2]) document.activeElement.form.requestSubmit()`)
   await page.within('row', cash.expense.ar).see('-115.00')

@@ -36,6 +36,7 @@ export async function reconciliationView(
           entryNumber: journalEntries.number,
           date: journalLines.entryDate,
           description: journalEntries.description,
+          sourceType: journalEntries.sourceType,
           amountCents,
         })
         .from(journalLines)

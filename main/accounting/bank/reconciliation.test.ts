@@ -47,6 +47,7 @@ test('two statements clear the account line by line', async () => {
         entryNumber: 1,
         date: '2027-03-01T09:00:00.000Z',
         description: 'Opening balances',
+        sourceType: 'opening',
         amountCents: 100_000,
       },
       {
@@ -54,6 +55,7 @@ test('two statements clear the account line by line', async () => {
         entryNumber: 3,
         date: '2027-03-05T09:00:00.000Z',
         description: 'Asset acquisition: Desk',
+        sourceType: 'asset_acquisition',
         amountCents: -20_000,
       },
     ],

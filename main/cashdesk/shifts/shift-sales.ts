@@ -7,7 +7,8 @@ import { appliedTenderCents, documentSign } from '../applied-tender.ts'
 /** About 10 ms of summing. */
 export const SALES_AT_ONCE = 8000
 
-const cashKept = sql`(
+/** The cash of a document that stayed in the drawer, or left it for a return. */
+export const cashKept = sql`(
   SELECT sum(${appliedTenderCents}) FROM ${payments}
   WHERE ${payments.saleId} = ${sales.id} AND ${payments.method} = 'cash')`
 

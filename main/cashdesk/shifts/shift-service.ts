@@ -28,6 +28,7 @@ import {
 } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { shiftSettings, shifts } from '../tables.ts'
+import { explainDifference } from './counted-cash.ts'
 import { openShiftIdOf } from './shift-for-sale.ts'
 import { buildShiftPayload } from './shift-payload.ts'
 import { shiftReport } from './shift-report.ts'
@@ -70,20 +71,19 @@ export class ShiftService {
       const metrics = computeShiftSalesMetrics(tx, id)
       const expectedCashCents = shift.openingCashCents + metrics.cashSalesCents
       const actualCashCents = toCents(actualCash)
-      const count = {
-        expectedCashCents,
-        actualCashCents,
-        differenceCents: actualCashCents - expectedCashCents,
-      }
+      const differenceCents = actualCashCents - expectedCashCents
+      const count = { expectedCashCents, actualCashCents, differenceCents }
+      const closedAt = isoNow()
       updateRow(tx, shifts, id, {
         ...fields,
         ...metrics,
         ...count,
         status: 'closed',
         closedByUserId: actor.id,
-        closedAt: isoNow(),
+        closedAt,
         notes: fields.notes ?? shift.notes,
       })
+      explainDifference(tx, { id, openedAt: shift.openedAt, closedAt, differenceCents })
       recordChange(tx, { actor, action: 'shift.end', entity: 'Shift', entityId: id, newValue: count })
       enqueueShiftEvent(tx, id, 'closed')
       return keepAnswer(tx, storedShift(tx, id))

@@ -7,7 +7,7 @@ import { formatDate } from '#renderer/ui/format-date.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { accounting } from '../accounting-labels.ts'
-import type { Translate } from '../names.ts'
+import { entryText, type Translate } from '../names.ts'
 import { moneyOf } from '../riyals.ts'
 
 interface OpenItemsProps {
@@ -67,7 +67,7 @@ const itemColumns = (
   { title: t(common.date), kind: 'date', width: 100, cell: ({ date }) => formatDate(date) },
   {
     title: t(accounting.description_),
-    cell: ({ entryNumber, description }) => `#${entryNumber} ${description}`,
+    cell: item => `#${item.entryNumber} ${entryText(item, t)}`,
   },
   {
     title: t(common.balance),

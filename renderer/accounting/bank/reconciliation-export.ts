@@ -4,7 +4,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
-import type { Translate } from '../names.ts'
+import { entryText, type Translate } from '../names.ts'
 import { dayText } from '../period.ts'
 import { moneyOf } from '../riyals.ts'
 import { amounts } from '../statements/statement.ts'
@@ -33,11 +33,11 @@ export function reconciliationExport(
           { label: t(accounting.description_) },
           { label: t(common.balance), kind: 'money' },
         ],
-        rows: view.open.map(({ date, entryNumber, description, amountCents }) => [
-          formatDate(date),
-          entryNumber,
-          description,
-          ...amounts(amountCents),
+        rows: view.open.map(item => [
+          formatDate(item.date),
+          item.entryNumber,
+          entryText(item, t),
+          ...amounts(item.amountCents),
         ]),
       },
       {

@@ -10,7 +10,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
 import { AttachButton } from '../dialogs/attach-button.tsx'
-import { sourceName } from '../names.ts'
+import { entryText, sourceName } from '../names.ts'
 
 interface EntryStripProps {
   readonly entry: JournalEntrySummary
@@ -20,7 +20,7 @@ interface EntryStripProps {
 /** What an entry is about, and what can be done with it. */
 export function EntryStrip({ entry, books }: EntryStripProps) {
   const t = useT()
-  const { number, entryDate, sourceType, description, reference, reversedById } = entry
+  const { number, entryDate, sourceType, reference, reversedById } = entry
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
       <bdi dir="ltr" className="font-semibold tabular-nums">
@@ -29,7 +29,7 @@ export function EntryStrip({ entry, books }: EntryStripProps) {
       <span className="text-quiet tabular-nums">{formatDate(entryDate)}</span>
       <Badge>{sourceName(sourceType, t)}</Badge>
       <span className="min-w-40 flex-1 wrap-anywhere">
-        <bdi>{description}</bdi>
+        <bdi>{entryText(entry, t)}</bdi>
       </span>
       {reference && (
         <Badge>

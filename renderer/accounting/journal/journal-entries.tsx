@@ -5,7 +5,7 @@ import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Books } from '../books.ts'
-import { codeAndName } from '../names.ts'
+import { codeAndName, entryText } from '../names.ts'
 import { periodText } from '../period.ts'
 import { moneyOrBlank } from '../riyals.ts'
 import type { ContentProps } from '../view.tsx'
@@ -43,19 +43,22 @@ interface EntryBlockProps {
   readonly books: Books
 }
 
-const EntryBlock = ({ entry, books }: EntryBlockProps) => (
-  <tbody aria-label={`#${entry.number} ${entry.description}`}>
-    <tr>
-      <th scope="rowgroup" colSpan={3} className="border-y bg-surface px-4 py-1 text-start font-normal">
-        <EntryStrip entry={entry} books={books} />
-      </th>
-    </tr>
-    {entry.lines.map((line, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an entry never change
-      <LineRow key={index} line={line} />
-    ))}
-  </tbody>
-)
+function EntryBlock({ entry, books }: EntryBlockProps) {
+  const t = useT()
+  return (
+    <tbody aria-label={`#${entry.number} ${entryText(entry, t)}`}>
+      <tr>
+        <th scope="rowgroup" colSpan={3} className="border-y bg-surface px-4 py-1 text-start font-normal">
+          <EntryStrip entry={entry} books={books} />
+        </th>
+      </tr>
+      {entry.lines.map((line, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an entry never change
+        <LineRow key={index} line={line} />
+      ))}
+    </tbody>
+  )
+}
 
 function LineRow({ line }: { readonly line: JournalLineSummary }) {
   const t = useT()

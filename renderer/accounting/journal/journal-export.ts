@@ -6,7 +6,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
-import { codeAndName, type Translate } from '../names.ts'
+import { codeAndName, entryText, type Translate } from '../names.ts'
 import { periodText } from '../period.ts'
 import { amountsOrBlank } from '../statements/statement.ts'
 
@@ -33,12 +33,16 @@ export function journalExport(
   asked: Filter,
   t: Translate,
 ): ExportTable {
-  const rows = entries.flatMap(({ number, entryDate, description, reference, lines }) =>
-    lines.map(({ accountCode, accountNameAr, accountNameEn, debitCents, creditCents }, index): Cell[] => [
-      ...(index === 0 ? [number, formatDate(entryDate), description, reference] : [null, null, null, null]),
-      codeAndName({ code: accountCode, nameAr: accountNameAr, nameEn: accountNameEn }, t),
-      ...amountsOrBlank(debitCents, creditCents),
-    ]),
+  const rows = entries.flatMap(entry =>
+    entry.lines.map(
+      ({ accountCode, accountNameAr, accountNameEn, debitCents, creditCents }, index): Cell[] => [
+        ...(index === 0
+          ? [entry.number, formatDate(entry.entryDate), entryText(entry, t), entry.reference]
+          : [null, null, null, null]),
+        codeAndName({ code: accountCode, nameAr: accountNameAr, nameEn: accountNameEn }, t),
+        ...amountsOrBlank(debitCents, creditCents),
+      ],
+    ),
   )
   const totalOf = (side: 'debitCents' | 'creditCents') =>
     fromCents(sumOf(entries, ({ lines }) => sumOf(lines, line => line[side])))

@@ -4,7 +4,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { formatDate } from '#renderer/ui/format-date.ts'
 import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
-import { accountName, type Translate } from '../names.ts'
+import { accountName, entryText, type Translate } from '../names.ts'
 import { periodText } from '../period.ts'
 import { amounts, amountsOrBlank } from '../statements/statement.ts'
 
@@ -23,7 +23,7 @@ export const ledgerLines = (
   t: Translate,
 ): LedgerLine[] => [
   { description: t(accounting.opening), runningCents: openingCents },
-  ...rows,
+  ...rows.map(row => ({ ...row, description: entryText(row, t) })),
   { description: t(accounting.closing), runningCents: closingCents },
 ]
 

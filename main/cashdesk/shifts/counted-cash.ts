@@ -1,0 +1,69 @@
+import { sql } from 'drizzle-orm'
+import { supplierPayments } from '#main/procurement/tables.ts'
+import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
+import { customerPayments, sales } from '#main/sales/tables.ts'
+import { cashTransactions, countedCash, type shifts } from '../tables.ts'
+import { cashKept } from './shift-sales.ts'
+
+interface UncountedCash {
+  readonly documentId: string
+  readonly at: string
+  readonly cents: number
+}
+
+type Payments = typeof customerPayments | typeof supplierPayments
+
+const countedOf = ({ id }: typeof sales | typeof cashTransactions | Payments) => sql`(
+  SELECT ifnull(sum(abs(${countedCash.amountCents})), 0) FROM ${countedCash}
+  WHERE ${countedCash.documentId} = ${id})`
+
+const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) => sql`
+  SELECT ${table.id} AS "documentId", ${table.createdAt} AS "at",
+    ${table.amountCents} - ${countedOf(table)} AS "cents"
+  FROM ${table} WHERE ${table.method} = 'cash' AND ${table.createdAt} BETWEEN ${from} AND ${until} AND "cents" > 0`
+
+const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
+  ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
+
+/** The oldest cash of a time that no shift expects and no count has explained: what came in, or what went out. */
+const selectUncounted = preparedSql(
+  (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) => sql<UncountedCash>`
+    ${paidInCash(customerPayments, from, until)} AND NOT ${isOut}
+    UNION ALL
+    ${paidInCash(supplierPayments, from, until)} AND ${isOut}
+    UNION ALL
+    SELECT ${cashTransactions.id}, ${cashTransactions.createdAt},
+      abs(${cashTransactions.amountCents}) - ${countedOf(cashTransactions)} AS "cents"
+    FROM ${cashTransactions}
+    WHERE ${cashTransactions.createdAt} BETWEEN ${from} AND ${until} AND ${isTakenOut} = ${isOut} AND "cents" > 0
+    UNION ALL
+    SELECT ${sales.id}, ${sales.completedAt}, ifnull(${cashKept}, 0) - ${countedOf(sales)} AS "cents"
+    FROM ${sales} INDEXED BY "Sale_without_shift_idx"
+    WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
+      AND ${sales.completedAt} BETWEEN ${from} AND ${until}
+      AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
+    ORDER BY "at" LIMIT 1`,
+)
+
+type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
+  readonly closedAt: string
+  readonly differenceCents: number
+}
+
+/**
+ * Explains what a drawer is over with cash that came in while it was open, and what it is short with cash that went out.
+ * The rest stays for the drawers that are still open. One that was opened later can't have the oldest, so that goes first.
+ */
+export function explainDifference(tx: Tx, { id: shiftId, openedAt, closedAt, differenceCents }: Count): void {
+  const sign = Math.sign(differenceCents)
+  let left = Math.abs(differenceCents)
+  let from = openedAt
+  while (left > 0) {
+    const cash = selectUncounted.get(tx, from, closedAt, sign < 0)
+    if (!cash) return
+    const cents = Math.min(left, cash.cents)
+    insertRow(tx, countedCash, { shiftId, documentId: cash.documentId, amountCents: sign * cents })
+    left -= cents
+    from = cash.at
+  }
+}
