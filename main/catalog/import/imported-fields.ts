@@ -87,10 +87,8 @@ function shelfPriceIn(
 }
 
 /**
- * Converts a price before VAT to the shelf price. Keeps the current shelf price if `net` is what an export wrote
- * for it: rounding doesn't always survive the round trip.
+ * Converts a price before VAT to the shelf price. Keeps the current one if `net` is what the products list or an
+ * older export says of it, in halalas: these alone don't always give it back.
  */
-const shelfPriceFromImport = (net: number, rateBps: number, current: number | undefined): number =>
-  current !== undefined && toCents(netFromGross(current, rateBps)) === toCents(net)
-    ? current
-    : grossFromNet(net, rateBps)
+export const shelfPriceFromImport = (net: number, rateBps: number, current?: number): number =>
+  current !== undefined && netFromGross(current, rateBps) === net ? current : grossFromNet(net, rateBps)
