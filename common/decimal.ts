@@ -16,7 +16,7 @@ export function decimalToScaledBigInt(amount: number, scale: number): bigint {
   return amount < 0 ? -magnitude : magnitude
 }
 
-function decimalToScaledInteger(amount: number, scale: number): number {
+export function decimalToScaledInteger(amount: number, scale: number): number {
   const scaled = Number(decimalToScaledBigInt(amount, scale))
   if (!Number.isSafeInteger(scaled))
     throw new AmountTooLargeError('Decimal amount exceeds supported precision.')

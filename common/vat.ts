@@ -1,4 +1,4 @@
-import { fromCents, toCents } from './decimal.ts'
+import { decimalToScaledInteger, fromCents, toCents } from './decimal.ts'
 import { roundRatio } from './round-ratio.ts'
 import type { VatCategory } from './vat-exemptions.ts'
 
@@ -19,13 +19,13 @@ export const lineTax = (cents: number, rateBps: number, isInclusive: boolean): n
   isInclusive ? taxFromInclusive(cents, rateBps) : roundRatio(cents, rateBps, 10_000)
 
 /**
- * The shelf price of a price before VAT. Not every shelf price survives the round trip: keep unchanged ones as
- * stored.
+ * The shelf price of a price before VAT, which may have more than two decimals: 8.6957 gives 10.00, and 8.70 doesn't.
+ * So not every shelf price survives the round trip by `netFromGross`: keep unchanged ones as stored.
  */
 export const grossFromNet = (net: number, rateBps: number): number =>
-  fromCents(rateBps > 0 ? roundRatio(toCents(net), 10_000 + rateBps, 10_000) : toCents(net))
+  fromCents(roundRatio(decimalToScaledInteger(net, 6), 10_000 + Math.max(0, rateBps), 100_000_000))
 
-/** The price before VAT of a shelf price. */
+/** The price before VAT of a shelf price, in halalas. */
 export const netFromGross = (gross: number, rateBps: number): number =>
   fromCents(rateBps > 0 ? roundRatio(toCents(gross), 10_000, 10_000 + rateBps) : toCents(gross))
 

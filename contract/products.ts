@@ -76,7 +76,8 @@ const productBaseSchema = z.object({
   categoryId: recordIdSchema.nullish(),
   brandId: recordIdSchema.nullish(),
   unitId: recordIdSchema,
-  purchasePrice: moneySchema,
+  /** Left out if none was entered: the selling price before VAT then stands in for it. */
+  purchasePrice: moneySchema.optional(),
   sellingPrice: moneySchema,
   taxRate: z.number().min(0).max(100).optional(),
   minStock: stockLevelSchema.default(0),
@@ -150,6 +151,8 @@ const safeProductSummarySchema = z.object({
   brand: namedRecordSchema.nullable(),
   unit: namedRecordSchema.extend({ symbol: z.string() }),
   purchasePrice: z.number(),
+  /** False if the selling price before VAT stands in for it. */
+  hasPurchasePrice: z.boolean(),
   sellingPrice: z.number(),
   taxRate: z.number(),
   minStock: z.int(),

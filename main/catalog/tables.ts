@@ -42,6 +42,8 @@ export const products = sqliteTable('Product', {
   brandId: text(),
   unitId: text().notNull(),
   purchasePriceCents: integer().notNull(),
+  /** Whether a purchase price was entered. If not, the selling price before VAT stands in for it. */
+  hasPurchasePrice: flag().notNull().default(false),
   /** The shelf price, with VAT. */
   sellingPriceCents: integer().notNull(),
   /** The shop's one rate on every product; the category says whether it applies. */

@@ -24,7 +24,7 @@ const form = {
   image: { status: 'unchanged' },
 } as const
 
-test('a new product starts with its price before VAT as cost, its SKU as barcode and nothing in stock', () => {
+test('a new product starts without a purchase price, with its SKU as barcode and nothing in stock', () => {
   const request = productRequest(form, { units, rateBps: 1500 })
   expect(createProductInputSchema.parse(request)).toEqual({
     sku: 'TEA-1',
@@ -33,7 +33,6 @@ test('a new product starts with its price before VAT as cost, its SKU as barcode
     unitId: 'piece',
     categoryId: null,
     brandId: null,
-    purchasePrice: 100,
     sellingPrice: 115,
     minStock: 0,
     maxStock: null,
@@ -62,6 +61,7 @@ const tea: SafeProductSummary = {
   brand: { id: 'b1', name: 'Sabah' },
   unit: box,
   purchasePrice: 4,
+  hasPurchasePrice: true,
   sellingPrice: 10,
   taxRate: 15,
   minStock: 5,
@@ -113,9 +113,9 @@ test('an existing product keeps what the form does not show', () => {
   expect(productRequest({ ...edit, nameAr: ' ' }, context).nameAr).toBeUndefined()
 })
 
-test('a cost that is only the old price before VAT moves with the price', () => {
-  const context = { product: { ...tea, purchasePrice: 8.7 }, units, rateBps: 1500 }
-  expect(productRequest({ ...edit, price: '12' }, context).purchasePrice).toBe(12)
+test('a price that only stands in for the purchase price is not sent as one', () => {
+  const context = { product: { ...tea, hasPurchasePrice: false }, units, rateBps: 1500 }
+  expect(productRequest(edit, context).purchasePrice).toBeUndefined()
 })
 
 test.each([

@@ -4,7 +4,6 @@ import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from 
 import { defaultUnitId } from './default-unit.ts'
 import { productFormFaults } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
-import { purchasePriceToSave } from './purchase-price-to-save.ts'
 import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
 
@@ -51,13 +50,12 @@ export function productRequest(
   if (product) {
     const kept = unchangedProduct(product)
     const barcodes = kept.barcodes.length ? kept.barcodes : barcodesFrom(sku)
-    return { ...kept, ...entered, barcodes, purchasePrice: purchasePriceToSave(form.price, product) }
+    return { ...kept, ...entered, barcodes }
   }
   return {
     ...entered,
     categoryId: null,
     brandId: null,
-    purchasePrice: purchasePriceToSave(form.price),
     minStock: 0,
     maxStock: null,
     initialStock: 0,

@@ -5,10 +5,11 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import { ActiveBadge } from '#renderer/ui/active-badge.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
-import { CutText } from '#renderer/ui/cut-text.tsx'
+import { CutName } from '#renderer/ui/cut-text.tsx'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
 import { type Direction, type Label, useDirection, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
+import { useMedia } from '#renderer/ui/use-media.ts'
 import { products as labels } from './product-labels.ts'
 
 interface ProductActions {
@@ -24,30 +25,33 @@ interface ProductTableProps extends ProductActions {
 
 const ROW_HEIGHT = 44
 const TABLE_MIN_WIDTH = 1050
+/** In a smaller window, the names need the room of what differs least. */
+const WIDE_WINDOW = '(min-width: 1424px)'
 
 /** One page of the catalog. Memoized, so that typing in the search doesn't re-render it. */
 export const ProductTable = memo(function ProductTable({ products, ...actions }: ProductTableProps) {
   const { canUpdate, canDisable, onEdit, onToggleActive } = actions
   const t = useT()
   const direction = useDirection()
+  const isWide = useMedia(WIDE_WINDOW)
   const columns = useMemo(() => {
-    const facts = factColumns(t, direction)
+    const facts = factColumns(t, direction, isWide)
     if (!canUpdate && !canDisable) return facts
     return [...facts, actionColumn(t, { canUpdate, canDisable, onEdit, onToggleActive })]
-  }, [t, direction, canUpdate, canDisable, onEdit, onToggleActive])
+  }, [t, direction, isWide, canUpdate, canDisable, onEdit, onToggleActive])
   return <RecordTable rowHeight={ROW_HEIGHT} minWidth={TABLE_MIN_WIDTH} rows={products} columns={columns} />
 })
 
 type Text = (label: Label) => string
 
-const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[] => [
+const factColumns = (t: Text, direction: Direction, isWide: boolean): Column<SafeProductSummary>[] => [
   { title: t(common.sku), kind: 'code', width: 100, cell: ({ sku }) => sku },
   {
     title: t(common.name),
     cell: ({ name, hasImage }) => (
       <div className="flex items-center gap-2 font-medium">
-        <CutText>{name}</CutText>
-        {hasImage && <Badge className="px-1.5!">{t(labels.hasImageBadge)}</Badge>}
+        <CutName>{name}</CutName>
+        {isWide && hasImage && <Badge className="px-1.5!">{t(labels.hasImageBadge)}</Badge>}
       </div>
     ),
   },
@@ -71,7 +75,7 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
     width: 92,
     cell: ({ sellingPrice }) => formatMoney(sellingPrice),
   },
-  { title: t(common.tax), kind: 'numeric', width: 74, cell: ({ taxRate }) => `${taxRate.toFixed(2)}%` },
+  ...(isWide ? [taxColumn(t)] : []),
   {
     title: t(labels.stockLimits),
     kind: 'quantity',
@@ -88,6 +92,13 @@ const factColumns = (t: Text, direction: Direction): Column<SafeProductSummary>[
     cell: ({ isActive }) => <ActiveBadge isActive={isActive} />,
   },
 ]
+
+const taxColumn = (t: Text): Column<SafeProductSummary> => ({
+  title: t(common.tax),
+  kind: 'numeric',
+  width: 74,
+  cell: ({ taxRate }) => `${taxRate.toFixed(2)}%`,
+})
 
 const actionColumn = (
   t: Text,

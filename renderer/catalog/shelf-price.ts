@@ -18,7 +18,7 @@ export const knownPriceOf = (gross: number, rateBps: number): KnownPrice => ({
 
 /**
  * The shelf price for the text of the field before VAT; undefined above `MAX_AMOUNT`. A known price is kept while
- * its text stands there: no price before VAT gives 10.00.
+ * its text stands there: no price before VAT in halalas gives 10.00.
  */
 export function shelfPriceToSave(text: string, rateBps: number, known?: KnownPrice): number | undefined {
   const net = parseMoneyAmount(text)

@@ -15,7 +15,7 @@ export const unchangedProduct = (product: SafeProductSummary): UpdateProductInpu
   categoryId: product.category?.id ?? null,
   brandId: product.brand?.id ?? null,
   unitId: product.unit.id,
-  purchasePrice: product.purchasePrice,
+  purchasePrice: product.hasPurchasePrice ? product.purchasePrice : undefined,
   sellingPrice: product.sellingPrice,
   taxRate: product.taxRate,
   minStock: product.minStock,

@@ -9,6 +9,13 @@ export const CutText = ({ children }: CutTextProps) => (
   </bdi>
 )
 
+/** Two lines, truncated at the end of the second: for names that often differ only in their last words. */
+export const CutName = ({ children }: CutTextProps) => (
+  <bdi title={children} className="line-clamp-2 w-fit max-w-full text-start leading-5 wrap-anywhere">
+    {children}
+  </bdi>
+)
+
 /** A record id, truncated at its start: ids begin with a timestamp, so only their ends differ. */
 export const CutId = ({ children }: CutTextProps) => (
   <span dir="rtl" title={children} className="inline-block max-w-[10ch] truncate align-bottom">

@@ -36,6 +36,7 @@ export function seedProducts(db: Db, count: number): string[] {
         nameAr: arabicProductName(index),
         unitId,
         purchasePriceCents: 100 + (index % 900),
+        hasPurchasePrice: true,
         sellingPriceCents: 200 + (index % 1900),
         taxRateBps: 1500,
         minStock: 5,

@@ -8,6 +8,7 @@ const tea = { sku: 'TEA', name: 'Tea', unit: 'pc', purchasePrice: '4', sellingPr
 test.each([
   [{}, 'valid', ['Ready to import']],
   [{ purchasePrice: '10', sellingPrice: '8' }, 'warning', ['Selling price is below purchase price']],
+  [{ purchasePrice: '8.70', sellingPrice: '8.6957' }, 'valid', ['Ready to import']],
   [
     { unit: ' ', sellingPrice: undefined },
     'error',

@@ -53,7 +53,8 @@ export function findingsOf(values: ProductImportFieldValues): Finding[] {
   const sellingPrice = parseNumberCell(values.sellingPrice)
   if (!accepts(moneySchema, purchasePrice)) error(importMessages.purchasePrice)
   if (!accepts(moneySchema, sellingPrice)) error(importMessages.sellingPrice)
-  if (sellingPrice < purchasePrice)
+  // in halalas: an export has 8.6957 beside a purchase price of 8.70
+  if (Math.round(sellingPrice * 100) < Math.round(purchasePrice * 100))
     findings.push({ status: 'warning', label: importMessages.belowPurchasePrice })
   if (!parseBarcodeCell(values.barcode).every(code => accepts(barcodeSchema, code)))
     error(importMessages.barcode)

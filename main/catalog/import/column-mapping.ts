@@ -1,4 +1,4 @@
-import { normalizeDigits } from '#common/normalize-digits.ts'
+import { decimalMarkOf, normalizeDigits } from '#common/normalize-digits.ts'
 import type { ProductImportFieldValues, ProductImportMapping } from '#contract/product-import.ts'
 import type { ProductImportField } from '#contract/product-import-fields.ts'
 import { MAX_VALUE_LENGTH } from './file-limits.ts'
@@ -19,26 +19,25 @@ export function suggestColumnMapping(headers: readonly string[]): ProductImportM
 }
 
 /** Maps a row's cells to their fields; a field without a column is absent, not blank. */
-export function rowMapper(
-  { headers, hasDecimalCommas }: Omit<ParsedFile, 'rows'>,
-  mapping: ProductImportMapping,
-) {
+export function rowMapper({ headers, rows, hasDecimalCommas }: ParsedFile, mapping: ProductImportMapping) {
   const fields = new Map(Object.entries(mapping))
   const columns = headers.flatMap((header, index) => {
     const field = fields.get(header)
-    return field ? [{ field, index }] : []
+    if (!field) return []
+    const textIn = MARKLESS_FIELDS.includes(field)
+      ? (cells: readonly string[]) => withoutMarks(shortened(cells[index]))
+      : (cells: readonly string[]) => shortened(cells[index])
+    if (!hasDecimalCommas || !NUMBER_FIELDS.includes(field)) return { field, textIn }
+    const mark = decimalMarkOf(rows.values().map(textIn))
+    return { field, textIn: (cells: readonly string[]) => normalizeDigits(textIn(cells), mark) }
   })
-  function textOf(field: ProductImportField, cell = ''): string {
-    const text = MARKLESS_FIELDS.includes(field) ? withoutMarks(shortened(cell)) : shortened(cell)
-    return hasDecimalCommas && NUMBER_FIELDS.includes(field) ? normalizeDigits(text) : text
-  }
   return (cells: readonly string[]): ProductImportFieldValues =>
     // the last of several columns for one field counts
-    Object.fromEntries(columns.map(({ field, index }) => [field, textOf(field, cells[index])]))
+    Object.fromEntries(columns.map(({ field, textIn }) => [field, textIn(cells)]))
 }
 
 const withoutMarks = (text: string): string => text.replace(/\p{Cf}/gu, '')
 
 /** Truncates, since a workbook can repeat one huge text in every cell. The result still fails the length check. */
-const shortened = (cell: string): string =>
+const shortened = (cell = ''): string =>
   cell.length > MAX_VALUE_LENGTH ? `${cell.slice(0, MAX_VALUE_LENGTH)}…` : cell

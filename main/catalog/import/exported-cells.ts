@@ -16,7 +16,7 @@ export function exportedCells(product: SafeProductSummary): string[] {
     brand: product.brand?.name,
     unit: product.unit.symbol,
     purchasePrice: product.purchasePrice.toFixed(2),
-    sellingPrice: netFromGross(product.sellingPrice, rateBps).toFixed(2),
+    sellingPrice: priceBeforeVat(product.sellingPrice, rateBps),
     taxRate: product.taxRate.toFixed(2),
     minStock: product.minStock,
     maxStock: product.maxStock,
@@ -27,4 +27,13 @@ export function exportedCells(product: SafeProductSummary): string[] {
     isActive: product.isActive,
   }
   return PRODUCT_IMPORT_FIELDS.map(field => String(cells[field] ?? ''))
+}
+
+/** With enough decimals to give the shelf price back: in halalas, 10.00 and 10.01 are both 8.70 before VAT. */
+export function priceBeforeVat(shelfPrice: number, rateBps: number): string {
+  const net = netFromGross(shelfPrice, rateBps)
+  const isUnique = [-0.01, 0.01].every(step => netFromGross(shelfPrice + step, rateBps) !== net)
+  if (isUnique) return net.toFixed(2)
+  // four, though three would do: a program that writes 8,696 would make it thousands
+  return ((shelfPrice * 10_000) / (10_000 + rateBps)).toFixed(4)
 }

@@ -43,6 +43,22 @@ test.each([
   ])
 })
 
+test.each([
+  ['12,50', '2,375', '2.375'],
+  ['1.250,00', '2.375', '2375'],
+  ['-1.250.000', '2,375', '2.375'],
+  ['12.50', '2,375', '2375'],
+  ['1,250,000', '2.375', '2.375'],
+  // these show nothing
+  ['12', '2,375', '2375'],
+  ['8,250', '2.375', '2.375'],
+  ['ask, please', '2,375', '2375'],
+])('beside %s in its column, %s is read as %s', (other, text, read) => {
+  const file = parseCsvText(`price;cost;stock\n${text};1,5;${text}\n${other};1.5;${other}\n;7,5;`)
+  const [values] = file.rows.map(rowMapper(file, suggestColumnMapping(file.headers)))
+  expect(values).toEqual({ sellingPrice: read, purchasePrice: '1.5', initialStock: read })
+})
+
 const COLUMNS = ['sku', 'name', 'unit', 'purchasePrice', 'sellingPrice']
 test.each([
   ['a title', [['Price list 2026']]],

@@ -6,6 +6,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import type { Tx } from '#main/runtime/index.ts'
+import { givenPurchasePrice } from '../products/purchase-price.ts'
 import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
@@ -30,7 +31,7 @@ export function importedFields(
     nameAr: read(values.nameAr, kept.nameAr, textIn),
     supplierName: read(values.supplier, kept.supplierName, textIn),
     description: read(values.description, kept.description, textIn),
-    purchasePriceCents: toCents(parseNumberCell(values.purchasePrice)),
+    ...givenPurchasePrice(parseNumberCell(values.purchasePrice), stored),
     sellingPriceCents: shelfPriceIn(values, stored, effectiveTaxRateBps(kept.taxCategory, taxRateBps)),
     taxRateBps,
     minStock: read(values.minStock, kept.minStock, parseNumberCell),
@@ -87,10 +88,8 @@ function shelfPriceIn(
 }
 
 /**
- * Converts a price before VAT to the shelf price. Keeps the current shelf price if `net` is what an export wrote
- * for it: rounding doesn't always survive the round trip.
+ * Converts a price before VAT to the shelf price. Keeps the current one if `net` is what the products list or an
+ * older export says of it, in halalas: these alone don't always give it back.
  */
-const shelfPriceFromImport = (net: number, rateBps: number, current: number | undefined): number =>
-  current !== undefined && toCents(netFromGross(current, rateBps)) === toCents(net)
-    ? current
-    : grossFromNet(net, rateBps)
+export const shelfPriceFromImport = (net: number, rateBps: number, current?: number): number =>
+  current !== undefined && netFromGross(current, rateBps) === net ? current : grossFromNet(net, rateBps)

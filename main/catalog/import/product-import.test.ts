@@ -296,7 +296,14 @@ test.each([
   const tea = { sku: 'TEA', name: '=Tea "5"', nameAr: 'شاي', description: 'First, line\nsecond line' }
   const barcodes = ['0012', '0011', '0013'].map((barcode, i) => ({ barcode, isPrimary: i === 1 }))
   await shop.request('products:create', { ...common, ...tea, barcodes, minStock: 3, supplierName: "-'Farm" })
-  const flour = { sku: 'FLOUR', name: 'Flour', taxCategory: 'Z', itemKind: 'supply', isActive: false }
+  const flour = {
+    sku: 'FLOUR',
+    name: 'Flour',
+    purchasePrice: undefined,
+    taxCategory: 'Z',
+    itemKind: 'supply',
+    isActive: false,
+  }
   await shop.request('products:create', { ...common, ...flour, description: 'Kept in\ntwo lines' })
 
   const { fileName, mimeType, dataBase64 } = await shop.request('products:export', { format })

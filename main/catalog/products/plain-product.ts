@@ -9,6 +9,7 @@ export function createPlainProduct(tx: Tx, fields: Pick<ProductFields, 'sku' | '
     ...NEW_PRODUCT,
     ...fields,
     purchasePriceCents: 0,
+    hasPurchasePrice: false,
     sellingPriceCents: 0,
     taxRateBps: uniformVatBps(tx),
   })

@@ -3,8 +3,9 @@ import { products } from '../tables.ts'
 import type { ProductFields } from './write-product.ts'
 
 /** A product as plain SQL returns it: booleans as 0 or 1, lists as JSON. The image is read separately. */
-export interface ProductRow extends Omit<ProductFields, 'trackExpiry' | 'isActive'> {
+export interface ProductRow extends Omit<ProductFields, 'hasPurchasePrice' | 'trackExpiry' | 'isActive'> {
   readonly id: string
+  readonly hasPurchasePrice: number
   readonly trackExpiry: number
   readonly isActive: number
   readonly imageMimeType: string | null

@@ -199,6 +199,7 @@ test('the pages of any list hold each of its products once, in order', async () 
     sku: `sku-${index}`,
     name: ['tea', 'Tea', 'TEA', 'milk'][index % 4] ?? '',
     purchasePriceCents: 0,
+    hasPurchasePrice: false,
     sellingPriceCents: index % 7,
     taxRateBps: 1500,
     isActive: index % 5 > 0,

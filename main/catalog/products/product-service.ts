@@ -82,7 +82,8 @@ export class ProductService {
     return this.#db.transaction(tx => {
       const before = this.#existing(id)
       checkProduct(tx, input, id)
-      const fields = requestedFields(input, uniformVatBps(tx), before)
+      const hasPurchasePrice = Boolean(before.hasPurchasePrice)
+      const fields = requestedFields(input, uniformVatBps(tx), { ...before, hasPurchasePrice })
       updateProduct(tx, id, fields, normalizeBarcodes(input.barcodes))
       writeDetails(tx, id, input)
       recordChange(tx, {

@@ -5,6 +5,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import type { CreateProductInput, ProductBarcodeInput, ProductPriceLevelInput } from '#contract/products.ts'
 import type { Handled } from '#main/runtime/index.ts'
+import { givenPurchasePrice, type PurchasePrice, standInPurchasePrice } from './purchase-price.ts'
 import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from './write-product.ts'
 
 type ProductInput = Handled<
@@ -24,32 +25,35 @@ type ProductInput = Handled<
 >
 type BarcodeRequest = Handled<ProductBarcodeInput, keyof Barcode>
 type PriceLevelRequest = Handled<ProductPriceLevelInput, keyof PriceLevel | 'price'>
-type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'>
+type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'> &
+  Partial<PurchasePrice>
 
 /** Maps a request to the stored fields. Optional fields that it omits keep their values. */
-export const requestedFields = (
+export function requestedFields(
   input: ProductInput,
   taxRateBps: number,
   kept: KeptFields = NEW_PRODUCT,
-): ProductFields => ({
-  ...normalizeProductTextFields(input),
-  sku: input.sku,
-  categoryId: input.categoryId ?? null,
-  brandId: input.brandId ?? null,
-  unitId: input.unitId,
-  purchasePriceCents: toCents(input.purchasePrice),
-  sellingPriceCents: toCents(input.sellingPrice),
-  taxRateBps,
-  minStock: input.minStock,
-  maxStock: input.maxStock ?? null,
-  trackExpiry: input.trackExpiry,
-  isActive: input.isActive,
-  taxCategory: input.taxCategory ?? kept.taxCategory,
-  taxExemptionCode: input.taxCategory
-    ? normaliseExemptionCode(input.taxCategory, input.taxExemptionCode)
-    : kept.taxExemptionCode,
-  itemKind: input.itemKind ?? kept.itemKind,
-})
+): ProductFields {
+  const { purchasePrice, taxCategory = kept.taxCategory } = input
+  const priced = { sellingPriceCents: toCents(input.sellingPrice), taxRateBps, taxCategory }
+  return {
+    ...normalizeProductTextFields(input),
+    ...priced,
+    ...(purchasePrice === undefined ? standInPurchasePrice(priced) : givenPurchasePrice(purchasePrice, kept)),
+    sku: input.sku,
+    categoryId: input.categoryId ?? null,
+    brandId: input.brandId ?? null,
+    unitId: input.unitId,
+    minStock: input.minStock,
+    maxStock: input.maxStock ?? null,
+    trackExpiry: input.trackExpiry,
+    isActive: input.isActive,
+    taxExemptionCode: input.taxCategory
+      ? normaliseExemptionCode(input.taxCategory, input.taxExemptionCode)
+      : kept.taxExemptionCode,
+    itemKind: input.itemKind ?? kept.itemKind,
+  }
+}
 
 const normalizeProductTextFields = ({ name, nameEn, nameAr, supplierName, description }: ProductInput) => ({
   name: normalizeOptionalUnicodeText(nameEn) ?? normalizeUnicodeText(name),

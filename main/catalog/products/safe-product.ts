@@ -24,6 +24,7 @@ export function mapSafeProduct(row: ProductRow): WholeAnswer<SafeProductSummary>
     brand: brandId === null ? null : { id: brandId, name: row.brandName ?? '' },
     unit: { id: row.unitId, name: row.unitName, symbol: row.unitSymbol },
     purchasePrice: fromCents(row.purchasePriceCents),
+    hasPurchasePrice: Boolean(row.hasPurchasePrice),
     sellingPrice: fromCents(row.sellingPriceCents),
     taxRate: fromBasisPoints(row.taxRateBps),
     // an unknown stored category would fail the result schema of every list with this product

@@ -9,10 +9,20 @@ test('a purchase is offered the last price paid, else the purchase price, and ne
   const offered = async (productId: string) =>
     (await shop.request('purchases:offered-prices', [productId]))[productId]
   const rice = await createProduct(shop, { purchasePrice: 7, sellingPrice: 11.5 })
-  // as the product form makes them, and as the café's does for a dish without VAT
-  const formMade = await createProduct(shop, { purchasePrice: 8.7, sellingPrice: 10 })
-  const exempt = await createProduct(shop, { purchasePrice: 10, sellingPrice: 10, taxCategory: 'Z' })
-  expect(await Promise.all([rice, formMade, exempt, 'unknown'].map(offered))).toEqual([7, 0, 0, 0])
+  const atCost = await createProduct(shop, { purchasePrice: 10, sellingPrice: 11.5 })
+  const formMade = await createProduct(shop, { sku: 'TEA', purchasePrice: undefined, sellingPrice: 10 })
+  expect(await Promise.all([rice, atCost, formMade, 'unknown'].map(offered))).toEqual([7, 10, 0, 0])
+
+  const importTea = (prices: object) =>
+    shop.request('products:import-execute', {
+      rows: [{ sku: 'TEA', name: 'Tea', unit: 'pc', ...prices }],
+      duplicateSkuMode: 'update',
+    })
+  // an edited export repeats the price that stands in for the purchase price
+  await importTea({ purchasePrice: '8.70', sellingPrice: '20' })
+  expect(await offered(formMade)).toBe(0)
+  await importTea({ purchasePrice: '8.5', sellingPrice: '20' })
+  expect(await offered(formMade)).toBe(8.5)
 
   await buy(shop, supplierId, [{ productId: rice, unitPrice: 6 }])
   await buy(shop, await createSupplier(shop), [{ productId: rice, unitPrice: 6.5 }])

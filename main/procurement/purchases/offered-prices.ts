@@ -1,6 +1,5 @@
 import { and, desc, eq, gt } from 'drizzle-orm'
-import { fromBasisPoints, fromCents } from '#common/decimal.ts'
-import { hasStandInCost } from '#common/stand-in-cost.ts'
+import { fromCents } from '#common/decimal.ts'
 import { products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'
@@ -23,32 +22,18 @@ const selectLastPaid = prepared((db, productId: Slot<string>) =>
     .limit(1),
 )
 
-// a whole row would bring the product's image
-const selectPrices = prepared((db, productId: Slot<string>) => {
-  const { id, purchasePriceCents, sellingPriceCents, taxRateBps, taxCategory } = products
-  return db
-    .select({ purchasePriceCents, sellingPriceCents, taxRateBps, taxCategory })
+const selectPurchasePrice = prepared((db, productId: Slot<string>) =>
+  db
+    .select({ cents: products.purchasePriceCents })
     .from(products)
-    .where(eq(id, productId))
-})
+    .where(and(eq(products.id, productId), eq(products.hasPurchasePrice, true))),
+)
 
 /** What a new purchase proposes for a unit before VAT: the last price paid, else the product's purchase price, else 0. */
 export const offeredPrices = (db: Reader, productIds: readonly string[]): Record<string, number> =>
   Object.fromEntries(productIds.map(id => [id, offeredPrice(db, id)]))
 
 function offeredPrice(db: Reader, productId: string): number {
-  const lastPaid = selectLastPaid.get(db, productId)
-  if (lastPaid) return fromCents(lastPaid.cents)
-  const product = selectPrices.get(db, productId)
-  if (!product) return 0
-  const purchasePrice = fromCents(product.purchasePriceCents)
-  const sellingPrice = fromCents(product.sellingPriceCents)
-  const { taxCategory, taxRateBps } = product
-  const isKnown = !hasStandInCost({
-    purchasePrice,
-    sellingPrice,
-    taxCategory,
-    taxRate: fromBasisPoints(taxRateBps),
-  })
-  return isKnown ? purchasePrice : 0
+  const price = selectLastPaid.get(db, productId) ?? selectPurchasePrice.get(db, productId)
+  return price ? fromCents(price.cents) : 0
 }

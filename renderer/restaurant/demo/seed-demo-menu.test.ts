@@ -19,7 +19,6 @@ async function openCafe() {
 
 const seed = (onProgress?: (done: number, total: number) => void) =>
   seedDemoMenu({
-    rateBps: 1500,
     pictureOf: async ({ drawing }) => ({ mimeType: 'image/jpeg', data: btoa(drawing) }),
     onProgress,
   })
@@ -39,6 +38,7 @@ test('the demo menu brings its items with their pictures, and only the categorie
     category: { name: 'مشروبات ساخنة' },
     sellingPrice: 12,
     purchasePrice: 10.43,
+    hasPurchasePrice: false,
     itemKind: 'sale',
     isActive: true,
     hasImage: true,

@@ -1,5 +1,4 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { netFromGross } from '#common/vat.ts'
 import type { SafeCategorySummary } from '#contract/catalog.ts'
 import { imageFields, type PreparedImage } from '#renderer/catalog/product-image-change.ts'
 import { DEMO_MENU_CATEGORIES, DEMO_MENU_ITEMS, type DemoMenuItem } from './demo-menu.ts'
@@ -7,14 +6,12 @@ import { DEMO_MENU_CATEGORIES, DEMO_MENU_ITEMS, type DemoMenuItem } from './demo
 const SKU_PREFIX = 'DEMO-'
 
 interface SeedOptions {
-  /** The shop's VAT rate. */
-  readonly rateBps: number
   readonly pictureOf: (item: DemoMenuItem) => Promise<PreparedImage>
   readonly onProgress?: (done: number, total: number) => void
 }
 
 /** Adds what is missing of the demo menu, and changes nothing that is there. Stops at the first refusal. */
-export async function seedDemoMenu({ rateBps, pictureOf, onProgress }: SeedOptions) {
+export async function seedDemoMenu({ pictureOf, onProgress }: SeedOptions) {
   const [categories, units] = await Promise.all([
     ipcClient.categories.list({ status: 'all' }),
     ipcClient.units.list({ status: 'all' }),
@@ -34,7 +31,6 @@ export async function seedDemoMenu({ rateBps, pictureOf, onProgress }: SeedOptio
         nameAr: item.name,
         categoryId: categoryIds.get(item.category),
         unitId: unit.id,
-        purchasePrice: netFromGross(item.price, rateBps), // placeholder until the first purchase sets the cost
         sellingPrice: item.price,
         barcodes: [{ barcode: sku, isPrimary: true }],
         ...imageFields({ status: 'selected', ...(await pictureOf(item)) }),

@@ -11,7 +11,7 @@ const labels = {
 } satisfies Record<string, Label>
 
 /** Seeds the demo menu, and reports its progress. */
-export function useDemoMenu(rateBps: number, reload: () => Promise<void>) {
+export function useDemoMenu(reload: () => Promise<void>) {
   const t = useT()
   const { isBusy, error, run } = useAction()
   const [report, setReport] = useState<{ label: Label; count: number; total?: number }>()
@@ -20,7 +20,6 @@ export function useDemoMenu(rateBps: number, reload: () => Promise<void>) {
     run(async () => {
       setReport(undefined)
       const { created } = await seedDemoMenu({
-        rateBps,
         pictureOf: renderDemoDishImage,
         onProgress: (count, total) => setReport({ label: labels.progress, count, total }),
       }).finally(reload) // what was created before a failure stays, so it must show

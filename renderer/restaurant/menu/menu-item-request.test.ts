@@ -45,6 +45,7 @@ test('a new item gets a code that is also its barcode, and its price before VAT 
     name: 'Mocha',
     category: null,
     purchasePrice: 20,
+    hasPurchasePrice: false,
     sellingPrice: 23,
     itemKind: 'sale',
     isActive: true,

@@ -5,7 +5,6 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { imageFields, type ProductImageChange } from '#renderer/catalog/product-image-change.ts'
-import { purchasePriceToSave } from '#renderer/catalog/purchase-price-to-save.ts'
 import { type KnownPrice, knownPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
@@ -76,8 +75,7 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
     trackExpiry,
     ...imageFields(image),
   }
-  const purchasePrice = purchasePriceToSave(form.price, product)
-  if (product) return { ...unchangedProduct(product), ...entered, purchasePrice }
+  if (product) return { ...unchangedProduct(product), ...entered }
 
   const [unit] = units
   if (!unit) throw refusal(itemForm.unitMissing)
@@ -86,7 +84,6 @@ export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuI
     ...entered,
     sku,
     unitId: unit.id,
-    purchasePrice,
     minStock: 0,
     isActive: true,
     barcodes: [{ barcode: sku, isPrimary: true }],

@@ -32,7 +32,7 @@ export function useMenu(actor: AuthenticatedUser) {
     exporting.clearError()
     return items.reload()
   }
-  const demo = useDemoMenu(systemRateBps, async () => {
+  const demo = useDemoMenu(async () => {
     await Promise.all([reloadItems(), references.reload()])
   })
 

@@ -5,7 +5,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
-import { CutText } from '#renderer/ui/cut-text.tsx'
+import { CutName } from '#renderer/ui/cut-text.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MatchBox } from '#renderer/ui/match-box.tsx'
 import { TYPING_PAUSE_MS } from '#renderer/ui/use-request.ts'
@@ -94,7 +94,7 @@ export function ProductSearchBox({ disabled, onPick, onError }: ProductSearchBox
         <>
           <div className="min-w-0 grow">
             <p className="font-medium">
-              <CutText>{resolveProductDisplayName(product, direction)}</CutText>
+              <CutName>{resolveProductDisplayName(product, direction)}</CutName>
             </p>
             <p className="flex gap-3 text-tiny text-quiet">
               <bdi className="truncate font-mono">{product.sku}</bdi>

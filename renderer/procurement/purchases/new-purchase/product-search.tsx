@@ -2,7 +2,7 @@ import { Search } from 'lucide-react'
 import { memo, useRef, useState } from 'react'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
-import { CutText } from '#renderer/ui/cut-text.tsx'
+import { CutName } from '#renderer/ui/cut-text.tsx'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MatchBox } from '#renderer/ui/match-box.tsx'
@@ -71,7 +71,7 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
       row={product => (
         <>
           <span className="min-w-0 grow font-medium">
-            <CutText>{resolveProductDisplayName(product, direction)}</CutText>
+            <CutName>{resolveProductDisplayName(product, direction)}</CutName>
           </span>
           <bdi className="max-w-40 shrink-0 truncate font-mono text-tiny text-quiet">{product.sku}</bdi>
           <bdi className="min-w-16 shrink-0 text-right tabular-nums">
