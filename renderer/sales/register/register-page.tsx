@@ -89,7 +89,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   useRegisterShortcuts(actions)
 
   function chooseCustomer(customer: SafeCustomerSummary) {
-    const { buyer, setCustomer } = registerStore.getState()
+    const { buyer, customerId, setCustomer } = registerStore.getState()
+    if (customer.id === customerId) return focusBarcode() // what was typed for its invoice stays
     setCustomer(customer)
     // always the customer's own details, or the last company's VAT number would be written onto this one
     if (buyer || customer.vatNumber) registerStore.setState({ buyer: buyerOf(customer) })
