@@ -275,7 +275,7 @@ test('nothing leaves unpaid between two customers, two cashiers and a printer wi
     await page.within('alert', `INV-00000${number}`).see('Gone')
   }
   await notices.see('إيصالات لم تُطبع: 3')
-  await page.press(...scan(MILK), ...scan('404404404'), '+', ...scan(LABNEH))
+  await page.press(...scan(MILK), '+', ...scan('404404404'), '+', ...scan(LABNEH))
   await seeTotal(page, '22.00')
   await notices.see('404404404')
   expect(await page.evaluate(`(${outOfSight})()`)).toEqual([])
