@@ -108,3 +108,42 @@ test('a request with a key is sent again until it is answered, and at last says 
   await refused
   vi.useRealTimers()
 })
+
+test('a silent server is asked again for a look-up, but not hurried with a report', async () => {
+  vi.useFakeTimers()
+  const silence = (_: URL, { signal }: RequestInit) =>
+    new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
+  const after = <Value>(ms: number, value: Value) =>
+    new Promise<Value>(resolve => setTimeout(resolve, ms, value))
+  const lookUp = () => invoke(channels.productsFindByBarcode, '6281000000017')
+
+  fetching.mockImplementationOnce(silence).mockImplementation(async () => Response.json({ result: 7 }))
+  const found = lookUp()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(await found).toBe(7)
+
+  fetching.mockImplementation(silence)
+  const lost = expect(lookUp()).rejects.toThrow(lostRead)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await lost
+
+  fetching.mockImplementation(() => after(120_000, Response.json({ result: 8 })))
+  const report = invoke(channels.salesListInvoices)
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(await report).toBe(8)
+
+  // a long list over a slow line
+  const parts = [...'{"result":[1,2,3]}']
+  const slowly = new ReadableStream<Uint8Array>({
+    async pull(stream) {
+      const part = await after(1000, parts.shift())
+      if (part) stream.enqueue(new TextEncoder().encode(part))
+      else stream.close()
+    },
+  })
+  fetching.mockImplementation(async () => new Response(slowly))
+  const list = invoke(channels.customersList, {})
+  await vi.runAllTimersAsync()
+  expect(await list).toEqual([1, 2, 3])
+  vi.useRealTimers()
+})

@@ -11,6 +11,8 @@ const SESSION_PROBES: ReadonlySet<ChannelEntry> = new Set([channels.authMe, chan
 /** How long a request with a key is sent again by itself, and how long one sending may stay silent. */
 const REPEATED_MS = 40_000
 const SILENT_MS = 15_000
+/** How long the server may stay silent at each sending of a look-up. */
+const LOOK_UP_SILENT_MS = [3000, 6000]
 /** On a slow line. An entry can carry an invoice of several megabytes. */
 const CHARACTERS_PER_MS = 30
 const MAX_PAUSE_MS = 4000
@@ -43,7 +45,7 @@ const hasSessionEnded = async (status: number): Promise<boolean> =>
 async function answerTo(row: ChannelEntry, call: WebCall): Promise<Answer> {
   const body = JSON.stringify(call)
   if (call.key !== undefined || (row.keyInPayload && hasRequestKey(call.args[0]))) return repeatedly(body)
-  const answer = await post(body)
+  const answer = row.isLookUp ? await soon(body) : await post(body)
   if (answer) return answer
   // the server may have carried it out all the same
   const mayRepeat = row.does === 'reads' || row.mayRepeat
@@ -56,13 +58,23 @@ const hasRequestKey = (payload: unknown): boolean =>
   'requestKey' in payload &&
   payload.requestKey !== undefined
 
+/** Sent again when the server stays silent, or isn't there. */
+async function soon(body: string): Promise<Answer | undefined> {
+  let answer: Answer | undefined
+  for (const silentMs of LOOK_UP_SILENT_MS) {
+    answer = await post(body, silentMs)
+    if (answer && answer.status < 500) break
+  }
+  return answer
+}
+
 /** The server carries out a key once, however often it is sent. */
 async function repeatedly(body: string): Promise<Answer> {
   const upload = Math.ceil(body.length / CHARACTERS_PER_MS)
   const end = performance.now() + REPEATED_MS + upload
   let wasLostBefore = false
   for (let pause = 250; performance.now() < end; pause = Math.min(2 * pause, MAX_PAUSE_MS)) {
-    const answer = await post(body, AbortSignal.timeout(SILENT_MS + upload))
+    const answer = await post(body, SILENT_MS + upload)
     if (answer && answer.status < 500) return { ...answer, wasLostBefore }
     wasLostBefore = true // above 500, the proxy or a starting server has answered
     await new Promise(resolve => setTimeout(resolve, pause))
@@ -70,18 +82,37 @@ async function repeatedly(body: string): Promise<Answer> {
   throw new Error(webFailures.unansweredYet.ar)
 }
 
-/** Undefined if no answer, or only a part of one, has come back. */
-async function post(body: string, signal?: AbortSignal): Promise<Answer | undefined> {
+/** Undefined if no answer, or only a part of one, has come back. A long answer may take its time, if it keeps coming. */
+async function post(body: string, silentMs?: number): Promise<Answer | undefined> {
+  const silence = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const listen = () => {
+    clearTimeout(timer)
+    if (silentMs !== undefined) timer = setTimeout(() => silence.abort(), silentMs)
+  }
   try {
+    listen()
     const response = await fetch(new URL('api/invoke', document.baseURI), {
       method: 'POST',
       credentials: 'same-origin',
       headers: { 'Content-Type': 'application/json', [WEB_CALL_HEADER]: '1' },
       body,
-      signal,
+      signal: silence.signal,
     })
-    return { status: response.status, ok: response.ok, text: await response.text() }
+    return { status: response.status, ok: response.ok, text: await textOf(response, listen) }
   } catch {
     return undefined
+  } finally {
+    clearTimeout(timer)
   }
+}
+
+async function textOf(response: Response, onPart: () => void): Promise<string> {
+  const parts = response.body?.pipeThrough(new TextDecoderStream()).getReader()
+  let text = ''
+  for (let part = await parts?.read(); part?.value !== undefined; part = await parts?.read()) {
+    onPart()
+    text += part.value
+  }
+  return text
 }

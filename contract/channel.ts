@@ -16,6 +16,8 @@ export interface ChannelEntry {
   readonly keyInPayload?: true
   /** It writes, but a second time changes nothing more. */
   readonly mayRepeat?: true
+  /** A cashier waits for its answer: a browser that hears nothing for a few seconds sends it again, then gives up. */
+  readonly isLookUp?: true
   /** It changes nothing that the books have to follow. */
   readonly leavesNothingToPost?: true
   /** It goes on answering when the others are removed, until the process ends. */

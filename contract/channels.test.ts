@@ -31,6 +31,11 @@ test('the table holds every channel of every subject', async () => {
   expect(declared.sort()).toEqual(Object.keys(channels).sort())
 })
 
+test('a browser sends a look-up again by itself, so it only reads', () => {
+  const lookUps = Object.values<ChannelEntry>(channels).filter(row => row.isLookUp)
+  expect(lookUps.filter(row => row.does !== 'reads')).toEqual([])
+})
+
 test('a result that comes in pieces has no check, which would be given their stream', () => {
   const inPieces = Object.values<ChannelEntry>(channels).filter(row => row.answeredInPieces)
   expect(inPieces.filter(({ result }) => !result?.safeParse(new ReadableStream()).success)).toEqual([])

@@ -175,6 +175,7 @@ export const inventoryChannels = defineChannels({
     channel: 'inventory:expired-only',
     api: 'inventory.expiredOnly',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     request: z.array(recordIdSchema).max(500),
     requestCheckedBy: 'service',

@@ -107,6 +107,7 @@ export const modifiersChannels = defineChannels({
     channel: 'modifiers:get-product-modifiers',
     api: 'modifiers.getProductModifiers',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     request: setProductModifierGroupsInputSchema.pick({ productId: true }),
     args: ['productId'],

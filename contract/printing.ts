@@ -138,6 +138,7 @@ export const printingChannels = defineChannels({
     channel: 'printing:get-config',
     api: 'printing.getConfig',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     result: printingConfigSchema,
   },

@@ -180,6 +180,7 @@ export const restaurantChannels = defineChannels({
     channel: 'tables:list',
     api: 'tables.list',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     result: z.array(restaurantTableSummarySchema),
   },

@@ -77,6 +77,7 @@ export const shiftsChannels = defineChannels({
     channel: 'shifts:current',
     api: 'shifts.current',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     result: shiftStatusSummarySchema,
   },

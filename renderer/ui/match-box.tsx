@@ -6,6 +6,8 @@ interface MatchBoxProps<Match> extends InputProps {
   readonly icon: ReactNode
   /** The list under the field; undefined while it is closed. */
   readonly matches: readonly Match[] | undefined
+  /** The one that is highlighted until the user moves on; -1 for none. */
+  readonly firstHighlighted?: number
   readonly noMatch: string
   readonly row: (match: Match) => ReactNode
   readonly onOpenChange: (open: boolean) => void
@@ -16,9 +18,20 @@ interface MatchBoxProps<Match> extends InputProps {
 
 /** A text field with a list of matches, walked with the arrow keys while the focus stays in the field. */
 export function MatchBox<Match extends { readonly id: string }>(props: MatchBoxProps<Match>) {
-  const { id, icon, matches, noMatch, row, onOpenChange, onPick, onEnter, ...input } = props
-  const [mark, setMark] = useState({ matches, index: 0 })
-  const active = mark.matches === matches ? mark.index : 0
+  const {
+    id,
+    icon,
+    matches,
+    firstHighlighted = 0,
+    noMatch,
+    row,
+    onOpenChange,
+    onPick,
+    onEnter,
+    ...input
+  } = props
+  const [mark, setMark] = useState({ matches, index: firstHighlighted })
+  const active = mark.matches === matches ? mark.index : firstHighlighted
   const highlighted = matches?.[active]
   const listId = `${id}-results`
   const activeId = highlighted && `${listId}-${highlighted.id}`

@@ -49,11 +49,8 @@ export function Select<Value extends string>({
       }}
       {...others}
     >
-      {placeholder !== undefined && (
-        <option value="" disabled hidden>
-          {placeholder}
-        </option>
-      )}
+      {/* in the open list too, where it has the focus: a habitual Enter would choose the first option */}
+      {placeholder !== undefined && value === '' && <option value="">{placeholder}</option>}
       {options.map(option => (
         <option key={option.value} value={option.value} disabled={option.disabled}>
           {option.text}

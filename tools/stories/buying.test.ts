@@ -74,6 +74,9 @@ async function buy(page: Page, paper: string): Promise<void> {
   await goTo(page, 'purchases')
   await page.click('button', purchases.newPurchase.ar)
   const form = page.within('dialog', purchases.completePurchase.ar)
+  await form.click('combobox', common.supplier.ar)
+  await page.press('Enter') // by habit: it must not choose the first supplier
+  await form.see(purchases.selectSupplier.ar)
   await form.choose('combobox', common.supplier.ar, SUPPLIER)
   await page.press(...BUTTER_CODE, 'Enter') // with the focus still on the supplier
   await form.within('listitem', 'BUTTER-2').click('button', newPurchase.removeLine.ar)

@@ -128,13 +128,17 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   await page.click('button', common.credit.ar)
   await page.click('combobox', common.customer.ar)
   await page.see(COMPANY)
-  await page.press('F2', 'F4')
+  await page.press('Enter', 'F2', 'F4')
   await page.see(register.creditCustomerRequired.ar)
   await page.press('Enter') // by habit: it must not choose the first customer
   expect(await page.evaluate('document.activeElement.role')).toBe('combobox')
   await chooseCustomer(page, COMPANY)
   await page.see('310122393500003')
   await page.type('textbox', buyerLabels.city.ar, 'جدة')
+  await page.click('combobox', common.customer.ar)
+  await page.see('Layla')
+  await page.press('Enter') // keeps the company and its city
+  await page.gone('Layla')
   await page.press('F4')
   await dialog.click('button', payment.completeSale.ar)
   await dialog.see(saleMessages.buyerChangeForbidden.ar)
@@ -147,7 +151,7 @@ test("a cashier sells on account, and one customer's VAT number never reaches an
   // a refusal keeps the dialog and the cart: her limit is 500
   await page.click('checkbox', register.businessBuyer.ar)
   await page.press('F4')
-  await dialog.see(payment.onAccount.ar)
+  await dialog.see(`${payment.onAccountOf.ar}\nLayla`)
   await page.press('Enter')
   await dialog.see(saleMessages.creditLimit.ar)
   await page.press('Escape')
@@ -271,7 +275,7 @@ test('nothing leaves unpaid between two customers, two cashiers and a printer wi
     await page.within('alert', `INV-00000${number}`).see('Gone')
   }
   await notices.see('إيصالات لم تُطبع: 3')
-  await page.press(...scan(MILK), ...scan('404404404'), '+', ...scan(LABNEH))
+  await page.press(...scan(MILK), '+', ...scan('404404404'), '+', ...scan(LABNEH))
   await seeTotal(page, '22.00')
   await notices.see('404404404')
   expect(await page.evaluate(`(${outOfSight})()`)).toEqual([])

@@ -36,12 +36,12 @@ const cart = () =>
 
 /** The chooser answers with the `choices` in turn; undefined cancels it. */
 function counter(...choices: (string | undefined)[]) {
-  const { inTurn, afterAll } = createLookUpQueue(() => {})
+  const { inTurn, addInTurn } = createLookUpQueue(() => {})
   const answers = new Map<string, PromiseWithResolvers<ProductModifierLink[]>>()
   const seen = { fetched: [] as string[], choosers: [] as string[] }
   const shelf = [item('tea'), item('cups', { itemKind: 'supply' }), item('old', { isActive: false })]
   const entry = createItemEntry({
-    inTurn,
+    addInTurn,
     async findByBarcode(code) {
       if (code === 'offline') throw new Error(code)
       return shelf.find(({ id }) => id === code) ?? null
@@ -66,7 +66,7 @@ function counter(...choices: (string | undefined)[]) {
     },
     answer: (itemId: string, links: ProductModifierLink[] = []) => answers.get(itemId)?.resolve(links),
     fail: (itemId: string) => answers.get(itemId)?.reject(new Error('offline')),
-    idle: () => new Promise<void>(afterAll),
+    idle: () => new Promise<void>(resolve => inTurn(resolve)),
   }
 }
 

@@ -5,14 +5,14 @@ import { addToCart } from '#renderer/sales/cart/add-to-cart.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import { keepNotice } from '#renderer/sales/cart/notices.ts'
 import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
-import { currentDirection } from '#renderer/ui/language.ts'
+import { currentDirection, type Label } from '#renderer/ui/language.ts'
 import { cafeRegister } from './cafe-register-labels.ts'
 import { type OptionGroups, usableGroups } from './option-selection.ts'
 
 export type ItemEntry = ReturnType<typeof createItemEntry>
 
 interface ItemEntryNeeds {
-  readonly inTurn: LookUps['inTurn']
+  readonly addInTurn: LookUps['addInTurn']
   readonly findByBarcode: (code: string) => Promise<SafeProductSummary | null>
   readonly fetchGroups: (productId: string) => Promise<ProductModifierLink[]>
   /** Opens the option chooser; resolves to undefined when it is cancelled. */
@@ -22,7 +22,13 @@ interface ItemEntryNeeds {
 }
 
 /** Puts tapped and scanned items into the cart in the cashier's order, whichever answer comes first. */
-export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, clearError }: ItemEntryNeeds) {
+export function createItemEntry({
+  addInTurn,
+  findByBarcode,
+  fetchGroups,
+  choose,
+  clearError,
+}: ItemEntryNeeds) {
   const optionCache = new Map<string, Promise<OptionGroups | undefined>>()
   /** By item: the last tap that was made before its chooser was cancelled. */
   const cancelledUpTo = new Map<string, number>()
@@ -41,16 +47,22 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, cl
     loading: Promise<OptionGroups | undefined>,
     turn: number,
     code?: string,
-  ) {
+  ): Promise<boolean> {
     // one "Cancel" also ends the impatient taps on the same item that wait behind it
-    if (turn <= (cancelledUpTo.get(item.id) ?? 0)) return
+    if (turn <= (cancelledUpTo.get(item.id) ?? 0)) return true
     const groups = await loading
     // added without its required options, the item would be sold for too little
     if (!groups)
-      return keepNotice(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
+      return refuse(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
     const options = groups.length > 0 ? await choose(item, groups) : []
-    if (!options) cancelledUpTo.set(item.id, taps)
-    else addToCart(item, { modifiers: options, code })
+    if (options) return addToCart(item, { modifiers: options, code })
+    cancelledUpTo.set(item.id, taps)
+    return true
+  }
+
+  function refuse(reason: Label, about: string): false {
+    keepNotice(reason, about)
+    return false
   }
 
   function nextTurn(): number {
@@ -61,20 +73,20 @@ export function createItemEntry({ inTurn, findByBarcode, fetchGroups, choose, cl
   function tap(item: SafeProductSummary): void {
     const turn = nextTurn()
     const loading = groupsOf(item.id)
-    inTurn(() => add(item, loading, turn))
+    addInTurn(() => add(item, loading, turn))
   }
 
   function scan(code: string): void {
     const turn = nextTurn()
-    inTurn(() =>
-      findByBarcode(code).then(
-        found => {
-          if (!found?.isActive || found.itemKind !== 'sale') return keepNotice(cafeRegister.noSaleItem, code)
-          return add(found, groupsOf(found.id), turn, code)
-        },
-        () => keepNotice(cafeRegister.lookUpFailed, code),
-      ),
+    const asked = findByBarcode(code).then(
+      found => {
+        if (!found?.isActive || found.itemKind !== 'sale') return () => refuse(cafeRegister.noSaleItem, code)
+        const loading = groupsOf(found.id)
+        return () => add(found, loading, turn, code)
+      },
+      () => () => refuse(cafeRegister.lookUpFailed, code),
     )
+    addInTurn(async () => (await asked)())
   }
 
   /** Asks for the item's options while the finger is still down. */

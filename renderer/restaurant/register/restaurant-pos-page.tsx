@@ -10,7 +10,7 @@ import { ExpiredStockWarning } from '#renderer/sales/cart/expired-stock-warning.
 import { NoticeList } from '#renderer/sales/cart/notice-list.tsx'
 import { keepPrintFailure } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
-import { useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { LOOK_UP_LATE_MS, useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
@@ -18,7 +18,9 @@ import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.t
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { useClearTwice } from '#renderer/sales/register/use-clear-twice.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { useIsLate } from '#renderer/ui/use-is-late.ts'
 import { useProductPages } from '../use-product-pages.ts'
 import { AddOnDialog } from './add-on-dialog.tsx'
 import { cafeRegister } from './cafe-register-labels.ts'
@@ -63,9 +65,11 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       throw failure
     })
   const printing = useRegisterPrinting({ may, showError: keepPrintFailure })
-  const { isBusy, inTurn, afterAll } = useLookUps()
+  const { isBusy, inTurn, addInTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
-  const { entry, chooser } = useItemEntry({ isScanning, inTurn, clearError })
+  const { entry, chooser } = useItemEntry({ isScanning, addInTurn, clearError })
+  const isWaiting = isBusy && !chooser
+  const isLate = useIsLate(isWaiting, LOOK_UP_LATE_MS)
   useMissedScans({ enabled: printing.isOpen || addOnLine !== undefined })
 
   // both wait for the taps before them
@@ -85,6 +89,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       >
         {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
         {error && <Alert>{error}</Alert>}
+        {isLate && <Alert tone="warn">{t(common.stillTrying)}</Alert>}
         <NoticeList buttonText={cafeRegister.dealtWith} />
       </MenuPanel>
       {/* absolute and contained, or each tap would lay out the menu's hundreds of tiles again */}
@@ -112,7 +117,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
             lastSale={checkout.lastSale}
             lastSaleActions={printing.lastSaleActions}
             mayPay={may('sales.complete') && !checkout.isShiftBlocked && !checkout.isTicketOver}
-            isWaiting={isBusy && !chooser}
+            isWaiting={isWaiting}
             onPay={pay}
             isClearing={clearing.isArmed}
             onClear={() => inTurn(clearing.press)}

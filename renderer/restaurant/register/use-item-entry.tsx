@@ -12,17 +12,17 @@ import { ModifierOptionsDialog } from './modifier-options-dialog.tsx'
 interface ItemEntryProps {
   /** False while one of the screen's other dialogs is open. */
   readonly isScanning: boolean
-  readonly inTurn: LookUps['inTurn']
+  readonly addInTurn: LookUps['addInTurn']
   readonly clearError: () => void
 }
 
 /** Joins the taps to the scanner and the option chooser. `entry` stays the same, so no tile renders again. */
-export function useItemEntry({ isScanning, inTurn, clearError }: ItemEntryProps) {
+export function useItemEntry({ isScanning, addInTurn, clearError }: ItemEntryProps) {
   const [chooser, setChooser] = useState<ReactNode>()
   const [entry] = useState(() => {
     let openings = 0
     return createItemEntry({
-      inTurn,
+      addInTurn,
       clearError,
       findByBarcode: code => ipcClient.products.findByBarcode(code),
       fetchGroups: productId => ipcClient.modifiers.getProductModifiers(productId),

@@ -2,6 +2,8 @@ import { useState } from 'react'
 
 /** Only a longer look-up counts as busy, or the buttons would flicker at every scan. */
 const SLOW_AFTER_MS = 150
+/** When the cashier should hear of it. */
+export const LOOK_UP_LATE_MS = 2000
 
 export type LookUps = ReturnType<typeof useLookUps>
 
@@ -19,6 +21,8 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let last = Promise.resolve()
   let open = 0
   let slow: ReturnType<typeof setTimeout>
+  let misses = 0
+  let isLatestMissed = false
 
   /** Runs the action after those that came before it. */
   function inTurn(action: () => void | Promise<void>): void {
@@ -33,7 +37,29 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
       .catch(failure => reportError(failure))
       .then(done)
   }
-  /** Runs the action once the queue is empty, so also after scans that come later. */
-  const afterAll = (action: () => void): void => inTurn(() => (open > 1 ? afterAll(action) : action()))
-  return { inTurn, afterAll }
+
+  /** The same for goods; `add` answers false if they were refused. */
+  const addInTurn = (add: () => boolean | Promise<boolean>): void =>
+    inTurn(async () => {
+      isLatestMissed = !(await add())
+      if (isLatestMissed) misses++
+    })
+
+  /** For a key that means the latest goods. If they aren't added after all, it must not change the line before. */
+  function onLatest(action: () => void | Promise<void>, otherwise?: () => void): void {
+    const before = misses
+    inTurn(() => (misses > before && isLatestMissed ? otherwise?.() : action()))
+  }
+
+  /**
+   * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added meanwhile,
+   * it doesn't: the cashier has to see that first.
+   */
+  function afterAll(action: () => void, before = misses): void {
+    inTurn(() => {
+      if (open > 1) afterAll(action, before)
+      else if (misses === before) action()
+    })
+  }
+  return { inTurn, addInTurn, onLatest, afterAll, isWaiting: () => open > 0 }
 }

@@ -26,6 +26,7 @@ export const payment = {
   },
   completeSale: { en: 'Complete sale', ar: 'إتمام البيع' },
   onAccount: { en: 'On account', ar: 'على الحساب' },
+  onAccountOf: { en: 'On the account of', ar: 'على حساب العميل' },
   aboveTotal: {
     en: 'In a credit sale, take at most the total.',
     ar: 'في البيع الآجل لا يزيد المبلغ المستلم على الإجمالي.',

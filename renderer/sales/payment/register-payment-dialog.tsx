@@ -45,6 +45,7 @@ function OpenPaymentDialog(props: RegisterPaymentDialogProps) {
   const { total, saleType, firstMethod = 'cash', onOpenChange, onComplete } = props
   const t = useT()
   const sent = useRegisterStore(sentSaleOf)
+  const customerName = useRegisterStore(cart => cart.customerName)
   const tender = sent?.payments.find(({ method }) => method !== 'credit')
   const sentMethod = tender?.method === 'card' ? 'card' : 'cash'
   const [method, setMethod] = useState<TenderMethod>(sent ? sentMethod : firstMethod)
@@ -130,6 +131,12 @@ function OpenPaymentDialog(props: RegisterPaymentDialogProps) {
       >
         <div className="flex flex-col gap-3.5">
           <LargeAmount label={t(common.total)} amount={total} />
+          {saleType === 'credit' && (
+            <p className="flex flex-wrap items-baseline gap-x-3">
+              {t(payment.onAccountOf)}
+              <bdi className="text-large font-semibold wrap-anywhere">{customerName}</bdi>
+            </p>
+          )}
           {sent ? (
             <LargeAmount label={t(common[method])} amount={received} />
           ) : (

@@ -1,18 +1,24 @@
 import { LoaderCircle, ScanBarcode } from 'lucide-react'
+import type { KeyboardEvent, ReactNode } from 'react'
+import { classes } from '#renderer/ui/classes.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
-import { BARCODE_FIELD_ID, QUANTITY_FIELD_ID } from './register-fields.ts'
+import { BARCODE_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface BarcodeEntryProps {
   readonly isBusy: boolean
-  /** Of a code that was typed, and the field that its cashier goes to next. */
-  readonly onCode: (text: string, nextFieldId: string) => void
+  /** Of a code that was typed. */
+  readonly onCode: (text: string) => void
+  /** On the way to the quantity. */
+  readonly onTab: (event: KeyboardEvent) => void
+  /** The field for the quantity of goods that aren't in the cart yet. */
+  readonly awaitedQuantity: ReactNode
 }
 
 /** The field that has the focus between two actions, and the hint under it. */
-export function BarcodeEntry({ isBusy, onCode }: BarcodeEntryProps) {
+export function BarcodeEntry({ isBusy, onCode, onTab, awaitedQuantity }: BarcodeEntryProps) {
   const t = useT()
   return (
     <>
@@ -31,13 +37,17 @@ export function BarcodeEntry({ isBusy, onCode }: BarcodeEntryProps) {
               placeholder={t(register.scanPlaceholder)}
               className="h-10! tabular-nums in-[[dir=ltr]]:pl-9 in-[[dir=rtl]]:pr-9 rtl:text-right"
               onKeyDown={event => {
-                const { value } = event.currentTarget
-                if (event.key === 'Enter') onCode(value, BARCODE_FIELD_ID)
-                if (event.key !== 'Tab' || event.shiftKey || !value.trim()) return
-                event.preventDefault()
-                onCode(value, QUANTITY_FIELD_ID)
+                const isTab = event.key === 'Tab' && !event.shiftKey
+                if (event.key === 'Enter' || isTab) onCode(event.currentTarget.value)
+                if (isTab) onTab(event)
               }}
             />
+            {awaitedQuantity && (
+              // unseen while the answer is quick
+              <div className={classes('absolute inset-e-0.5 top-0.5 w-24', !isBusy && 'opacity-0')}>
+                {awaitedQuantity}
+              </div>
+            )}
           </div>
         )}
       </Field>

@@ -21,22 +21,29 @@ const MAX_SHOWN = 50
 /** Chooses among the active customers. A text field, because a scan into a dropdown would choose by itself. */
 export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
   const t = useT()
+  const chosenId = useRegisterStore(cart => cart.customerId)
   const chosenName = useRegisterStore(cart => cart.customerName) ?? ''
   const [typed, setTyped] = useState<string>()
   const [isOpen, setOpen] = useState(false)
-  const { value: customers, error } = useRequest(
-    () => ipcClient.customers.list({ search: '', status: 'active' }),
-    [],
-  )
+  const {
+    value: customers,
+    error,
+    reload,
+  } = useRequest(() => ipcClient.customers.list({ search: '', status: 'active' }), [])
   useEffect(() => {
     if (error) onError(error)
   }, [error, onError])
+  const part = plainText(typed ?? '')
   const matches = useMemo(() => {
-    const part = plainText(typed ?? '')
+    if (!isOpen || !customers) return undefined
     const fits = ({ name, phone }: SafeCustomerSummary) =>
       plainText(name).includes(part) || phone?.includes(part)
-    return customers?.filter(fits).slice(0, MAX_SHOWN)
-  }, [customers, typed])
+    const shown = customers.filter(fits).slice(0, MAX_SHOWN)
+    const chosen = part ? undefined : customers.find(({ id }) => id === chosenId)
+    return !chosen || shown.includes(chosen) ? shown : [chosen, ...shown]
+  }, [customers, part, chosenId, isOpen])
+  // until a name is typed, Enter changes nothing: it would pick the first of the alphabet
+  const firstHighlighted = part ? 0 : matches?.findIndex(({ id }) => id === chosenId)
 
   return (
     <MatchBox
@@ -50,12 +57,16 @@ export function CustomerBox({ onPick, onError }: CustomerBoxProps) {
       }}
       // the list stays closed, or the habitual Enter after F4 would choose the first customer
       onFocus={event => event.currentTarget.select()}
-      onClick={() => setOpen(true)}
+      onClick={() => {
+        setOpen(true)
+        if (error) void reload()
+      }}
       onBlur={() => {
         setTyped(undefined)
         setOpen(false)
       }}
-      matches={isOpen ? matches : undefined}
+      matches={matches}
+      firstHighlighted={firstHighlighted}
       noMatch={t(register.noMatchingCustomer)}
       onOpenChange={setOpen}
       onPick={onPick}

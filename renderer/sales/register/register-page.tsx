@@ -7,12 +7,14 @@ import { useRegisterPrinting } from '#renderer/documents/use-register-printing.t
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { common } from '#renderer/ui/common-labels.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { useIsLate } from '#renderer/ui/use-is-late.ts'
 import { ExpiredStockWarning } from '../cart/expired-stock-warning.tsx'
 import { NoticeList } from '../cart/notice-list.tsx'
 import { dismissNotices, keepPrintFailure } from '../cart/notices.ts'
 import { registerStore } from '../cart/register-store.ts'
-import { useLookUps } from '../cart/use-look-ups.ts'
+import { LOOK_UP_LATE_MS, useLookUps } from '../cart/use-look-ups.ts'
 import { useMissedScans } from '../cart/use-missed-scans.ts'
 import { useCartTotals, useRegisterStore } from '../cart/use-register-store.ts'
 import { buyerOf } from '../customers/buyer.ts'
@@ -28,6 +30,7 @@ import { barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 import { changeSelectedQuantity, moveSelection, removeSelectedLine } from './selected-line.ts'
 import { SummaryPanel } from './summary-panel.tsx'
+import { useAwaitedQuantity } from './use-awaited-quantity.tsx'
 import { useCheckout } from './use-checkout.ts'
 import { useClearTwice } from './use-clear-twice.ts'
 import { useProductEntry } from './use-product-entry.ts'
@@ -59,9 +62,11 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     focusBarcode()
   })
 
-  const { isBusy, inTurn, afterAll } = lookUps
+  const { isBusy, inTurn, onLatest, afterAll } = lookUps
+  const isLate = useIsLate(isBusy, LOOK_UP_LATE_MS)
+  const awaitedQuantity = useAwaitedQuantity(lookUps)
   const changeQuantity = (by: 1 | -1) => () => {
-    const limit = changeSelectedQuantity(by)
+    const limit = changeSelectedQuantity(quantity => quantity + by)
     if (limit) showError(t(limit))
   }
   /** One thing at a time: the field at hand, then a mistyped code, and only then the notices. */
@@ -79,9 +84,9 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     pay: () => afterAll(() => checkout.pay('cash')),
     payByCard: () => afterAll(() => checkout.pay('card')),
     clear: () => inTurn(clearing.press),
-    increase: () => inTurn(changeQuantity(1)),
-    decrease: () => inTurn(changeQuantity(-1)),
-    removeLine: () => inTurn(removeSelectedLine),
+    increase: () => onLatest(changeQuantity(1)),
+    decrease: () => onLatest(changeQuantity(-1)),
+    removeLine: () => onLatest(removeSelectedLine),
     selectPrevious: () => inTurn(() => moveSelection(-1)),
     selectNext: () => inTurn(() => moveSelection(1)),
     giveUp,
@@ -89,7 +94,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   useRegisterShortcuts(actions)
 
   function chooseCustomer(customer: SafeCustomerSummary) {
-    const { buyer, setCustomer } = registerStore.getState()
+    const { buyer, customerId, setCustomer } = registerStore.getState()
+    if (customer.id === customerId) return focusBarcode() // what was typed for its invoice stays
     setCustomer(customer)
     // always the customer's own details, or the last company's VAT number would be written onto this one
     if (buyer || customer.vatNumber) registerStore.setState({ buyer: buyerOf(customer) })
@@ -102,7 +108,12 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     <div className="flex h-full gap-4 overflow-y-auto p-4 contain-strict max-md:flex-col">
       <h1 className="sr-only">{t(getShellRoute('register').label)}</h1>
       <div className="register-counter min-w-0 grow">
-        <BarcodeEntry isBusy={isBusy} onCode={entry.enterCode} />
+        <BarcodeEntry
+          isBusy={isBusy}
+          onCode={entry.enterTyped}
+          onTab={awaitedQuantity.onTab}
+          awaitedQuantity={awaitedQuantity.field}
+        />
         <div className="mt-2.5 flex flex-col [grid-area:cart]">
           <CartTable totals={totals} mayDiscount={may('sales.discount')} />
         </div>
@@ -117,6 +128,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         <div className="mt-2.5 flex flex-col gap-2.5 [grid-area:messages] empty:hidden">
           {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
           {error && <Alert>{error}</Alert>}
+          {isLate && <Alert tone="warn">{t(common.stillTrying)}</Alert>}
           <NoticeList buttonText={register.dealtWith} onDismiss={focusBarcode} />
           <TicketNotice />
           <TicketEnd />

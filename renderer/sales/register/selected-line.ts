@@ -1,14 +1,20 @@
 import type { Label } from '#renderer/ui/language.ts'
 import { limitPassedBy } from '../cart/cart-limits.ts'
+import type { RegisterCartLine } from '../cart/cart-line.ts'
 import { registerStore } from '../cart/register-store.ts'
 
+export function selectedLine(): RegisterCartLine | undefined {
+  const { lines, selectedLineId } = registerStore.getState()
+  return lines.find(({ key }) => key === selectedLineId)
+}
+
 /** Returns the limit that refused the change, if one did. */
-export function changeSelectedQuantity(by: 1 | -1): Label | undefined {
-  const { lines, selectedLineId, setQuantity } = registerStore.getState()
-  const line = lines.find(({ key }) => key === selectedLineId)
+export function changeSelectedQuantity(change: (quantity: number) => number): Label | undefined {
+  const { lines, setQuantity } = registerStore.getState()
+  const line = selectedLine()
   if (!line) return undefined
-  const quantity = line.quantity + by
-  const limit = by > 0 ? limitPassedBy({ ...line, quantity }, lines) : undefined
+  const quantity = change(line.quantity)
+  const limit = quantity > line.quantity ? limitPassedBy({ ...line, quantity }, lines) : undefined
   if (!limit) setQuantity(line.key, quantity)
   return limit
 }

@@ -9,7 +9,7 @@ import { keepNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { useRegisterScans } from '../cart/use-missed-scans.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
-import { BARCODE_FIELD_ID, barcodeField, focusBarcode, focusField } from './register-fields.ts'
+import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface ProductEntryProps {
@@ -37,28 +37,13 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   }
 
   /** The notice names what was scanned: put back, it would only be in the way. */
-  async function lookUp(code: string, nextFieldId?: string) {
-    const refuse = (reason: Label, about = code) => {
-      keepNotice(reason, about)
-      if (nextFieldId) putBack(code)
-    }
-    if (code.length > BARCODE_MAX_LENGTH) return refuse(register.barcodeTooLong, '')
-    if (code.length < BARCODE_MIN_LENGTH) {
-      showError(t(register.barcodeLengthInvalid)) // typed: no scan is as short
-      return putBack(code)
-    }
-    try {
-      const found = await findByCode(code)
-      if (!found?.isActive) return refuse(register.noProductBarcode)
-      const isAdded = flushSync(() => add(found, code))
-      if (isAdded && nextFieldId && !barcodeField()?.value) focusField(nextFieldId)
-    } catch (failure) {
-      refuse(refusalLabel(failure))
-    }
+  function refuse(code: string, isTyped: boolean, reason: Label, about = code): false {
+    keepNotice(reason, about)
+    if (isTyped) putBack(code)
+    return false
   }
 
-  /** Of a typed code, with the field to go to once it is in the cart. */
-  function enterCode(text: string, nextFieldId?: string) {
+  function enterCode(text: string, isTyped: boolean) {
     const code = text.trim()
     if (!code) return
     lastCode.current = code
@@ -66,22 +51,41 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     const field = barcodeField()
     if (field) field.value = ''
     focusBarcode()
-    lookUps.inTurn(() => lookUp(code, nextFieldId))
+    lookUps.addInTurn(lookUp(code, isTyped))
+  }
+
+  /** Asks at once, so that scans don't wait for each other's answers. The result adds the product. */
+  function lookUp(code: string, isTyped: boolean): () => boolean | Promise<boolean> {
+    if (code.length > BARCODE_MAX_LENGTH) return () => refuse(code, isTyped, register.barcodeTooLong, '')
+    if (code.length < BARCODE_MIN_LENGTH)
+      return () => {
+        showError(t(register.barcodeLengthInvalid)) // typed: no scan is as short
+        putBack(code)
+        return false
+      }
+    const asked = Promise.allSettled([findByCode(code)])
+    return async () => {
+      const [answer] = await asked
+      if (answer.status === 'rejected') return refuse(code, isTyped, refusalLabel(answer.reason))
+      const found = answer.value
+      if (!found?.isActive) return refuse(code, isTyped, register.noProductBarcode)
+      return flushSync(() => add(found, code))
+    }
   }
 
   function pick(product: SafeProductSummary) {
     focusBarcode()
-    lookUps.inTurn(() => void add(product))
+    lookUps.addInTurn(() => add(product))
   }
 
   useRegisterScans({
     enabled: isScanning,
     barcodeFieldId: BARCODE_FIELD_ID,
-    onScan: code => enterCode(code),
+    onScan: code => enterCode(code, false),
     onReject: reason =>
       keepNotice(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported),
   })
-  return { enterCode, pick }
+  return { enterTyped: (text: string) => enterCode(text, true), pick }
 }
 
 /** Finds a product by its barcode, else by its exact SKU: cashiers type the short code of goods without a label. */

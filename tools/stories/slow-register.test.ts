@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { webFailures } from '#contract/messages/web-failures.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { payment } from '#renderer/sales/payment/payment-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
+import { getShellRoute } from '#renderer/shell/routes.ts'
+import { scan } from '../window/at-the-register.ts'
+import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
+import type { Page } from '../window/page.ts'
+import { stockShelves } from '../window/small-shop.ts'
+
+const MILK = '6281000000010' // 6.50
+const YOGHURT = '6281000000011' // 21.95
+const LABNEH = '6281000000012' // 9.00
+const HALLOUMI = '6281000000013' // 18.75
+
+test('a hosted register goes on when answers are slow or never come', async () => {
+  await using shop = await startHostedShop({ folder: temporaryFolder() })
+  await using browser = await shop.openBrowser()
+  const { page } = browser
+  await page.find('button', 'تسجيل الدخول')
+  await page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
+  await stockShelves(page)
+  await page.reload()
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.see(register.waitingForInput.ar)
+  await page.evaluate(`(${troubleLookUps})()`)
+  const dialog = page.within('dialog', payment.completePayment.ar)
+  const trouble = (code: string, how: 'slow' | 'lostOnce' | 'lost') =>
+    page.evaluate(`void (troubles['${code}'] = '${how}')`)
+
+  // a quantity belongs to the scan before it, even if the next one is in the cart first
+  await trouble(MILK, 'slow')
+  await page.press(...scan(MILK), 'Tab')
+  await page.typeByHand('1', '2', 'Enter')
+  await page.press(...scan(LABNEH))
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 12', 'LABNEH 1'])
+  await trouble(HALLOUMI, 'slow')
+  await page.press(...scan(HALLOUMI), 'Tab', '3')
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 12', 'LABNEH 1', 'HALLOUMI 3'])
+  await page.typeByHand('0')
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 12', 'LABNEH 1', 'HALLOUMI 30'])
+  await trouble(YOGHURT, 'slow')
+  await page.press(...scan(YOGHURT), 'F8', 'F8')
+  await page.see(register.waitingForInput.ar)
+
+  // one that was lost is asked for again, and the payment waits for it
+  await trouble(MILK, 'lostOnce')
+  await page.press(...scan(MILK), ...scan(LABNEH), '+', 'F4')
+  await dialog.see('24.50')
+  expect(await linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2'])
+  await page.press('Escape')
+
+  // without any answer the code stays in sight, and what was meant for its line touches no other
+  await trouble(YOGHURT, 'lost')
+  await page.press(...scan(HALLOUMI), ...scan(YOGHURT), 'Delete', '+', 'Tab', '7', 'F4')
+  await page.within('alert', webFailures.unreachable.ar).see(YOGHURT)
+  await page.press(...scan(MILK))
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'HALLOUMI 1'])
+  await page.press('F4')
+  await dialog.see('49.75')
+})
+
+const linesOf = (page: Page) =>
+  page.evaluate<string[]>(
+    `[...document.querySelectorAll('.cart-row')].map(row =>
+      row.querySelector('.cart-sku').textContent + ' ' + row.querySelector('input').value)`,
+  )
+
+/** Serialized and run in the page, so it must not use outer variables. */
+function troubleLookUps(): void {
+  const troubles: Record<string, 'slow' | 'lostOnce' | 'lost'> = {}
+  Object.assign(globalThis, { troubles })
+  const connected = fetch
+  globalThis.fetch = async (address, request) => {
+    const body = String(request?.body)
+    const code = Object.keys(troubles).find(code => body.includes(code)) ?? ''
+    const trouble = troubles[code]
+    if (trouble !== 'lost') delete troubles[code]
+    if (trouble === 'slow') await new Promise(resolve => setTimeout(resolve, 1500))
+    if (trouble !== 'lost' && trouble !== 'lostOnce') return connected(address, request)
+    return await new Promise((_, reject) => {
+      request?.signal?.addEventListener('abort', () => reject(new TypeError('Failed to fetch')))
+    })
+  }
+}
