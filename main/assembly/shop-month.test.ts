@@ -331,7 +331,8 @@ test('after a month of trade the books hold what an accountant would write, and 
     closing: 18_729,
   })
 
-  // On 10 January the opening entry is 40 days old. Noor's 73.00 went against it.
+  // On 10 January the opening entry is 40 days old. Noor's 73.00 went against it. What Green
+  // Valley was paid and took back belongs to the delivery, so the 92.00 from before are open still.
   const aging = async (kind: 'customer' | 'supplier') => {
     const { parties } = await request('accounting:aging', { kind, asOf: '2028-01-10' })
     return parties.map(party => [party.name, riyals(party)])
@@ -339,7 +340,7 @@ test('after a month of trade the books hold what an accountant would write, and 
   const nothingOlder = { d60: 0, d90: 0, over90: 0 }
   expect(await aging('customer')).toEqual([['Noor', { current: 138, d30: 42, ...nothingOlder, total: 180 }]])
   expect(await aging('supplier')).toEqual([
-    ['Green Valley', { current: 546, d30: 0, ...nothingOlder, total: 546 }],
+    ['Green Valley', { current: 454, d30: 92, ...nothingOlder, total: 546 }],
   ])
 
   const byCostCenter = await request('accounting:cost-center-report', december)

@@ -12,6 +12,7 @@ import { buy, createSupplier, returnToSupplier } from '#main/testing/test-purcha
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { buyingSteps } from './test-buying-steps.ts'
 import { standingOf } from './test-stock.ts'
+import { costFaults } from './test-stock-costs.ts'
 import { type Move, stockFaults } from './test-stock-faults.ts'
 import { type Step, stockSteps } from './test-stock-steps.ts'
 
@@ -74,6 +75,7 @@ test.each([
     const purchase = await buy(shop, await createSupplier(shop), [{ productId, quantity: 3 }])
     await returnToSupplier(shop, purchase, { [productId]: 3 })
 
+    expect(costFaults(db)).toEqual([])
     expect(await request('accounting:reconcile')).toMatchObject({ failed: 0 })
     expect(await request('accounting:integrity')).toMatchObject({
       healthy: true,

@@ -45,6 +45,7 @@ test('in the smallest window a shop buys, sends goods back, takes goods back and
   await readStatement(page)
   await takeBackFromCustomer(page)
   await countStock(page)
+  await correctMistypedPrice(page)
 })
 
 /** Registered for VAT, so that the shop may deduct it. */
@@ -220,13 +221,15 @@ async function scanToCount(page: Page, code: string, product: string): Promise<v
   await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(countOf(product))
 }
 
+const seeOnHand = (page: Page, name: string, figures: string) =>
+  page.within('row', name).see(`${name}\n${figures}\n`)
+
 /** The shelves hold one halloumi less and three milk more than all of the above has left. */
 async function countStock(page: Page): Promise<void> {
-  const seeOnHand = (name: string, figures: string) => page.within('row', name).see(`${name}\n${figures}\n`)
   await goTo(page, 'inventory')
-  await seeOnHand(MILK, '67') // 48 + 24 − 4 − 1
-  await seeOnHand('لبنة', '38') // 30 + 10 − 4 + 2
-  await seeOnHand('Halloumi', '4\n5\n40.00') // with its minimum and its value, which holds no deducted VAT
+  await seeOnHand(page, MILK, '67') // 48 + 24 − 4 − 1
+  await seeOnHand(page, 'لبنة', '38') // 30 + 10 − 4 + 2
+  await seeOnHand(page, 'Halloumi', '4\n5\n40.00') // with its minimum and its value, which holds no deducted VAT
 
   await page.click('button', inventory.startStocktake.ar)
   await page.find('textbox', countOf('Halloumi'))
@@ -250,9 +253,38 @@ async function countStock(page: Page): Promise<void> {
   await page.see(inventory.noOpenStocktake.ar)
 
   await page.within('group', inventory.title.ar).click('button', inventory.tabStock.ar)
-  await seeOnHand(MILK, '70')
-  await seeOnHand('لبنة', '38')
-  await seeOnHand('Halloumi', '3\n5\n30.00')
+  await seeOnHand(page, MILK, '70')
+  await seeOnHand(page, 'لبنة', '38')
+  await seeOnHand(page, 'Halloumi', '3\n5\n30.00')
+}
+
+/** 100 halloumi at 100.00, sent back whole and entered again at 10.00: that is what all 103 are worth. */
+async function correctMistypedPrice(page: Page): Promise<void> {
+  await goTo(page, 'purchases')
+  await buyHalloumi(page, '100')
+  const title = `${purchases.purchaseReturn.ar} PUR-000004`
+  await page.click('button', title)
+  await page.within('dialog', title).type('textbox', quantityOf('Halloumi', 100), '100')
+  await page.press('Enter')
+  await page.within('row', 'PUR-000004').see('11,500.00\n0.00\n0.00')
+  await buyHalloumi(page, '10')
+  await goTo(page, 'inventory')
+  await seeOnHand(page, 'Halloumi', '103\n5\n1,030.00')
+}
+
+async function buyHalloumi(page: Page, price: string): Promise<void> {
+  await page.click('button', purchases.newPurchase.ar)
+  const form = page.within('dialog', purchases.completePurchase.ar)
+  await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await form.type('textbox', 'رقم فاتورة المورد الأصلية', 'GV-205')
+  await form.type('combobox', purchases.searchProducts.ar, 'HALLOUMI')
+  await page.press('Enter')
+  const line = form.within('listitem', 'HALLOUMI')
+  await line.type('textbox', common.qty.ar, '100')
+  await line.type('textbox', common.price.ar, price)
+  await line.choose('combobox', newPurchase.recovery.ar, newPurchase.fullyRecoverable.ar)
+  await form.click('button', purchases.completePurchase.ar)
+  await page.gone(purchases.completePurchase.ar)
 }
 
 /** Faster than the service is asked again; it is serialized, so it must not use outer variables. */

@@ -36,7 +36,8 @@ export function purchaseReturnDraft(returned: PurchasePosting, inventoryCents: n
     description: `Purchase return ${returned.invoice}`,
     lines: [
       Dr('payables', returned.totalCents, { partyType: 'supplier', partyId: returned.supplierId }),
-      Cr('inventory', inventoryCents),
+      // the rest of a purchase can go back for less than nothing, where its first units took too much out
+      inventoryCents > 0 ? Cr('inventory', inventoryCents) : Dr('inventory', -inventoryCents),
       variance > 0 ? Cr('inventory_adjustment', variance) : Dr('inventory_adjustment', -variance),
       Cr('vat_input', inputTax),
     ],

@@ -28,7 +28,7 @@ type Draft = (db: Reader, id: string) => JournalDraft | null
 /** The posting of each kind of document; null when there is nothing to post. */
 export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
   sale(db, id) {
-    return saleDraft({ ...readSale(db, id), cogsCents: movedValueCents(db, 'Sale', id) })
+    return saleDraft({ ...readSale(db, id), cogsCents: -movedValueCents(db, 'Sale', id) })
   },
   sale_return(db, id) {
     const inventoryCents = movedValueCents(db, 'Sale', id)
@@ -39,7 +39,8 @@ export const DOCUMENT_DRAFTS: Readonly<Record<DocumentSource, Draft>> = {
     })
   },
   purchase: (db, id) => purchaseDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
-  purchase_return: (db, id) => purchaseReturnDraft(readPurchase(db, id), movedValueCents(db, 'Purchase', id)),
+  purchase_return: (db, id) =>
+    purchaseReturnDraft(readPurchase(db, id), -movedValueCents(db, 'Purchase', id)),
   customer_payment(db, id) {
     const { method, amountCents, customerId } = mustExist(findRow(db, customerPayments, id))
     return customerPaymentDraft(method, amountCents, customerId)
@@ -97,7 +98,7 @@ const readPurchase = (db: Reader, id: string) => mustExist(selectPurchase.get(db
 
 const selectValue = prepared((db, referenceId: Slot<string>, referenceType: Slot<string>) =>
   db
-    .select({ cents: sql<number>`abs(ifnull(sum(${inventoryMovements.valueCents}), 0))` })
+    .select({ cents: sql<number>`ifnull(sum(${inventoryMovements.valueCents}), 0)` })
     .from(inventoryMovements)
     .where(
       and(
@@ -107,6 +108,6 @@ const selectValue = prepared((db, referenceId: Slot<string>, referenceType: Slot
     ),
 )
 
-/** What a document has moved into or out of the stock, at the value that the stock records gave it. */
+/** What a document has added to the stock's value; negative where it took some out. */
 const movedValueCents = (db: Reader, referenceType: 'Sale' | 'Purchase', documentId: string): number =>
   selectValue.get(db, documentId, referenceType)?.cents ?? 0

@@ -1,18 +1,52 @@
-import { and, desc, eq, isNotNull, lte, min, notInArray, sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
 import type { PartyType } from '#contract/accounting-results.ts'
 import type { AgingBuckets, AgingReport } from '#contract/accounting-statements.ts'
-import { suppliers } from '#main/procurement/tables.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
-import { customers } from '#main/sales/tables.ts'
-import { accounts, journalLines } from '../tables.ts'
+import type { SystemKey } from '../chart/default-chart.ts'
 
-const { seq, entryId, accountId, entryDate, debitCents, creditCents, partyType, partyId } = journalLines
-const CONTROL = {
-  customer: { key: 'receivables', parties: customers, owed: sql`(${debitCents} - ${creditCents})` },
-  supplier: { key: 'payables', parties: suppliers, owed: sql`(${creditCents} - ${debitCents})` },
+interface Control {
+  readonly key: SystemKey
+  readonly parties: SQL
+  /** Selects debts, each with the date from which it is open; what was only paid is negative. */
+  readonly items: (isRead: SQL) => SQL
+}
+
+const CONTROL: Readonly<Record<PartyType, Control>> = {
+  customer: {
+    key: 'receivables',
+    parties: sql`"Customer"`,
+    items: isRead => sql`
+      SELECT "partyId", "entryDate", "JournalLine"."seq", "debitCents" - "creditCents" AS "cents"
+      FROM "JournalLine" WHERE ${isRead}`,
+  },
+  supplier: {
+    key: 'payables',
+    parties: sql`"Supplier"`,
+    // a purchase is one item with the payments and returns that name it, and so is any entry with its reversal
+    items: isRead => sql`
+      SELECT "partyId", min("JournalLine"."entryDate") AS "entryDate", min("JournalLine"."seq") AS "seq",
+        sum("creditCents" - "debitCents") AS "cents"
+      FROM "JournalLine" JOIN "JournalEntry" AS "entry" ON "entry"."id" = "entryId"
+        JOIN "JournalEntry" AS "source" ON "source"."id" = ifnull("entry"."reversesId", "entry"."id")
+      WHERE ${isRead}
+      GROUP BY "partyId", coalesce(
+        (SELECT "purchaseId" FROM "SupplierPayment" WHERE "id" = "source"."sourceId"),
+        (SELECT "originalPurchaseId" FROM "Purchase" WHERE "id" = "source"."sourceId"),
+        "source"."sourceId", "source"."id")`,
+  },
 }
 const DAY_MS = 86_400_000
+
+interface OpenParty {
+  readonly partyId: string
+  readonly name: string
+  readonly over30: number
+  readonly over60: number
+  readonly over90: number
+  readonly over120: number
+  readonly totalCents: number
+}
 
 /** The reversals that were undone by then, with what undid them: the debts that they touched are as old as before. */
 const undoneReversals = (asOf: string) => sql`(
@@ -26,36 +60,22 @@ const undoneReversals = (asOf: string) => sql`(
 
 /** What customers owe the shop, or the shop its suppliers, by age. Whoever has paid too much is left out. */
 export async function aging(db: Db, kind: PartyType, asOf = isoNow()): Promise<AgingReport> {
-  const { key, parties, owed } = CONTROL[kind]
-  const totalCents = sql<number>`sum(${owed})`
-  /** What is open of the items older than so many whole days: all payments together settle the oldest items first. */
+  const { key, parties, items } = CONTROL[kind]
+  const isRead = sql`"accountId" = (SELECT "id" FROM "Account" WHERE "systemKey" = ${key})
+    AND "partyType" = ${kind} AND "partyId" IS NOT NULL AND "JournalLine"."entryDate" <= ${asOf}
+    AND "entryId" NOT IN ${undoneReversals(asOf)}`
+  /** What is open of the items older than so many whole days: what is paid on account settles the oldest items first. */
   function olderThan(days: number) {
     const latest = new Date(Date.parse(asOf) - (days + 1) * DAY_MS).toISOString()
-    return sql<number>`max(ifnull(${totalCents} FILTER (WHERE ${owed} < 0 OR ${entryDate} <= ${latest}), 0), 0)`
+    return sql`max(ifnull(sum("cents") FILTER (WHERE "cents" < 0 OR "entryDate" <= ${latest}), 0), 0)`
   }
-  const [open] = await db.readApart(
-    db
-      .select({
-        partyId: sql<string>`${partyId}`,
-        name: sql<string>`ifnull((SELECT ${parties.name} FROM ${parties} WHERE ${parties.id} = ${partyId}), ${partyId})`,
-        over30: olderThan(30),
-        over60: olderThan(60),
-        over90: olderThan(90),
-        over120: olderThan(120),
-        totalCents,
-      })
-      .from(journalLines)
-      .where(
-        and(
-          eq(accountId, db.select({ id: accounts.id }).from(accounts).where(eq(accounts.systemKey, key))),
-          ...[eq(partyType, kind), isNotNull(partyId), lte(entryDate, asOf)],
-          notInArray(entryId, undoneReversals(asOf)),
-        ),
-      )
-      .groupBy(partyId)
-      .having(sql`${totalCents} > 0`)
-      .orderBy(desc(totalCents), min(entryDate), min(seq)),
-  )
+  const [open] = await db.readApart(sql<OpenParty>`
+    SELECT "partyId", ifnull((SELECT "name" FROM ${parties} WHERE "id" = "partyId"), "partyId") AS "name",
+      ${olderThan(30)} AS "over30", ${olderThan(60)} AS "over60", ${olderThan(90)} AS "over90",
+      ${olderThan(120)} AS "over120", sum("cents") AS "totalCents"
+    FROM (${items(isRead)})
+    GROUP BY "partyId" HAVING sum("cents") > 0
+    ORDER BY "totalCents" DESC, min("entryDate"), min("seq")`)
   const rows = open.map(({ partyId, name, over30, over60, over90, over120, totalCents }) => ({
     partyId,
     name,

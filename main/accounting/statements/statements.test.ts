@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { fromCents } from '#common/decimal.ts'
 import type { NamedAccount } from '#contract/accounting-statements.ts'
+import { closeUntil } from '#main/testing/close-until.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
-import { buy, createSupplier } from '#main/testing/test-purchase.ts'
+import { buy, createSupplier, returnToSupplier } from '#main/testing/test-purchase.ts'
 import { onAccount, sell, startShift } from '#main/testing/test-sale.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { openLedger } from './test-ledger.ts'
@@ -224,6 +226,47 @@ test.each(['customer', 'supplier'] as const)('what a %s owes or is owed, by age'
   expect(parties.map(party => party.totalCents)).toEqual([700, 150, 127, 30, 30])
   expect(parties.slice(3).map(({ partyId }) => partyId)).toEqual(['paid before buying', 'owes 30 as well'])
   expect([...buckets(totals), totals.totalCents]).toEqual([133, 734, 8, 98, 64, 1037])
+})
+
+test('a payment or return settles the purchase that it names, and what it leaves over the oldest one', async () => {
+  using clock = testClock('2027-01-01T09:00:00.000Z')
+  const shop = await openTestShop()
+  const { request } = shop
+  const tea = await createProduct(shop)
+  const supplierId = await createSupplier(shop, { profile: { vatStatus: 'unregistered' } })
+  await request('accounting:enable', { openingCash: 0, openingBank: 0 })
+  const purchases = []
+  for (const [day, unitPrice] of [
+    ['2027-01-02', 100],
+    ['2027-02-11', 200],
+    ['2027-03-23', 400],
+  ] as const) {
+    await closeUntil(shop, clock, `${day}T12:00`)
+    purchases.push(await buy(shop, supplierId, [{ productId: tea, quantity: 2, unitPrice }]))
+  }
+  const [, second, third] = purchases
+  /** What is open of each, oldest first, which the purchases list shows as well. */
+  async function open() {
+    const { totals } = await request('accounting:aging', { kind: 'supplier' })
+    const byAge = [totals.d60Cents, totals.d30Cents, totals.currentCents].map(fromCents)
+    const { items } = await request('purchases:list', { kind: 'purchase' })
+    expect(items.map(({ balanceDue }) => balanceDue).reverse()).toEqual(byAge)
+    return byAge
+  }
+  expect(await open()).toEqual([200, 400, 800])
+  const payment = { supplierId, method: 'transfer', amount: 500 }
+  await request('suppliers:record-payment', { ...payment, purchaseId: third?.id })
+  expect(await open()).toEqual([200, 400, 300])
+  await returnToSupplier(shop, { id: second?.id ?? '' }, { [tea]: 1 })
+  expect(await open()).toEqual([200, 200, 300])
+  await request('suppliers:record-payment', { ...payment, amount: 250 })
+  expect(await open()).toEqual([0, 150, 300])
+
+  // a payment that is taken out of the books leaves its purchase open, and as old as it was
+  const [paid] = (await request('accounting:journal', { sourceType: 'supplier_payment' })).items.slice(-1)
+  await request('accounting:reverse', { entryId: paid?.id, reason: 'The bank sent it back' })
+  const { totals } = await request('accounting:aging', { kind: 'supplier' })
+  expect(totals).toMatchObject({ d30Cents: 150_00, currentCents: 800_00 })
 })
 
 test('neither closing a year nor taking that back changes what was earned in any period', async () => {

@@ -5,7 +5,8 @@ import { findRow, prepared, SettingsRepository, type Slot, type Tx, updateRow } 
 import { products } from '../tables.ts'
 import { firstCursor } from './cost-baseline.ts'
 import { writeCostState } from './cost-state.ts'
-import { applyMovement, applyPurchase, type CostState, type ValuedState } from './moving-average.ts'
+import { applyMovement, applyPurchase, type CostState, sendBack, type ValuedState } from './moving-average.ts'
+import { costWhenBought, costWhenSold, dearestUnitCost, lastKnownCost } from './original-cost.ts'
 import { inventoryMovements, productCostStates } from './tables.ts'
 
 /** The setting that holds the `seq` of the last valued movement. */
@@ -61,11 +62,22 @@ function valueMovement(tx: Tx, movement: Unvalued): void {
 }
 
 function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
-  const { delta, unitCostCents, purchasePriceCents } = movement
-  const cost = delta > 0 ? purchaseCost(tx, movement) : null
+  const { type, productId, delta, unitCostCents, purchasePriceCents } = movement
+  const costOfReturn = type === 'purchase_return' ? costWhenBought(tx, movement) : null
+  if (costOfReturn !== null) {
+    const dearestCents = Math.max(dearestUnitCost(tx, productId), purchasePriceCents)
+    return sendBack(state, -delta, costOfReturn, dearestCents)
+  }
+  const cost = delta > 0 ? (purchaseCost(tx, movement) ?? costOnEmptyShelf(tx, state, movement)) : null
   if (cost !== null) return applyPurchase(state, delta, cost)
   const isUnknown = state.quantity <= 0 && state.valueCents === 0
   return applyMovement(state, delta, unitCostCents ?? (isUnknown ? purchasePriceCents : null))
+}
+
+/** Where there is no average, goods that come back or are found are worth what they were. */
+function costOnEmptyShelf(tx: Tx, { quantity }: CostState, movement: Unvalued): number | null {
+  if (quantity !== 0 || movement.unitCostCents !== null) return null
+  return costWhenSold(tx, movement) ?? lastKnownCost(tx, movement)
 }
 
 /** The total cost of a purchase line; without the line, its price less its share of the purchase's discount. */

@@ -26,6 +26,25 @@ export const applyPurchase = (state: CostState, delta: number, costCents: number
     ? settleShortfall(state, delta, costCents)
     : valued(state, delta, state.valueCents + costCents)
 
+/**
+ * Goods that go back to their supplier at the cost at which they came. Where some were sold at the average since, that can
+ * leave nothing for the rest, or more than twice what the dearest unit ever cost: then they leave at the average, too.
+ */
+export function sendBack(
+  state: CostState,
+  out: number,
+  costCents: number,
+  dearestCents: number,
+): ValuedState {
+  const atAverage = takeOut(state, out, null)
+  const { quantity } = atAverage
+  const restCents = state.valueCents - costCents
+  const highestCents = Math.max(atAverage.valueCents, 2 * times(dearestCents, quantity))
+  return quantity > 0 && restCents > 0 && restCents <= highestCents
+    ? valued(state, -out, restCents)
+    : atAverage
+}
+
 /** A receipt other than a purchase: the cost difference on the oversold units goes into the remaining stock. */
 function receive(state: CostState, delta: number, costCents: number): ValuedState {
   const settled = applyPurchase(state, delta, costCents)

@@ -190,12 +190,12 @@ test('the credit limit counts the balance, and lets through what is paid in full
 test("a supplier's invoice is recorded once, unless it was returned whole; another supplier may use its number", async () => {
   const shop = await openBuyingShop()
   const { tea, supplierId } = shop
-  const buyFrom = (supplierId: string) =>
-    buy(shop, supplierId, [{ productId: tea, quantity: 2 }, { productId: tea }], {
-      supplierInvoiceNumber: '1001',
-    })
-  const expectTaken = () =>
-    expect(buyFrom(supplierId)).rejects.toThrow('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+  const buyFrom = (supplierId: string, supplierInvoiceNumber = 'I-1') =>
+    buy(shop, supplierId, [{ productId: tea, quantity: 2 }, { productId: tea }], { supplierInvoiceNumber })
+  async function expectTaken() {
+    for (const spelling of ['I-1', 'i-1', 'I-١'])
+      await expect(buyFrom(supplierId, spelling)).rejects.toThrow('رقم فاتورة المورد مسجل مسبقًا لهذا المورد.')
+  }
   const mistyped = await buyFrom(supplierId)
   await expectTaken()
   await buyFrom(await createSupplier(shop))

@@ -1,5 +1,6 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { toCents } from '#common/decimal.ts'
+import { plainText } from '#common/plain-text.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { notFound, refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
@@ -31,14 +32,14 @@ export function resolveSupplier(
     : refusal(procurementMessages.supplierCardMissing)
 }
 
-const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: Slot<string>) =>
-  db
+/** The number is given and compared as `plainText`: "I-1", "i-1" and "I-١" are one. */
+const selectWithInvoiceNumber = prepared((db, supplierId: Slot<string>, number: Slot<string>) => {
+  const isSame = sql`plain_text(${purchases.supplierInvoiceNumber}) = ${number}`
+  return db
     .select({ seq: purchases.seq })
     .from(purchases)
-    .where(
-      and(eq(purchases.supplierId, supplierId), eq(purchases.supplierInvoiceNumber, number), keepsGoods),
-    ),
-)
+    .where(and(eq(purchases.supplierId, supplierId), isSame, keepsGoods))
+})
 
 export function assertSupplierTerms(
   db: Reader,
@@ -59,7 +60,7 @@ export function assertSupplierTerms(
   if (dueCents > 0 && limit !== null && toCents(balance) + dueCents > toCents(limit))
     throw refusal(procurementMessages.creditLimitExceeded)
 
-  if (supplierInvoiceNumber && selectWithInvoiceNumber.get(db, id, supplierInvoiceNumber))
+  if (supplierInvoiceNumber && selectWithInvoiceNumber.get(db, id, plainText(supplierInvoiceNumber)))
     throw refusal(procurementMessages.supplierInvoiceTaken)
 }
 

@@ -1,0 +1,112 @@
+import { and, desc, eq, isNotNull, lt, max, or, sql } from 'drizzle-orm'
+import { roundRatio } from '#common/round-ratio.ts'
+import { purchases } from '#main/procurement/tables.ts'
+import { findRow, prepared, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
+import { inventoryMovements, productBatches } from './tables.ts'
+
+/** A movement that isn't valued yet. */
+interface Movement {
+  readonly seq: number
+  readonly productId: string
+  readonly delta: number
+  readonly referenceId: string | null
+}
+
+/** Units and values are positive into the stock, and negative out of it. */
+interface Moved {
+  /** Null where the document hasn't moved the product. */
+  readonly units: number | null
+  readonly valueCents: number
+  readonly returnedUnits: number
+  readonly returnedCents: number
+  /** Movements from before stock was valued. */
+  readonly unvalued: number
+}
+
+const selectMoved = preparedSql(
+  (originalId: Slot<string>, productId: Slot<string>, before: Slot<number>) => sql<Moved>`
+    SELECT sum("quantityDelta") FILTER (WHERE NOT "isReturn") AS "units",
+      total("valueCents") FILTER (WHERE NOT "isReturn") AS "valueCents",
+      total("quantityDelta") FILTER (WHERE "isReturn") AS "returnedUnits",
+      total("valueCents") FILTER (WHERE "isReturn") AS "returnedCents",
+      count(*) - count("valueCents") AS "unvalued"
+    FROM (
+      SELECT ${originalId} AS "documentId", 0 AS "isReturn"
+      UNION ALL SELECT "id", 1 FROM "Sale" WHERE "originalSaleId" = ${originalId}
+      UNION ALL SELECT "id", 1 FROM "Purchase" WHERE "originalPurchaseId" = ${originalId}
+    ) CROSS JOIN "InventoryMovement" ON "referenceId" = "documentId"
+    WHERE "productId" = ${productId} AND "InventoryMovement"."seq" < ${before}`,
+)
+
+/** What a sale or purchase and its earlier returns have moved of the product; undefined where that isn't known. */
+function movedBefore(tx: Tx, { seq, productId }: Movement, originalId: string | null | undefined) {
+  const moved = originalId ? selectMoved.get(tx, originalId, productId, seq) : undefined
+  return moved?.units && moved.unvalued === 0 ? { ...moved, units: moved.units } : undefined
+}
+
+/** What the returned units had cost when they were sold; null where that isn't known. */
+export function costWhenSold(tx: Tx, movement: Movement): number | null {
+  const { delta, referenceId } = movement
+  const moved = movedBefore(tx, movement, referenceId && findRow(tx, sales, referenceId)?.originalSaleId)
+  if (!moved) return null
+  // cumulative, so that all returns of a sale together bring back exactly what it took
+  const costOf = (units: number) => roundRatio(-moved.valueCents, units, -moved.units)
+  return costOf(moved.returnedUnits + delta) - costOf(moved.returnedUnits)
+}
+
+/**
+ * What is left of the cost of goods that go back to their supplier, where nothing of that purchase stays; otherwise null.
+ * It is negative where the earlier returns took more than all of them had cost.
+ */
+export function costWhenBought(tx: Tx, movement: Movement): number | null {
+  const { delta, referenceId } = movement
+  const moved = movedBefore(
+    tx,
+    movement,
+    referenceId && findRow(tx, purchases, referenceId)?.originalPurchaseId,
+  )
+  return moved && moved.units + moved.returnedUnits + delta === 0
+    ? moved.valueCents + moved.returnedCents
+    : null
+}
+
+/** The last movement that shows what a unit costs: one that left, or one that came at a cost of its own. */
+const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<number>) => {
+  const { seq, quantityDelta, valueCents, unitCostCents, createdAt } = inventoryMovements
+  return db
+    .select({ quantityDelta, valueCents, unitCostCents })
+    .from(inventoryMovements)
+    .where(
+      and(
+        eq(inventoryMovements.productId, productId),
+        lt(seq, before),
+        or(lt(quantityDelta, 0), isNotNull(unitCostCents)),
+      ),
+    )
+    .orderBy(desc(createdAt), desc(seq))
+    .limit(1)
+})
+
+/** What units that are found are worth at the last known cost; null where none is known. */
+export function lastKnownCost(tx: Tx, { seq, productId, delta }: Movement): number | null {
+  const last = selectLastPriced.get(tx, productId, seq)
+  if (!last) return null
+  const { quantityDelta, valueCents, unitCostCents } = last
+  const costCents =
+    unitCostCents === null
+      ? roundRatio(-(valueCents ?? 0), delta, -quantityDelta)
+      : roundRatio(unitCostCents, delta, 1)
+  return costCents > 0 ? costCents : null
+}
+
+const selectDearest = prepared((db, productId: Slot<string>) =>
+  db
+    .select({ unitCostCents: max(productBatches.unitCostCents) })
+    .from(productBatches)
+    .where(eq(productBatches.productId, productId)),
+)
+
+/** The most that the shop has ever paid for one unit; 0 where it never received any. */
+export const dearestUnitCost = (tx: Tx, productId: string): number =>
+  selectDearest.get(tx, productId)?.unitCostCents ?? 0

@@ -1,0 +1,85 @@
+import { sql } from 'drizzle-orm'
+import type { Db } from '#main/runtime/index.ts'
+
+interface ValuedMove {
+  readonly seq: number
+  readonly productId: string
+  readonly type: string
+  readonly delta: number
+  readonly cents: number
+  readonly unitCost: number | null
+  /** The sale or purchase that it belongs to, also where it is a return. */
+  readonly original: string | null
+}
+
+interface Goods {
+  readonly units: number
+  readonly cents: number
+}
+const NONE: Goods = { units: 0, cents: 0 }
+const isNear = (cents: number, expected: number) => Math.abs(cents - expected) <= 1
+
+/** The movements whose goods came back, or were found, at another cost than they should. */
+export function costFaults(db: Db): string[] {
+  const stock = new Map<string, Goods>()
+  const lastCost = new Map<string, number>()
+  const ofDocument = new Map<string, { moved: Goods; returned: Goods }>()
+  const faults: string[] = []
+  for (const move of valuedMoves(db)) {
+    const { productId, delta, cents, original } = move
+    const shelf = stock.get(productId) ?? NONE
+    const key = `${original} ${productId}`
+    const document = ofDocument.get(key) ?? { moved: NONE, returned: NONE }
+    const isSound = move.type === 'purchase_return' ? isSentBackWell : isFoundWell
+    if (!isSound(move, shelf, document, lastCost.get(productId)))
+      faults.push(JSON.stringify({ move, shelf, document }))
+
+    stock.set(productId, plus(shelf, move))
+    if (delta < 0 || move.unitCost !== null) lastCost.set(productId, move.unitCost ?? cents / delta)
+    const part = move.type.endsWith('_return') ? 'returned' : 'moved'
+    ofDocument.set(key, { ...document, [part]: plus(document[part], { delta, cents }) })
+  }
+  return faults
+}
+
+type Documents = Readonly<Record<'moved' | 'returned', Goods>>
+
+/** The last of a purchase takes along what is left of its cost; all else leaves at the average. */
+function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, returned }: Documents): boolean {
+  const left = shelf.units + delta
+  const average = (shelf.cents * left) / shelf.units
+  const isAverage = isNear(shelf.cents + cents, average)
+  const rest = shelf.cents - moved.cents - returned.cents
+  if (moved.units + returned.units + delta !== 0 || left === 0 || rest <= 0) return isAverage
+  const isExact = shelf.cents + cents === rest
+  // a dearer rest may be too dear
+  return isExact || (rest > average && isAverage)
+}
+
+/** On an empty shelf, goods are worth what they were when they left it. */
+function isFoundWell(
+  move: ValuedMove,
+  shelf: Goods,
+  { moved, returned }: Documents,
+  lastCost?: number,
+): boolean {
+  const { type, delta, cents } = move
+  if (delta < 0 || move.unitCost !== null || shelf.units !== 0) return true
+  if (type !== 'sale_return') return !lastCost || isNear(cents, lastCost * delta)
+  const costOf = (units: number) => Math.round((moved.cents / moved.units) * units)
+  return isNear(cents, costOf(returned.units + delta) - costOf(returned.units))
+}
+
+const plus = ({ units, cents }: Goods, move: Pick<ValuedMove, 'delta' | 'cents'>): Goods => ({
+  units: units + move.delta,
+  cents: cents + move.cents,
+})
+
+const valuedMoves = (db: Db): ValuedMove[] =>
+  db.all(sql`
+    SELECT "move"."seq", "productId", "type", "quantityDelta" AS "delta", "valueCents" AS "cents",
+      "unitCostCents" AS "unitCost",
+      coalesce("originalSaleId", "originalPurchaseId", "referenceId") AS "original"
+    FROM "InventoryMovement" AS "move"
+    LEFT JOIN "Sale" ON "Sale"."id" = "referenceId" LEFT JOIN "Purchase" ON "Purchase"."id" = "referenceId"
+    ORDER BY "move"."seq"`)
