@@ -2,10 +2,6 @@
 export const printingMessages = {
   companyMissing: { en: 'Company profile is not configured.', ar: 'لم تُضبط بيانات المنشأة.' },
   printSettingsMissing: { en: 'Print settings are not configured.', ar: 'لم تُضبط إعدادات الطباعة.' },
-  vatNumberWrong: {
-    en: "The shop's VAT number must have 15 digits, the first and the last a 3.",
-    ar: 'يجب أن يتكون الرقم الضريبي للمنشأة من 15 رقمًا، أولها وآخرها 3.',
-  },
   taxIdWrong: {
     en: 'Without a VAT number, the tax ID stands on every invoice, so it must have 15 digits, the first and the last a 3.',
     ar: 'يظهر الرقم الضريبي في كل فاتورة، فيجب أن يتكون من 15 رقمًا، أولها وآخرها 3.',

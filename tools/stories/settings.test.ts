@@ -4,7 +4,6 @@ import { expect, test } from 'vitest'
 import { accessMessages } from '#contract/messages/access-messages.ts'
 import { authErrors } from '#contract/messages/auth-errors.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
-import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { installTestSecretTool } from '#host/test-secret-tool.ts'
 import { PAIRING_FILE } from '#main/remote/phone/pairing-file.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -35,7 +34,8 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await page.typeByHand(...'31012') // into the field that it leads to
   await page.see(formMessages.vatNumber.ar)
   await fill(page, settings.displayName, 'بقالة الوادي')
-  await press(page, settings.saveCompany, printingMessages.vatNumberWrong)
+  await page.click('button', settings.saveCompany.ar)
+  await page.within('alert', formMessages.vatNumber.ar).see(formMessages.vatNumber.ar)
   await fill(page, settings.vatNumber, '310122393500003')
   await fill(page, settings.receiptFooter, 'أهلاً بكم')
   await page.press(...'6281000000010', 'Enter') // a scan, which must not be printed on every receipt

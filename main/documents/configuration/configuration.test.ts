@@ -2,6 +2,7 @@ import { cpSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, test } from 'vitest'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { applyBundledMigrations } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -65,9 +66,7 @@ test('only a valid VAT number comes onto the invoices, also as the tax id that s
   const update = (fields: object) => request('printing:update-company', { name: 'Rose', ...fields })
   const wrong = [VAT_NUMBER.slice(1), VAT_NUMBER.slice(0, 13), '31012', `4${VAT_NUMBER.slice(1)}`]
   for (const number of wrong) {
-    await expect(update({ vatNumber: number, phone: '1' })).rejects.toThrow(
-      printingMessages.vatNumberWrong.en,
-    )
+    await expect(update({ vatNumber: number, phone: '1' })).rejects.toThrow(formMessages.vatNumber.en)
     await expect(update({ vatNumber: '', taxId: number })).rejects.toThrow(printingMessages.taxIdWrong.en)
   }
   expect((await request('printing:get-config')).company).toMatchObject({ name: 'My Store', phone: null })
@@ -80,7 +79,7 @@ test('only a valid VAT number comes onto the invoices, also as the tax id that s
   db.execute(`UPDATE "CompanyProfile" SET "vatNumber" = '31012'`)
   expect(await update({ vatNumber: '31012', phone: '2' })).toMatchObject({ phone: '2' })
   expect(await preview()).toContain('31012')
-  await expect(update({ vatNumber: '310123' })).rejects.toThrow(printingMessages.vatNumberWrong.en)
+  await expect(update({ vatNumber: '310123' })).rejects.toThrow(formMessages.vatNumber.en)
 })
 
 test('a shop that charges VAT lacks a VAT number until a valid one is on its invoices', async () => {

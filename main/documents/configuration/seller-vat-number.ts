@@ -3,6 +3,7 @@ import { isValidVatNumber } from '#common/buyer-vat.ts'
 import type { DocumentCompany } from '#common/documents/document-input.ts'
 import { sellerVatOf } from '#common/documents/sale-parts.ts'
 import { refusal } from '#contract/domain-error.ts'
+import { formMessages } from '#contract/messages/form-messages.ts'
 import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { products } from '#main/catalog/tables.ts'
 import type { Reader } from '#main/runtime/index.ts'
@@ -15,7 +16,7 @@ const onInvoices = (db: Reader, company: DocumentCompany) => sellerVatOf(withReg
 export function checkVatNumber(db: Reader, changed: DocumentCompany): void {
   const number = onInvoices(db, changed)
   if (!number || isValidVatNumber(number) || number === onInvoices(db, requireCompanySummary(db))) return
-  throw refusal(changed.vatNumber ? printingMessages.vatNumberWrong : printingMessages.taxIdWrong)
+  throw refusal(changed.vatNumber ? formMessages.vatNumber : printingMessages.taxIdWrong)
 }
 
 /** Whether the shop charges VAT, and its invoices have no valid VAT number. */

@@ -1,6 +1,7 @@
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isValidVatNumber } from '#common/buyer-vat.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { companyUpdateOf } from '#renderer/documents/settings-draft.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { DraftField } from '#renderer/ui/draft-field.tsx'
@@ -12,7 +13,7 @@ import { SettingsForm } from './settings-form.tsx'
 export function Company({ forms: { documents: form }, may, save, isSaving }: FormProps) {
   const isAsked = useVatNumberRequest(request => request.isAsked)
   const { vatNumber, taxId } = form.draft
-  const wrong = (number: string) => number !== '' && !isValidVatNumber(number) && formMessages.vatNumber
+  const isWrong = (number: string) => number !== '' && !isValidVatNumber(number)
   const send = () => ipcClient.printing.updateCompany(companyUpdateOf(form.draft))
   return (
     <SettingsForm
@@ -30,7 +31,7 @@ export function Company({ forms: { documents: form }, may, save, isSaving }: For
         {...form}
         name="taxId"
         label={settings.taxId}
-        error={!vatNumber.trim() && wrong(taxId)}
+        error={!vatNumber.trim() && isWrong(taxId) && printingMessages.taxIdWrong}
         maxLength={64}
         isLatin
       />
@@ -39,7 +40,7 @@ export function Company({ forms: { documents: form }, may, save, isSaving }: For
         name="vatNumber"
         label={settings.vatNumber}
         hint={settings.vatNumberHint}
-        error={wrong(vatNumber)}
+        error={isWrong(vatNumber) && formMessages.vatNumber}
         autoFocus={isAsked}
         maxLength={32}
         isLatin
