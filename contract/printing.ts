@@ -150,6 +150,13 @@ export const printingChannels = defineChannels({
     request: updateCompanyProfileInputSchema,
     result: companyProfileSummarySchema,
   },
+  printingLacksVatNumber: {
+    channel: 'printing:lacks-vat-number',
+    api: 'printing.lacksVatNumber',
+    does: 'reads',
+    browsers: 'signed in',
+    result: z.boolean(),
+  },
   printingUpdateSettings: {
     channel: 'printing:update-settings',
     api: 'printing.updateSettings',

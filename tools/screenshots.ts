@@ -7,6 +7,7 @@ import { ensureBrowser } from './browser.ts'
 import { buildWhenStale } from './build.ts'
 import { photographPaper } from './paper/photograph-paper.ts'
 import { root } from './root.ts'
+import { attempt } from './screenshots/attempt.ts'
 import { photographBuying } from './screenshots/buying-views.ts'
 import { photographCafe } from './screenshots/cafe-views.ts'
 import { photographOnboarding } from './screenshots/onboarding-views.ts'
@@ -27,7 +28,7 @@ await buildWhenStale()
 if (takesAll) rmSync(join(root, 'screenshots'), { recursive: true, force: true })
 const folder = mkdtempSync(join(tmpdir(), 'kolvenpos-screenshots-'))
 try {
-  await photographShop()
+  await attempt('every page after the last one taken', photographShop)
 } finally {
   rmSync(folder, { recursive: true, force: true })
 }

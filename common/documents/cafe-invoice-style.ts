@@ -1,14 +1,12 @@
 import { isNarrow, SIGNED_QR_ON_ROLL } from './sale-parts.ts'
 
 const IN_COLOUR = {
-  page: '#eef1f6',
   text: '#1d2430',
   accent: '#1b2f55',
   rule: '#b8923a',
   faintRule: '#c5cbd5',
 }
 const BLACK: typeof IN_COLOUR = {
-  page: '#fff',
   text: '#000',
   accent: '#000',
   rule: '#000',
@@ -26,7 +24,7 @@ export function cafeInvoiceStyle(isRoll: boolean, sheetMm: number): string {
   const size = isRoll ? rollSize : ON_A4
   const dashed = `1px dashed ${colour.rule}`
   const dotted = `1px dotted ${colour.faintRule}`
-  return `body { background: ${colour.page}; color: ${colour.text}; font-size: 12px; line-height: 1.5; }
+  return `body { color: ${colour.text}; font-size: 12px; line-height: 1.5; }
 .cf-sheet { width: ${sheetMm}mm; max-width: 100%; margin: 0 auto; padding: 3.5mm 3mm; background: #fff; }
 .cf-center, .cf-titles { padding-bottom: 6px; margin-bottom: 6px; border-bottom: ${dashed}; }
 .cf-center, .cf-titles, .cf-meta, .cf-qty, .cf-qr, .cf-footer { text-align: center; }

@@ -2,6 +2,10 @@
 export const printingMessages = {
   companyMissing: { en: 'Company profile is not configured.', ar: 'لم تُضبط بيانات المنشأة.' },
   printSettingsMissing: { en: 'Print settings are not configured.', ar: 'لم تُضبط إعدادات الطباعة.' },
+  taxIdWrong: {
+    en: 'Without a VAT number, the tax ID stands on every invoice, so it must have 15 digits, the first and the last a 3.',
+    ar: 'يظهر الرقم الضريبي في كل فاتورة، فيجب أن يتكون من 15 رقمًا، أولها وآخرها 3.',
+  },
   printOnlyCompleted: { en: 'Only completed sales can be printed.', ar: 'لا تُطبع إلا المبيعات المكتملة.' },
   printBuyerVatMissing: {
     en: 'Tax invoice {detail} needs a valid VAT number of its buyer: 15 digits, starting and ending with 3. Correct it in the details of the customer.',

@@ -10,6 +10,8 @@ export const documentsHandlers = (
   handler('printing:update-company', 'printing.manage', (input, user) =>
     configuration.updateCompany(input, user),
   ),
+  // no permission: the register asks, whoever is at it
+  handler('printing:lacks-vat-number', 'any user', () => configuration.lacksVatNumber()),
   handler('printing:update-settings', 'printing.manage', (input, user) =>
     configuration.updateSettings(input, user),
   ),

@@ -34,7 +34,7 @@ export function UserTable({ users, currentUserId, ...actions }: UserTableProps) 
           cell: ({ displayName, username }) => (
             <>
               <p className="font-medium wrap-anywhere">{displayName}</p>
-              <bdi dir="ltr" className="font-mono text-small text-quiet wrap-anywhere">
+              <bdi dir="ltr" className="text-small text-quiet wrap-anywhere">
                 @{username}
               </bdi>
             </>

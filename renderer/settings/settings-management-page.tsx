@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
@@ -13,6 +13,7 @@ import { settings } from './section-labels.ts'
 import { SECTION_IDS, SECTIONS, type Section, type SectionId } from './sections.ts'
 import { settingsFields } from './settings-labels.ts'
 import { useSettings } from './use-settings.ts'
+import { useVatNumberRequest } from './vat-number-request.ts'
 
 interface SettingsManagementPageProps {
   readonly actor: AuthenticatedUser
@@ -22,7 +23,10 @@ interface SettingsManagementPageProps {
 
 export function SettingsManagementPage({ actor, version, onPasswordChanged }: SettingsManagementPageProps) {
   const t = useT()
-  const [chosen, setChosen] = useState<SectionId>('appearance')
+  const [chosen, setChosen] = useState<SectionId>(
+    useVatNumberRequest.getState().isAsked ? 'company' : 'appearance',
+  )
+  useEffect(() => () => useVatNumberRequest.setState({ isAsked: false }), [])
   const { stored, refresh, notice, error, clearAnswer, ...page } = useSettings(actor)
   const isVisible = ({ permission }: Section) => !permission || page.may(permission)
   const section: Section = SECTIONS[chosen]

@@ -17,7 +17,7 @@ const quiet: ZatcaAlerts = {
 const GIB = 1024 ** 3
 
 type Known = Partial<
-  Pick<Parameters<typeof statusBanners>[0], 'missingSales' | 'storage' | 'update' | 'zatca'>
+  Pick<Parameters<typeof statusBanners>[0], 'missingSales' | 'storage' | 'update' | 'vatNumber' | 'zatca'>
 >
 const banners = (known: Known, direction: 'ltr' | 'rtl' = 'ltr') =>
   statusBanners({
@@ -86,6 +86,13 @@ test('missing sales are told with their time and the number above which invoices
   expect(text).toContain('INV-000003')
   expect(shown({ missingSales: { ...missingSales, isCertain: false } })[0]).toContain('may be missing')
   expect(shown({ missingSales: null })).toEqual([])
+})
+
+test('a shop without a valid VAT number is told once, and who can enter it where the user may not', () => {
+  expect(banners({ vatNumber: 'enter' })).toMatchObject([{ action: 'enter-vat-number' }])
+  const [ask] = banners({ vatNumber: 'ask' })
+  expect(ask?.action).toBeUndefined()
+  expect(ask?.text).toContain('administrator')
 })
 
 test('the low-disk banner shows only when its free space is known', () => {

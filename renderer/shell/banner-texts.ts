@@ -20,6 +20,7 @@ export type BannerAction =
   | 'send-invoices'
   | 'link-device'
   | 'confirm-missing-sales'
+  | 'enter-vat-number'
 
 export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'find-backup': findBackup,
@@ -28,6 +29,7 @@ export const bannerActions: Readonly<Record<BannerAction, Label>> = {
   'send-invoices': { en: 'Send now', ar: 'أرسل الآن' },
   'link-device': { en: 'Link this computer', ar: 'اربط هذا الجهاز' },
   'confirm-missing-sales': { en: 'I have read this', ar: 'قرأت هذا' },
+  'enter-vat-number': { en: 'Enter VAT number', ar: 'أدخل الرقم الضريبي' },
 }
 export const sendingInvoices: Label = { en: 'Sending…', ar: 'جارٍ الإرسال…' }
 
@@ -41,6 +43,7 @@ type Banner<Text> = {
     | 'certificate'
     | 'undelivered-invoices'
     | 'missing-sales'
+    | 'vat-number'
   readonly tone: 'danger' | 'warning' | 'information'
   readonly role: 'alert' | 'status'
   readonly text: Text
@@ -55,6 +58,7 @@ export function statusBanners({
   update,
   zatca,
   missingSales,
+  vatNumber,
   now,
   direction,
 }: {
@@ -63,6 +67,8 @@ export function statusBanners({
   readonly update: Update | undefined
   readonly zatca: ZatcaAlerts | undefined
   readonly missingSales?: MissingSales | null | undefined
+  /** What a user can do about a shop without a valid VAT number. */
+  readonly vatNumber?: 'enter' | 'ask' | undefined
   readonly now: number
   readonly direction: Direction
 }): StatusBanner[] {
@@ -76,6 +82,7 @@ export function statusBanners({
     zatca && refusedBanner(zatca),
     zatca && !zatca.keyProblem && certificateBanner(zatca, now),
     zatca && undeliveredBanner(zatca, now),
+    vatNumber && VAT_NUMBER_BANNERS[vatNumber],
   ]
   return banners
     .filter(banner => banner !== undefined && banner !== null && banner !== false)
@@ -206,6 +213,29 @@ const FORGOTTEN_DEVICE: Banner<Label> = {
     ar: 'كان هذا الجهاز مربوطًا بهيئة الزكاة، لكن النسخة المستعادة لا تعرف ذلك — لن توقَّع أي فاتورة حتى يُربط من جديد',
   },
 }
+
+const VAT_NUMBER: Banner<Label> = {
+  id: 'vat-number',
+  tone: 'warning',
+  role: 'status',
+  action: 'enter-vat-number',
+  text: {
+    en: 'Your invoices have no valid VAT number.',
+    ar: 'فواتيرك بلا رقم ضريبي صحيح.',
+  },
+}
+
+const VAT_NUMBER_BANNERS = {
+  enter: VAT_NUMBER,
+  ask: {
+    ...VAT_NUMBER,
+    action: undefined,
+    text: {
+      en: 'The invoices have no valid VAT number. An administrator enters it under Settings, Company.',
+      ar: 'الفواتير بلا رقم ضريبي صحيح. يُدخله المسؤول من الإعدادات، قسم الشركة.',
+    },
+  },
+} satisfies Record<string, Banner<Label>>
 
 function refusedBanner({ rejected, failed }: ZatcaAlerts): Banner<Label> | undefined {
   const parts: Label[] = []

@@ -1,9 +1,18 @@
-import { CloudOff, Download, HardDrive, KeyRound, type LucideIcon, ShieldAlert } from 'lucide-react'
+import {
+  CloudOff,
+  Download,
+  HardDrive,
+  KeyRound,
+  type LucideIcon,
+  ReceiptText,
+  ShieldAlert,
+} from 'lucide-react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { leaveForRecovery, useDamage } from '#renderer/recovery/use-damage.ts'
+import { askForVatNumber } from '#renderer/settings/vat-number-request.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
@@ -31,6 +40,7 @@ const ICONS: Readonly<Record<StatusBanner['id'], LucideIcon>> = {
   certificate: ShieldAlert,
   'undelivered-invoices': CloudOff,
   'missing-sales': HardDrive,
+  'vat-number': ReceiptText,
 }
 
 const TONES: Readonly<Record<StatusBanner['tone'], string>> = {
@@ -46,7 +56,7 @@ interface StatusBannersProps {
 /** The banners above every page: damaged data, updates, disk space and e-invoicing alerts. */
 export function StatusBanners({ user }: StatusBannersProps) {
   const direction = useDirection()
-  const { canAccess, navigate } = useShellNavigation(user)
+  const { canAccess, navigate, currentRouteId } = useShellNavigation(user)
   const now = useClock(HALF_MINUTE).getTime()
   const damage = useDamage()
   const update = usePoll(ipcClient.autoUpdate.getState, HALF_MINUTE, !isWebClient)
@@ -57,6 +67,15 @@ export function StatusBanners({ user }: StatusBannersProps) {
     10 * MINUTE,
     user.permissions.includes('backup.read'),
   )
+  const lacksVatNumber = usePoll(
+    ipcClient.printing.lacksVatNumber,
+    10 * MINUTE,
+    currentRouteId === 'register' || currentRouteId === 'dashboard',
+  )
+  const mayEnterVatNumber =
+    canAccess('settings') &&
+    user.permissions.includes('printing.read') &&
+    user.permissions.includes('printing.manage')
   const actions: Readonly<Record<BannerAction, Action | false>> = {
     'find-backup': leaveForRecovery,
     'install-update': () => ipcClient.autoUpdate.installNow(),
@@ -71,6 +90,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
       await ipcClient.missingSales.confirm()
       await missingSales.refresh()
     },
+    'enter-vat-number': async () => askForVatNumber(),
     'link-device':
       user.permissions.includes('zatca.manage') && canAccess('zatca') && (async () => navigate('zatca')),
   }
@@ -80,6 +100,7 @@ export function StatusBanners({ user }: StatusBannersProps) {
     update: update.value,
     zatca: zatca.value,
     missingSales: missingSales.value,
+    vatNumber: lacksVatNumber.value ? (mayEnterVatNumber ? 'enter' : 'ask') : undefined,
     now,
     direction,
   })

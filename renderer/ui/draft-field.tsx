@@ -5,13 +5,14 @@ import { type Label, useT } from './language.ts'
 import { LocaleTextInput } from './locale-text-input.tsx'
 
 interface DraftFieldProps<Name extends string, Draft extends Readonly<Record<Name, string>>>
-  extends Pick<InputProps, 'autoComplete' | 'inputMode' | 'disabled'> {
+  extends Pick<InputProps, 'autoComplete' | 'autoFocus' | 'inputMode' | 'disabled'> {
   readonly draft: Draft
   readonly onChange: (draft: Draft) => void
   /** Which of the draft's texts is edited. */
   readonly name: Name
   readonly label: Label
   readonly hint?: Label
+  readonly error?: Label | false
   readonly maxLength?: number
   readonly isRequired?: boolean
   /** Numbers, codes and addresses stand left to right on an Arabic screen too, with the digits 0 to 9. */
@@ -28,6 +29,7 @@ export function DraftField<Name extends string, Draft extends Readonly<Record<Na
   name,
   label,
   hint,
+  error,
   isRequired,
   isLatin,
   isWide,
@@ -37,7 +39,13 @@ export function DraftField<Name extends string, Draft extends Readonly<Record<Na
 }: DraftFieldProps<Name, Draft>) {
   const t = useT()
   return (
-    <Field label={t(label)} hint={hint && t(hint)} isRequired={isRequired} className={className}>
+    <Field
+      label={t(label)}
+      hint={hint && t(hint)}
+      error={error ? t(error) : undefined}
+      isRequired={isRequired}
+      className={className}
+    >
       {control => (
         <LocaleTextInput
           {...control}

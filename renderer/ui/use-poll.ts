@@ -27,7 +27,10 @@ export function usePoll<Value>(ask: () => Promise<Value>, everyMs: number, isOn 
     if (!isOn) return
     void refresh()
     const timer = setInterval(refresh, everyMs)
-    return () => clearInterval(timer)
+    return () => {
+      clearInterval(timer)
+      setValue(undefined) // it would be outdated once it is asked for again
+    }
   }, [refresh, everyMs, isOn])
   return { value: isOn ? value : undefined, refresh }
 }

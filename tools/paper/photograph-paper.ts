@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { buildPurchaseReceiptHtml } from '#main/procurement/document/purchase-document.ts'
 import { ensureCups } from '../cups.ts'
 import { root } from '../root.ts'
+import { attempt } from '../screenshots/attempt.ts'
 import { PURCHASE_SAMPLES } from './purchase-samples.ts'
 import { openSamplePrinter, ROLL_DPI, type SampleJob } from './sample-printer.ts'
 import { SAMPLES } from './samples.ts'
@@ -23,12 +24,14 @@ export async function photographPaper(words: readonly string[] = []): Promise<vo
     const named = words.filter(word => name.includes(word))
     if (words.length > 0 && named.length === 0) return
     for (const word of named) unknown.delete(word)
-    const pdf = await print()
-    const pictures = await (paper === 'a4'
-      ? printer.picturesOf(pdf, A4_DPI, 'colour')
-      : printer.picturesOf(pdf, ROLL_DPI, 'mono'))
-    for (const [index, picture] of pictures.entries())
-      writeFileSync(join(folder, `${name}-${index + 1}.png`), picture)
+    await attempt(name, async () => {
+      const pdf = await print()
+      const pictures = await (paper === 'a4'
+        ? printer.picturesOf(pdf, A4_DPI, 'colour')
+        : printer.picturesOf(pdf, ROLL_DPI, 'mono'))
+      for (const [index, picture] of pictures.entries())
+        writeFileSync(join(folder, `${name}-${index + 1}.png`), picture)
+    })
   }
   for (const job of everyJob()) {
     const name = [job.layout, job.paper, job.subject, job.direction === 'rtl' ? 'ar' : 'en'].join('-')

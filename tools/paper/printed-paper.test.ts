@@ -75,8 +75,8 @@ test.each([80, 'a4'] as const)(
   },
 )
 
-test("below the retail invoice's frame the A4 paper stays white", async () => {
-  const pdf = await printer.print({ layout: 'retail', direction: 'rtl', sample: {}, paper: 'a4' })
+test.each(['retail', 'cafe'] as const)('around the %s invoice the A4 paper stays white', async layout => {
+  const pdf = await printer.print({ layout, direction: 'rtl', sample: {}, paper: 'a4' })
   const [picture = Buffer.alloc(0)] = await printer.picturesOf(pdf, 30, 'colour')
   const { data, width, height } = PNG.sync.read(picture)
   expect(new Set(data.subarray(Math.ceil(height * 0.9) * width * 4))).toEqual(new Set([255]))

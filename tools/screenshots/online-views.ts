@@ -57,6 +57,15 @@ const settledOrder: View = {
   },
 }
 
+/** One of several orders that were handed over unpaid. */
+const paidElsewhere: View = {
+  name: 'online-paid-elsewhere',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page.within('article', UNPAID_TABLE).click('button', text(orderLabels.paidElsewhere))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -99,7 +108,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     receivedOrders,
     orders,
     settledOrder,
-    further('online-paid-elsewhere', orders, orderLabels.paidElsewhere),
+    paidElsewhere,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
@@ -120,11 +129,12 @@ const ORDERED = [
 ]
 const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
 
+const UNPAID_TABLE = 'T8'
 const PAID = { payment_status: 'paid', payment_method: 'card' }
 
 /** Returns the orders that are sold at once, by what happens to them afterwards. */
 function customersOrder(platform: TestPlatform) {
-  platform.place({ orderType: 'dine-in', table_name: 'T8', status: 'completed', items: ORDERED })
+  platform.place({ orderType: 'dine-in', table_name: UNPAID_TABLE, status: 'completed', items: ORDERED })
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())

@@ -1,7 +1,9 @@
 import { join } from 'node:path'
 import type { Label } from '#renderer/ui/language.ts'
 import { root } from '../root.ts'
+import { patienceMs } from '../window/eventually.ts'
 import type { Page } from '../window/page.ts'
+import { attempt } from './attempt.ts'
 
 export interface View {
   readonly name: string
@@ -48,20 +50,42 @@ export async function photograph(page: Page, views: readonly View[]): Promise<vo
     return views.slice(index, next < 0 ? undefined : next).some(({ name }) => isNamed(name))
   })
   if (needed.length === 0) return
-  for (const { language, direction } of LANGUAGES)
+  for (const { language, direction } of LANGUAGES) {
+    const missing = new Set<string>()
     for (const theme of THEMES) {
       await setLook(page, { direction, theme })
-      for (const { name, open } of needed) {
-        await open(page, (label: Label) => label[language])
-        await page.evaluate(`(${settled})()`)
-        if (!isNamed(name)) continue
-        for (const [width, height] of SIZES) {
-          await page.resize(width, height)
-          await page.evaluate(`(${settled})()`)
-          await page.screenshot(join(FOLDER, `${name}-${language}-${theme}-${width}x${height}.png`))
+      let isBeforeTaken = true
+      for (const view of needed) {
+        const takeView = async () => {
+          if (view.goesOn && !isBeforeTaken) throw new Error('The view before it is missing')
+          await take(page, view, language, theme, isNamed(view.name))
         }
+        // what failed in the light would fail again in the dark, a minute later
+        isBeforeTaken = !missing.has(view.name) && (await attempt(`${view.name}-${language}`, takeView))
+        if (isBeforeTaken) continue
+        missing.add(view.name)
+        await page.reload() // closes what the view has left open
       }
     }
+  }
+}
+
+async function take(
+  page: Page,
+  { name, open }: View,
+  language: 'ar' | 'en',
+  theme: string,
+  isNamed: boolean,
+) {
+  const settle = () => page.evaluate(`(${settled})(${patienceMs})`)
+  await open(page, label => label[language])
+  await settle()
+  if (!isNamed) return
+  for (const [width, height] of SIZES) {
+    await page.resize(width, height)
+    await settle()
+    await page.screenshot(join(FOLDER, `${name}-${language}-${theme}-${width}x${height}.png`))
+  }
 }
 
 /** Stores language and theme, then reloads: the screens read them only at load. */
@@ -74,7 +98,7 @@ export async function setLook(page: Page, look: object): Promise<void> {
 }
 
 /** Waits until nothing is loading and the DOM has been quiet for 150 ms. Serialized and run in the page. */
-async function settled(): Promise<void> {
+async function settled(patienceMs: number): Promise<void> {
   await document.fonts.ready
   await new Promise<void>((resolve, reject) => {
     const finish = () => {
@@ -85,6 +109,6 @@ async function settled(): Promise<void> {
       clearTimeout(quiet)
       quiet = setTimeout(finish, 150)
     }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true })
-    setTimeout(() => reject(new Error('The page does not come to rest')), 5000)
+    setTimeout(() => reject(new Error('The page does not come to rest')), patienceMs)
   })
 }

@@ -10,6 +10,7 @@ const tab = (name: string, label: 'tabHistory' | 'tabSales' | 'tabPurchases'): V
   name,
   async open(page, text) {
     await route('returns').open(page, text)
+    await page.find('group', text(returnsLabels.title)) // the invoices, which may still show, have a like one
     await page.within('group', text(returnsLabels.title)).click('button', text(returnsLabels[label]))
   },
 })

@@ -8,9 +8,11 @@ import { installTestSecretTool } from '#host/test-secret-tool.ts'
 import { PAIRING_FILE } from '#main/remote/phone/pairing-file.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
+import { register } from '#renderer/sales/register/register-labels.ts'
 import { lostConnections, secretKey } from '#renderer/settings/secret-key-labels.ts'
 import { settings } from '#renderer/settings/section-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
+import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
@@ -27,14 +29,24 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await employ(page)
   await signIn(page)
 
-  await openSection(page, settings.company)
+  await page.click('button', bannerActions['enter-vat-number'].ar)
+  await page.within('main', settings.companyProfile.ar).see(settings.saveCompany.ar)
+  await page.typeByHand(...'31012') // into the field that it leads to
+  await page.see(formMessages.vatNumber.ar)
   await fill(page, settings.displayName, 'بقالة الوادي')
+  await page.click('button', settings.saveCompany.ar)
+  await page.within('alert', formMessages.vatNumber.ar).see(formMessages.vatNumber.ar)
   await fill(page, settings.vatNumber, '310122393500003')
   await fill(page, settings.receiptFooter, 'أهلاً بكم')
   await page.press(...'6281000000010', 'Enter') // a scan, which must not be printed on every receipt
   await press(page, settings.saveCompany, settings.companyProfileSaved)
 
-  await choose(page, settings.branch)
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.find('textbox', register.barcodeSku.ar)
+  expect(await page.evaluate('desktopApi.printing.lacksVatNumber()')).toBe(false) // after the page's own request
+  await page.gone(bannerActions['enter-vat-number'].ar)
+
+  await openSection(page, settings.branch)
   await fill(page, settings.branchName, 'فرع العليا')
   await fill(page, settings.branchCode, 'ruh-1')
   await page.click('radio', settings.retailLayout.ar)

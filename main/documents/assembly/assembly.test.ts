@@ -221,10 +221,10 @@ test('what the profile lacks comes from the newest active device, but not on a t
   await shop.request('printing:update-company', {
     name: 'Rose',
     legalName: '',
-    taxId: '77',
+    taxId: BUYER_VAT_NUMBER,
     crNumber: '1010',
   })
-  expect(scanned(await shop.preview())).toBe(phase1(shop, 'Rose', '77'))
+  expect(scanned(await shop.preview())).toBe(phase1(shop, 'Rose', BUYER_VAT_NUMBER))
 
   insertDevice(shop.db, { environment: 'sandbox', createdAt: '2026-01-01' })
   insertDevice(shop.db, { environment: 'production', createdAt: '2026-02-01' })

@@ -7,9 +7,9 @@ import { type GetBusinessTrack, resolveEffectiveTemplateLayout, type SaleRecord 
 import { branchProfiles, ONLY_ROW } from '#main/settings/tables.ts'
 import { cafeLine, retailLines, taxRateLabel } from './document-lines.ts'
 import { documentSale } from './document-sale.ts'
-import { zatcaSellerFallback } from './e-invoice.ts'
 import { tableAndOrderType } from './kitchen-order.ts'
 import { optionalRead } from './optional-read.ts'
+import { withRegisteredSeller } from './registered-seller.ts'
 import { sampleSale } from './sample-sale.ts'
 
 export type Sheet = Pick<DocumentInput, 'format' | 'paperWidthMm' | 'direction'>
@@ -65,16 +65,5 @@ export class DocumentAssembler {
       branchName: branch?.name,
       returnPolicy: branch?.returnPolicy,
     }
-  }
-}
-
-function withRegisteredSeller(db: Reader, profile: DocumentCompany): DocumentCompany {
-  const seller = zatcaSellerFallback(db)
-  return {
-    ...profile,
-    legalName: profile.legalName || seller?.organizationName,
-    vatNumber: profile.vatNumber || seller?.vatNumber,
-    crNumber: profile.crNumber || seller?.crNumber,
-    postalCode: profile.postalCode || seller?.postalCode,
   }
 }

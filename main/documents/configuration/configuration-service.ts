@@ -11,6 +11,7 @@ import type { Db } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles, printSettings } from '../tables.ts'
 import { requireCompanySummary, requireSettingsRecord } from './records.ts'
+import { checkVatNumber, lacksVatNumber } from './seller-vat-number.ts'
 
 /** Who the shop is on its documents, and how they are printed. */
 export class ConfigurationService {
@@ -27,6 +28,7 @@ export class ConfigurationService {
   updateCompany(input: UpdateCompanyProfileInput, actor: AuthenticatedUser): CompanyProfileSummary {
     const change = toCompanyUpdateInput(input)
     return this.#db.transaction(tx => {
+      checkVatNumber(tx, change)
       tx.insert(companyProfiles)
         .values({ id: ONLY_ROW, ...change })
         .onConflictDoUpdate({ target: companyProfiles.id, set: change })
@@ -41,6 +43,10 @@ export class ConfigurationService {
       })
       return company
     })
+  }
+
+  lacksVatNumber(): boolean {
+    return lacksVatNumber(this.#db)
   }
 
   updateSettings(input: UpdatePrintSettingsInput, actor: AuthenticatedUser): PrintSettingsSummary {

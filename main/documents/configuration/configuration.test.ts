@@ -2,10 +2,15 @@ import { cpSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, test } from 'vitest'
+import { formMessages } from '#contract/messages/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
 import { applyBundledMigrations } from '#main/runtime/index.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { openTestCounter } from '../test-counter.ts'
+
+const VAT_NUMBER = '310122393500003'
 
 const DEFAULT_SETTINGS = {
   thermalPrinterName: null,
@@ -40,8 +45,8 @@ test('a company update replaces every text, and the logo only when it names one'
   const { request, audit } = await openTestCounter()
   const update = (fields: object) => request('printing:update-company', { name: 'Rose', ...fields })
   const logo = { logoData: 'AAAA', logoMimeType: 'image/png' }
-  expect(await update({ ...logo, taxId: '7', email: 'a@rose.sa' })).toMatchObject({
-    taxId: '7',
+  expect(await update({ ...logo, taxId: VAT_NUMBER, email: 'a@rose.sa' })).toMatchObject({
+    taxId: VAT_NUMBER,
     hasLogo: true,
   })
   const cleared = { address: null, footerText: null, taxId: null, email: null }
@@ -52,8 +57,47 @@ test('a company update replaces every text, and the logo only when it names one'
     'printing.company.update',
     'CompanyProfile',
     'default',
-    { name: 'Rose', taxId: '7' },
+    { name: 'Rose', taxId: VAT_NUMBER },
   ])
+})
+
+test('only a valid VAT number comes onto the invoices, also as the tax id that stands in for it', async () => {
+  const { request, db, preview } = await openTestCounter()
+  const update = (fields: object) => request('printing:update-company', { name: 'Rose', ...fields })
+  const wrong = [VAT_NUMBER.slice(1), VAT_NUMBER.slice(0, 13), '31012', `4${VAT_NUMBER.slice(1)}`]
+  for (const number of wrong) {
+    await expect(update({ vatNumber: number, phone: '1' })).rejects.toThrow(formMessages.vatNumber.en)
+    await expect(update({ vatNumber: '', taxId: number })).rejects.toThrow(printingMessages.taxIdWrong.en)
+  }
+  expect((await request('printing:get-config')).company).toMatchObject({ name: 'My Store', phone: null })
+  // beside a VAT number, the tax id stands on no invoice
+  await update({ vatNumber: ` ${VAT_NUMBER} `, taxId: '7' })
+  await expect(update({ taxId: '7' })).rejects.toThrow(printingMessages.taxIdWrong.en)
+  expect(await update({ vatNumber: '' })).toMatchObject({ vatNumber: '' })
+
+  // from before it was checked
+  db.execute(`UPDATE "CompanyProfile" SET "vatNumber" = '31012'`)
+  expect(await update({ vatNumber: '31012', phone: '2' })).toMatchObject({ phone: '2' })
+  expect(await preview()).toContain('31012')
+  await expect(update({ vatNumber: '310123' })).rejects.toThrow(formMessages.vatNumber.en)
+})
+
+test('a shop that charges VAT lacks a VAT number until a valid one is on its invoices', async () => {
+  const shop = await openTestShop()
+  const { request, db } = shop
+  const lacks = () => request('printing:lacks-vat-number')
+  const setVatNumber = (number: string) => db.execute(`UPDATE "CompanyProfile" SET "vatNumber" = '${number}'`)
+  expect(await lacks()).toBe(true)
+  setVatNumber('31012')
+  expect(await lacks()).toBe(true)
+  setVatNumber(VAT_NUMBER)
+  expect(await lacks()).toBe(false)
+
+  setVatNumber('')
+  await createProduct(shop, { taxCategory: 'Z', taxExemptionCode: 'VATEX-SA-35' })
+  expect(await lacks()).toBe(false)
+  await createProduct(shop)
+  expect(await lacks()).toBe(true)
 })
 
 test('a settings update changes only what it names', async () => {
@@ -88,6 +132,7 @@ test('a change whose audit record fails is not kept', async () => {
 test('a cashier reads the configuration and may not change it', async () => {
   const { request } = await openTestShop({ staff: { sami: 'cashier' } })
   await request('printing:get-config')
+  expect(await request('printing:lacks-vat-number')).toBe(true)
   for (const channel of ['printing:update-company', 'printing:update-settings'] as const)
     await expect(request(channel, { name: 'Rose' })).rejects.toMatchObject({ code: 'AUTH_FORBIDDEN' })
 })

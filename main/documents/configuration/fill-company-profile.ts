@@ -1,10 +1,11 @@
 import { eq } from 'drizzle-orm'
+import { isValidVatNumber } from '#common/buyer-vat.ts'
 import type { ZatcaDeviceForm } from '#contract/zatca-onboarding.ts'
 import { type Tx, updateRow } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { companyProfiles } from '../tables.ts'
 
-/** Saves the owner typing the seller twice; what the profile already says is kept. */
+/** Saves the owner typing the seller twice; what the profile already says is kept, but no wrong VAT number. */
 export function fillCompanyProfile(tx: Tx, form: ZatcaDeviceForm): void {
   const { id, legalName, vatNumber, crNumber, buildingNumber, street, district, city, postalCode } =
     companyProfiles
@@ -15,7 +16,7 @@ export function fillCompanyProfile(tx: Tx, form: ZatcaDeviceForm): void {
     .get()
   const offered: Readonly<Record<string, unknown>> = { ...form, legalName: form.organizationName }
   const filled = Object.entries(profile ?? {})
-    .filter(([, value]) => !value?.trim())
+    .filter(([field, value]) => (field === 'vatNumber' ? !isValidVatNumber(value) : !value?.trim()))
     .map(([field]) => [field, offered[field]])
   if (filled.length > 0) updateRow(tx, companyProfiles, ONLY_ROW, Object.fromEntries(filled))
 }

@@ -9,9 +9,11 @@ import { openTestShop } from '#main/testing/test-shop.ts'
 import { sha256 } from '../devices/certificates/certificate-token.ts'
 import { journalOf, shopWithDevice } from './test-portal.ts'
 
-test('a new device fills what the company profile leaves empty, and nothing else', async () => {
+test('a new device fills what the company profile leaves empty or wrong, and nothing else', async () => {
   const shop = await openTestShop()
-  shop.db.execute(`UPDATE "CompanyProfile" SET "legalName" = 'Palm Ltd', "street" = ' '`)
+  shop.db.execute(
+    `UPDATE "CompanyProfile" SET "legalName" = 'Palm Ltd', "street" = ' ', "vatNumber" = '31012'`,
+  )
   const form = { ...TEST_DEVICE_FORM, crNumber: ' 1010101234 ', invoiceType: undefined }
   const { deviceId, egsSerialNumber, csr } = await shop.request('zatca:create-device', form)
   expect(egsSerialNumber).toMatch(/^1-KOLVENPOS\|2-.+\|3-.{36}$/)
