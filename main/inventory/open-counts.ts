@@ -14,7 +14,7 @@ const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<n
       and(
         eq(stocktakeLines.productId, productId),
         inArray(stocktakeLines.stocktakeId, open),
-        isNotNull(stocktakeLines.countedQty),
+        isNotNull(stocktakeLines.balanceWhenCounted),
       ),
     )
 })
