@@ -15,6 +15,8 @@ const updateStocktakeLineInputSchema = z.object({
   productId: recordIdSchema,
   /** Null confirms that the shelf holds what is expected now. */
   countedQty: countedQuantitySchema.nullable(),
+  /** A count that is sent again, after a failure or a lost answer, is compared with the stock of the first time. */
+  firstSentMsAgo: z.int().min(0).optional(),
   /** The answer's `lines` then hold only the counted one, instead of up to 10,000. */
   onlyThisLine: z.boolean().optional(),
 })

@@ -25,6 +25,7 @@ import {
 } from '#main/runtime/index.ts'
 import { correctStock } from './correct-stock.ts'
 import { lineDifference } from './line-figures.ts'
+import { tradedInLast } from './open-counts.ts'
 import { findStocktake, findWithoutLines, LINE_ORDER, stocktakeIds } from './stocktake-summaries.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
@@ -58,12 +59,13 @@ export class StocktakeService {
   }
 
   updateStocktakeLine(input: UpdateStocktakeLineInput): SafeStocktakeSummary {
-    const { stocktakeId, productId, countedQty, onlyThisLine } = input
+    const { stocktakeId, productId, countedQty, firstSentMsAgo, onlyThisLine } = input
     return this.#db.transaction(tx => {
       openStocktake(tx, stocktakeId, 'updated')
+      const traded = firstSentMsAgo ? tradedInLast(tx, productId, firstSentMsAgo) : 0
       const { changes } = tx
         .update(stocktakeLines)
-        .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
+        .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) - traded })
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
       if (changes === 0) throw notFound(stockMessages.notInStocktake)

@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { employ } from '#main/testing/test-staff.ts'
@@ -118,6 +119,22 @@ test.each<{ before?: Trade; count: number | null; after?: Trade; line: number[];
     expect(rows[0]?.varianceUnits).toBe(Math.abs(variance ?? 0) + 3) // the cake was sold beyond its stock
   },
 )
+
+test('a count that is sent again is compared with the stock of the first time', async () => {
+  using clock = testClock()
+  const { apples, db, request, stocktake } = await openShopToCount()
+  sell(db, apples, 1)
+  await clock.advance(60_000)
+  sell(db, apples, 2)
+  await request('inventory:adjust', { productId: apples, quantity: 6 })
+  const { lines } = await request('inventory:stocktake:update-line', {
+    stocktakeId: stocktake.id,
+    productId: apples,
+    countedQty: 8, // one of nine was missing, as the adjustment has found since
+    firstSentMsAgo: 30_000,
+  })
+  expect(lines[0]).toMatchObject({ expectedQty: 8, countedQty: 8, variance: 0 })
+})
 
 test('a difference found by two stocktakes is corrected once', async () => {
   const { apples, bread, cake, complete, count, db, request } = await openShopToCount()

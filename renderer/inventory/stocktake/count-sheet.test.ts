@@ -25,9 +25,10 @@ const saved = (productId: string, countedQty: number | null) => [
 function openSheet() {
   const sent: string[] = []
   const waiting: PromiseWithResolvers<void>[] = []
-  const sheet = createCountSheet(({ productId, countedQty }) => {
+  const sheet = createCountSheet(({ productId, countedQty, firstSentMsAgo }) => {
     const answer = Promise.withResolvers<void>()
-    sent.push(`${productId} ${countedQty ?? 'as expected'}`)
+    const again = firstSentMsAgo === undefined ? '' : ' again'
+    sent.push(`${productId} ${countedQty ?? 'as expected'}${again}`)
     waiting.push(answer)
     return answer.promise.then(() => saved(productId, countedQty))
   })
@@ -117,7 +118,7 @@ test('a failed count stays as it was typed, holds up no other, and is sent again
   const second = sheet.saveAll('spring')
   await answer()
   expect(await second).toBe(true)
-  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4', 'tea 4'])
+  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4 again', 'tea 4 again'])
 })
 
 test('reloaded lines replace only the counts that were saved before they were read', async () => {

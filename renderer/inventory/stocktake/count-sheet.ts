@@ -17,6 +17,8 @@ export interface Count {
   readonly failure?: unknown
   /** Of a typed count: when its last key was struck. */
   readonly typedAt?: number
+  /** Of a failed count: the tills have gone on selling since. */
+  readonly firstSentAt?: number
   /** Of a typed count: the one that it replaces if its keys turn out to be a scan. */
   readonly before?: { readonly count: Count | undefined; readonly text: string }
 }
@@ -51,8 +53,8 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
   const put = (count: Count) => store.setState(counts => new Map(counts).set(count.line.id, count), true)
 
   function save(line: CountLine): void {
-    const text = countOf(line)?.text
-    const saving: Count = { line, text, state: 'saving' }
+    const { text, firstSentAt } = countOf(line) ?? {}
+    const saving: Count = { line, text, state: 'saving', firstSentAt: firstSentAt ?? Date.now() }
     const finish = (outcome: Count) => {
       // the answer says nothing about what has been typed since
       if (countOf(line) === saving) put(outcome)
@@ -60,7 +62,11 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
     put(saving)
     const { stocktakeId, productId } = line
     lastSave = lastSave
-      .then(() => send({ stocktakeId, productId, countedQty: text === undefined ? null : Number(text) }))
+      .then(() => {
+        const countedQty = text === undefined ? null : Number(text)
+        const firstSentMsAgo = firstSentAt && Math.max(0, Date.now() - firstSentAt)
+        return send({ stocktakeId, productId, countedQty, firstSentMsAgo })
+      })
       .then(
         ([saved = line]) => finish({ line: saved, state: 'saved' }),
         failure => finish({ ...saving, state: 'failed', failure }),
