@@ -113,6 +113,15 @@ export type SafeInventoryMovementSummary = z.infer<typeof safeInventoryMovementS
 const inventoryMovementListResultSchema = pageOf(safeInventoryMovementSummarySchema)
 export type InventoryMovementListResult = z.infer<typeof inventoryMovementListResultSchema>
 
+const movedStockQuerySchema = z.object({ since: z.int().min(0).optional() })
+export type MovedStockQuery = z.infer<typeof movedStockQuerySchema>
+
+/** `last` is the next request's `since`. */
+export interface MovedStock {
+  readonly last: number
+  readonly products: { productId: string; quantityOnHand: number }[]
+}
+
 const inventoryAlertsSummarySchema = z.object({
   lowStockCount: z.int(),
   outOfStockCount: z.int(),
@@ -156,6 +165,16 @@ export const inventoryChannels = defineChannels({
     browsers: 'signed in',
     request: inventoryMovementListQuerySchema,
     result: inventoryMovementListResultSchema,
+  },
+  inventoryMovedStock: {
+    channel: 'inventory:moved-stock',
+    api: 'inventory.movedStock',
+    does: 'reads',
+    browsers: 'signed in',
+    isQuiet: true,
+    request: movedStockQuerySchema,
+    result: typed<MovedStock>(), // after an import, thousands of products
+    answeredInPieces: true,
   },
   inventoryAlerts: {
     channel: 'inventory:alerts',

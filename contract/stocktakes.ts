@@ -13,7 +13,10 @@ export type StartStocktakeInput = z.infer<typeof startStocktakeInputSchema>
 const updateStocktakeLineInputSchema = z.object({
   stocktakeId: recordIdSchema,
   productId: recordIdSchema,
-  countedQty: countedQuantitySchema,
+  /** Null confirms that the shelf holds what is expected now. */
+  countedQty: countedQuantitySchema.nullable(),
+  /** A count that is sent again, after a failure or a lost answer, is compared with the stock of the first time. */
+  firstSentMsAgo: z.int().min(0).optional(),
   /** The answer's `lines` then hold only the counted one, instead of up to 10,000. */
   onlyThisLine: z.boolean().optional(),
 })
@@ -23,7 +26,10 @@ export type UpdateStocktakeLineInput = z.infer<typeof updateStocktakeLineInputSc
 const stocktakeListQuerySchema = z.object({ withoutLines: z.boolean().optional() }).optional()
 export type StocktakeListQuery = z.infer<typeof stocktakeListQuerySchema>
 
-/** The counted quantity and the variance are null until the product is counted. */
+/**
+ * Expected is what the books have now, or had when the product was counted. The counted quantity and the variance
+ * are null until then; the variance is what completing the stocktake books.
+ */
 const stocktakeLineSummarySchema = z.object({
   id: recordIdSchema,
   productId: recordIdSchema,

@@ -7,6 +7,7 @@ const COUNT = ['inventory.stocktake', 'inventory.read'] as const
 export const inventoryHandlers = ({ stock, action, stocktake }: InventoryServices): readonly Handler[] => [
   handler('inventory:list', 'inventory.read', query => stock.list(query)),
   handler('inventory:movements:list', 'inventory.read', query => stock.listMovements(query)),
+  handler('inventory:moved-stock', 'inventory.read', query => stock.movedStock(query)),
   handler('inventory:alerts', 'inventory.read', () => stock.alerts()),
   handler('inventory:valuation', 'inventory.read', () => stock.valuation()),
   handler('inventory:expired-only', 'sales.complete', productIds => stock.expiredOnly(productIds)),

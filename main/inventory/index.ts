@@ -1,4 +1,5 @@
 export { inventoryHandlers } from './handlers.ts'
+export { lineDifference } from './line-figures.ts'
 export { selectMovementPage } from './movement-summaries.ts'
 export { correctOpenCounts } from './open-counts.ts'
 export {

@@ -59,7 +59,7 @@ export function selectMovementPage(
 }
 
 /** Movements are never deleted, so the last one's number is their count; counting a million would hold the till. */
-const journalLength = (db: Reader): number =>
+export const journalLength = (db: Reader): number =>
   db
     .select({ last: max(seq) })
     .from(movements)

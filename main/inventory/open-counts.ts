@@ -1,5 +1,6 @@
-import { and, eq, inArray, isNotNull, sql } from 'drizzle-orm'
-import { prepared, type Slot, type Tx } from '#main/runtime/index.ts'
+import { and, eq, gt, inArray, isNotNull, notInArray, sql } from 'drizzle-orm'
+import { inventoryMovements } from '#main/catalog/stock/tables.ts'
+import { nowMs, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<number>) => {
@@ -14,7 +15,7 @@ const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<n
       and(
         eq(stocktakeLines.productId, productId),
         inArray(stocktakeLines.stocktakeId, open),
-        isNotNull(stocktakeLines.countedQty),
+        isNotNull(stocktakeLines.balanceWhenCounted),
       ),
     )
 })
@@ -26,3 +27,20 @@ const shiftOpenCounts = prepared((tx: Tx, productId: Slot<string>, delta: Slot<n
 export function correctOpenCounts(tx: Tx, productId: string, quantityDelta: number): void {
   shiftOpenCounts.run(tx, productId, quantityDelta)
 }
+
+const selectTraded = prepared((db, productId: Slot<string>, since: Slot<string>) =>
+  db
+    .select({ quantity: sql<number>`ifnull(sum(${inventoryMovements.quantityDelta}), 0)` })
+    .from(inventoryMovements)
+    .where(
+      and(
+        eq(inventoryMovements.productId, productId),
+        gt(inventoryMovements.createdAt, since),
+        notInArray(inventoryMovements.type, ['adjustment', 'stocktake']),
+      ),
+    ),
+)
+
+/** What the shelf has gained or lost in so many milliseconds. Corrections change only the books. */
+export const tradedInLast = (db: Reader, productId: string, ms: number): number =>
+  selectTraded.get(db, productId, new Date(nowMs() - ms).toISOString())?.quantity ?? 0

@@ -7,9 +7,12 @@ import type {
   InventoryMovementListQuery,
   InventoryMovementListResult,
   InventoryValuationSummary,
+  MovedStock,
+  MovedStockQuery,
   SafeStockItemSummary,
 } from '#contract/inventory.ts'
 import { isoNow, type Reader, rowsOfPage } from '#main/runtime/index.ts'
+import { movedStock } from './moved-stock.ts'
 import { listMovements } from './movement-summaries.ts'
 import { activeProducts, inReadingSlices, withStockItems } from './stock-items.ts'
 
@@ -67,6 +70,10 @@ export class StockQueryService {
 
   listMovements(query: InventoryMovementListQuery): InventoryMovementListResult {
     return listMovements(this.#db, query)
+  }
+
+  movedStock(query: MovedStockQuery): MovedStock {
+    return movedStock(this.#db, query)
   }
 
   async alerts(): Promise<InventoryAlertsSummary> {

@@ -24,6 +24,8 @@ import {
   updateRow,
 } from '#main/runtime/index.ts'
 import { correctStock } from './correct-stock.ts'
+import { lineDifference } from './line-figures.ts'
+import { tradedInLast } from './open-counts.ts'
 import { findStocktake, findWithoutLines, LINE_ORDER, stocktakeIds } from './stocktake-summaries.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
@@ -57,12 +59,13 @@ export class StocktakeService {
   }
 
   updateStocktakeLine(input: UpdateStocktakeLineInput): SafeStocktakeSummary {
-    const { stocktakeId, productId, countedQty, onlyThisLine } = input
+    const { stocktakeId, productId, countedQty, firstSentMsAgo, onlyThisLine } = input
     return this.#db.transaction(tx => {
       openStocktake(tx, stocktakeId, 'updated')
+      const traded = firstSentMsAgo ? tradedInLast(tx, productId, firstSentMsAgo) : 0
       const { changes } = tx
         .update(stocktakeLines)
-        .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) })
+        .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) - traded })
         .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
         .run()
       if (changes === 0) throw notFound(stockMessages.notInStocktake)
@@ -74,14 +77,14 @@ export class StocktakeService {
   completeStocktake(id: string, actor: AuthenticatedUser): Promise<SafeStocktakeSummary> {
     this.#db.transaction(tx => {
       const { label } = openStocktake(tx, id, 'completed')
-      const { stocktakeId, productId, countedQty, balanceWhenCounted } = stocktakeLines
-      if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(countedQty))) > 0)
+      const { stocktakeId, productId, balanceWhenCounted } = stocktakeLines
+      if (countRows(tx, stocktakeLines, and(eq(stocktakeId, id), isNull(balanceWhenCounted))) > 0)
         throw refusal(stockMessages.stocktakeUncounted)
       const differences = tx
-        .select({ productId, quantityDelta: sql<number>`${countedQty} - ${balanceWhenCounted}` })
+        .select({ productId, quantityDelta: sql<number>`${lineDifference}` })
         .from(stocktakeLines)
         .innerJoin(products, eq(products.id, productId))
-        .where(and(eq(stocktakeId, id), ne(countedQty, balanceWhenCounted)))
+        .where(and(eq(stocktakeId, id), ne(lineDifference, 0)))
         .orderBy(...LINE_ORDER)
         .all()
       const now = isoNow()

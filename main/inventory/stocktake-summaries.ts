@@ -3,8 +3,10 @@ import { notFound } from '#contract/domain-error.ts'
 import { stockMessages } from '#contract/messages/stock-messages.ts'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
 import { users } from '#main/access/tables.ts'
+import { stockBalances } from '#main/catalog/stock/tables.ts'
 import { products } from '#main/catalog/tables.ts'
 import { countRows, findRow, type Reader } from '#main/runtime/index.ts'
+import { lineCount, lineDifference } from './line-figures.ts'
 import { stocktakeLines, stocktakeSessions } from './tables.ts'
 
 /** The order in which a stocktake shows its lines and corrects them. */
@@ -20,10 +22,10 @@ export const stocktakeIds = (db: Reader): string[] =>
     .map(({ id }) => id)
 
 /** With all its lines, or with the line of one product. */
-export const findStocktake = (db: Reader, id: string, onlyProductId?: string): SafeStocktakeSummary => ({
-  ...findWithoutLines(db, id),
-  lines: readLines(db, id, onlyProductId),
-})
+export function findStocktake(db: Reader, id: string, onlyProductId?: string): SafeStocktakeSummary {
+  const stocktake = findWithoutLines(db, id)
+  return { ...stocktake, lines: readLines(db, stocktake, onlyProductId) }
+}
 
 export function findWithoutLines(db: Reader, id: string): SafeStocktakeSummary {
   const row = findRow(db, stocktakeSessions, id)
@@ -39,24 +41,25 @@ export function findWithoutLines(db: Reader, id: string): SafeStocktakeSummary {
   }
 }
 
-function readLines(db: Reader, stocktakeId: string, onlyProductId: string | undefined) {
-  const { id, productId, expectedQty, countedQty } = stocktakeLines
-  const variance = sql<number | null>`${countedQty} - ${expectedQty}`
+function readLines(db: Reader, { id, status }: SafeStocktakeSummary, onlyProductId: string | undefined) {
+  const { productId, stocktakeId, expectedQty, balanceWhenCounted } = stocktakeLines
+  const uncounted = status === 'open' ? sql`ifnull(${stockBalances.quantityOnHand}, 0)` : expectedQty
   const ofProduct = onlyProductId === undefined ? undefined : eq(productId, onlyProductId)
   return db
     .select({
-      id,
+      id: stocktakeLines.id,
       productId,
       productSku: products.sku,
       productName: products.name,
       productNameAr: sql<string | null>`arabic_name(${products.nameAr}, ${products.description})`,
-      expectedQty,
-      countedQty,
-      variance,
+      expectedQty: sql<number>`ifnull(${balanceWhenCounted}, ${uncounted})`,
+      countedQty: lineCount,
+      variance: lineDifference,
     })
     .from(stocktakeLines)
     .innerJoin(products, eq(products.id, productId))
-    .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), ofProduct))
+    .leftJoin(stockBalances, eq(stockBalances.productId, productId))
+    .where(and(eq(stocktakeId, id), ofProduct))
     .orderBy(...LINE_ORDER)
     .all()
 }

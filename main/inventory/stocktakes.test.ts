@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { expect, test } from 'vitest'
+import { testClock } from '#main/testing/test-clock.ts'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { employ } from '#main/testing/test-staff.ts'
@@ -16,7 +17,7 @@ async function openShopToCount() {
   await request('inventory:receive', { productId: bread, quantity: 4 })
   sell(db, cake, 3)
   const stocktake = await request('inventory:stocktake:start', { label: ' Spring ', notes: 'all shelves' })
-  const count = (productId: string, countedQty: number, stocktakeId = stocktake.id) =>
+  const count = (productId: string, countedQty: number | null, stocktakeId = stocktake.id) =>
     request('inventory:stocktake:update-line', { stocktakeId, productId, countedQty })
   const complete = () => request('inventory:stocktake:complete', stocktake.id)
   return { ...shop, apples, bread, cake, stocktake, count, complete }
@@ -70,19 +71,69 @@ test('a completed count brings the stock to what was found', async () => {
   await expect(count(cake, 1)).rejects.toMatchObject(refused('Only open stocktakes can be updated.'))
 })
 
-test('stock movements during a stocktake survive its completion', async () => {
-  const { apples, bread, cake, complete, count, db, request } = await openShopToCount()
+const sold = (quantity: number) => ({ sold: quantity })
+const received = (quantity: number) => ({ received: quantity })
+const adjustedTo = (quantity: number) => ({ adjustedTo: quantity })
+type Trade = Partial<Record<'sold' | 'received' | 'adjustedTo', number>>
+
+/** A count of null confirms the proposed quantity. There are 10 apples at the start. */
+test.each<{ before?: Trade; count: number | null; after?: Trade; line: number[]; left: number }>([
+  { before: sold(2), count: null, line: [8, 8, 0], left: 8 },
+  { before: received(24), count: null, line: [34, 34, 0], left: 34 },
+  { count: null, after: sold(5), line: [10, 10, 0], left: 5 },
+  { count: null, after: sold(12), line: [10, 10, 0], left: -2 },
+  { count: null, after: adjustedTo(7), line: [7, 7, 0], left: 7 },
+  { before: sold(13), count: null, line: [-3, 0, 3], left: 0 },
+  { before: sold(13), count: null, after: adjustedTo(4), line: [4, 4, 0], left: 4 },
+  { before: sold(2), count: 10, line: [8, 10, 2], left: 10 },
+  { count: 9, after: sold(2), line: [10, 9, -1], left: 7 },
+  { count: 2, after: sold(3), line: [10, 2, -8], left: -1 },
+  { count: 11, after: received(5), line: [10, 11, 1], left: 16 },
+  { count: 8, after: adjustedTo(8), line: [8, 8, 0], left: 8 },
+])(
+  'a shop that trades: $before, counted $count, $after',
+  async ({ before, count: counted, after, line, left }) => {
+    const { apples, bread, cake, complete, count, db, request, stocktake } = await openShopToCount()
+    async function trade({ sold, received, adjustedTo }: Trade = {}) {
+      if (sold) sell(db, apples, sold)
+      if (received) await request('inventory:receive', { productId: apples, quantity: received })
+      if (adjustedTo) await request('inventory:adjust', { productId: apples, quantity: adjustedTo })
+    }
+    await trade(before)
+    const { lines } = await request('inventory:stocktake:get', stocktake.id)
+    expect(lines[0]).toMatchObject({ expectedQty: standingOf(db, apples).balance, countedQty: null })
+    await count(apples, counted)
+    await trade(after)
+    await count(bread, null)
+    await count(cake, null)
+    const completed = await complete()
+    const [{ expectedQty, countedQty, variance } = {}] = completed.lines
+    expect([expectedQty, countedQty, variance]).toEqual(line)
+    expect(standingOf(db, apples).balance).toBe(left)
+
+    // what the stocktake and its report say is what was booked
+    const { items } = await request('inventory:movements:list', { type: 'stocktake', productId: apples })
+    expect(items.map(({ quantityDelta }) => quantityDelta)).toEqual(variance ? [variance] : [])
+    const day = { from: '2000-01-01T00:00:00Z', to: '2100-01-01T00:00:00Z' }
+    const { rows } = await request('reports:stocktaking', day)
+    expect(rows[0]?.varianceUnits).toBe(Math.abs(variance ?? 0) + 3) // the cake was sold beyond its stock
+  },
+)
+
+test('a count that is sent again is compared with the stock of the first time', async () => {
+  using clock = testClock()
+  const { apples, db, request, stocktake } = await openShopToCount()
   sell(db, apples, 1)
-  await count(apples, 9)
-  await count(bread, 2)
-  await count(cake, 1)
+  await clock.advance(60_000)
   sell(db, apples, 2)
-  sell(db, bread, 3)
-  await request('inventory:receive', { productId: cake, quantity: 5 })
-  const { lines } = await complete()
-  expect(lines.map(line => line.variance)).toEqual([-1, -2, 4])
-  // two loaves were missing when they were counted, and three were sold since
-  expect([apples, bread, cake].map(id => standingOf(db, id).balance)).toEqual([7, -1, 6])
+  await request('inventory:adjust', { productId: apples, quantity: 6 })
+  const { lines } = await request('inventory:stocktake:update-line', {
+    stocktakeId: stocktake.id,
+    productId: apples,
+    countedQty: 8, // one of nine was missing, as the adjustment has found since
+    firstSentMsAgo: 30_000,
+  })
+  expect(lines[0]).toMatchObject({ expectedQty: 8, countedQty: 8, variance: 0 })
 })
 
 test('a difference found by two stocktakes is corrected once', async () => {

@@ -20,8 +20,10 @@ export const stocktakeLines = sqliteTable('StocktakeLine', {
   ...recordKeys(),
   stocktakeId: text().notNull(),
   productId: text().notNull(),
+  /** The balance when the stocktake began. */
   expectedQty: integer().notNull(),
+  /** What was typed; null in a line that isn't counted yet, or was confirmed as expected: see `lineCount`. */
   countedQty: integer(),
-  /** Stock moves while it is being counted: this is what the count is compared with. */
+  /** Stock moves while it is being counted: this is what the count is compared with. Null until then. */
   balanceWhenCounted: integer(),
 })

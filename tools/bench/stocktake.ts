@@ -26,6 +26,7 @@ export async function measureStocktake({ file, afterAStart }: InstalledShop): Pr
     for (let earlier = 0; earlier < STOCKTAKES; earlier++)
       await page.evaluate(`desktopApi.inventory.startStocktake({ label: 'Earlier' })
         .then(({ id }) => desktopApi.inventory.cancelStocktake(id)).then(() => {})`)
+    await page.heldBytes() // clears up what their answers left, 200 MB, which would hold a later scan
     const loading = await whileScanning(
       page,
       'the inventory screen loads its lists',

@@ -1,15 +1,25 @@
-import { type FocusEvent, type KeyboardEvent, useEffect } from 'react'
+import { type FocusEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Input } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { inventory } from '../inventory-labels.ts'
-import { type Count, type CountLine, countText } from './count-sheet.ts'
+import { type Count, type CountLine, countText, newestLine } from './count-sheet.ts'
+import { stockNow } from './stock-now.ts'
 import { counting } from './stocktake-labels.ts'
 import { countSheet } from './use-stocktakes.ts'
 
 const useCount = (line: CountLine) => useStore(countSheet.store, counts => counts.get(line.id))
+
+/** What the books expect changes until the line is counted. */
+function useLineNow(loaded: CountLine): CountLine {
+  const line = newestLine(loaded, useCount(loaded))
+  const expectedQty = useStore(stockNow, stock => stock.get(line.productId))
+  return line.countedQty !== null || expectedQty === undefined ? line : { ...line, expectedQty }
+}
+
+export const ExpectedQuantity = ({ line }: Pick<CountFieldProps, 'line'>) => useLineNow(line).expectedQty
 
 interface CountFieldProps {
   readonly line: CountLine
@@ -22,6 +32,15 @@ interface CountFieldProps {
 export function CountField({ line, isLocked, onStep }: CountFieldProps) {
   const t = useT()
   const count = useCount(line)
+  const now = useLineNow(line)
+  const text = countText(now, count)
+  const isTyped = count?.state === 'typed'
+  const field = useRef<HTMLInputElement>(null)
+  // what is proposed may change under the focus, and the first digit must still replace it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new text has lost the selection
+  useLayoutEffect(() => {
+    if (!isTyped && field.current === document.activeElement) field.current?.select()
+  }, [isTyped, text])
   // a field that is scrolled away, or whose page closes, gets no blur
   useEffect(() => () => countSheet.saveIfTyped(line), [line])
 
@@ -39,9 +58,9 @@ export function CountField({ line, isLocked, onStep }: CountFieldProps) {
     if (onStep(line, shiftKey ? -1 : 1)) event.preventDefault()
     else currentTarget.select()
   }
-  const text = countText(line, count)
   return (
     <Input
+      ref={field}
       type="number"
       inputMode="numeric"
       autoComplete="off"
@@ -51,11 +70,11 @@ export function CountField({ line, isLocked, onStep }: CountFieldProps) {
       value={text}
       // typing the same digit again is a new count too, and makes no change event
       onInput={({ nativeEvent }) => {
-        if (nativeEvent instanceof InputEvent) countSheet.type(line, text, nativeEvent.timeStamp)
+        if (nativeEvent instanceof InputEvent) countSheet.type(now, text, nativeEvent.timeStamp)
       }}
       onChange={({ target, nativeEvent }) => {
-        if (nativeEvent instanceof InputEvent) countSheet.type(line, target.value, nativeEvent.timeStamp)
-        else countSheet.takeBack(line, target.value)
+        if (nativeEvent instanceof InputEvent) countSheet.type(now, target.value, nativeEvent.timeStamp)
+        else countSheet.takeBack(now, target.value)
       }}
       onFocus={event => event.target.select()}
       onBlur={leave}

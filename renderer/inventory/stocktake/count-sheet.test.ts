@@ -16,15 +16,21 @@ const lineOf = (productId: string, fields: Partial<CountLine> = {}): CountLine =
 const tea = lineOf('tea')
 const rice = lineOf('rice')
 
+/** As the service answers a count: what was confirmed is what it expects, which has been 8 for a while. */
+const saved = (productId: string, countedQty: number | null) => [
+  lineOf(productId, { expectedQty: 8, countedQty: countedQty ?? 8 }),
+]
+
 /** A sheet whose service answers only when it is told to. */
 function openSheet() {
   const sent: string[] = []
   const waiting: PromiseWithResolvers<void>[] = []
-  const sheet = createCountSheet(({ productId, countedQty }) => {
+  const sheet = createCountSheet(({ productId, countedQty, firstSentMsAgo }) => {
     const answer = Promise.withResolvers<void>()
-    sent.push(`${productId} ${countedQty}`)
+    const again = firstSentMsAgo === undefined ? '' : ' again'
+    sent.push(`${productId} ${countedQty ?? 'as expected'}${again}`)
     waiting.push(answer)
-    return answer.promise
+    return answer.promise.then(() => saved(productId, countedQty))
   })
   async function answer(failure?: Error) {
     await expect.poll(() => waiting.length).toBe(1)
@@ -44,15 +50,18 @@ function openSheet() {
   return { sheet, sent, answer, count, shown }
 }
 
-test.each<[string, Partial<CountLine>, string | undefined, string[]]>([
-  ['an uncounted line takes the expected quantity', {}, undefined, ['tea 10']],
-  ['negative stock is proposed as 0', { expectedQty: -3 }, undefined, ['tea 0']],
-  ['an emptied field is 0', {}, '', ['tea 0']],
-  ['a counted line is not sent again', { countedQty: 7 }, undefined, []],
-  ['a counted line that is typed anew is', { countedQty: 7 }, '7', ['tea 7']],
-])('leaving a field: %s', async (_, fields, typed, expected) => {
-  const sent: string[] = []
-  const sheet = createCountSheet(async ({ countedQty }) => sent.push(`tea ${countedQty}`))
+test.each<[string, Partial<CountLine>, string | undefined, (number | null)[], string]>([
+  ['an untouched line is as expected by now', {}, undefined, [null], '8'],
+  ['the expected quantity can be typed, as a count', {}, '10', [10], '10'],
+  ['an emptied field is 0', {}, '', [0], '0'],
+  ['a counted line is not sent again', { countedQty: 7 }, undefined, [], '7'],
+  ['a counted line that is typed anew is', { countedQty: 7 }, '7', [7], '7'],
+])('leaving a field: %s', async (_, fields, typed, expected, shown) => {
+  const sent: (number | null)[] = []
+  const sheet = createCountSheet(async ({ productId, countedQty }) => {
+    sent.push(countedQty)
+    return saved(productId, countedQty)
+  })
   const line = lineOf('tea', fields)
   if (typed !== undefined) sheet.type(line, typed)
   sheet.confirm(line)
@@ -61,10 +70,12 @@ test.each<[string, Partial<CountLine>, string | undefined, string[]]>([
   sheet.confirm(line)
   await sheet.saveAll('spring')
   expect(sent).toEqual(expected)
+  expect(countText(line, sheet.store.getState().get(line.id))).toBe(shown)
 })
 
 test.each<[string, Partial<CountLine>, string | undefined, string, string | undefined]>([
   ['proposed', {}, undefined, '10', undefined],
+  ['proposed', { expectedQty: -3 }, undefined, '0', undefined],
   ['saved', { countedQty: 7 }, undefined, '7', undefined],
   ['half typed', {}, '4', '4', 'typed'],
   ['just typed, and as proposed,', {}, '10', '10', 'typed'],
@@ -107,7 +118,7 @@ test('a failed count stays as it was typed, holds up no other, and is sent again
   const second = sheet.saveAll('spring')
   await answer()
   expect(await second).toBe(true)
-  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4', 'tea 4'])
+  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4 again', 'tea 4 again'])
 })
 
 test('reloaded lines replace only the counts that were saved before they were read', async () => {

@@ -9,14 +9,18 @@ export type CountLine = StocktakeLineSummary & { readonly stocktakeId: string }
 
 /** A count entered on this screen. It is newer than what the line was loaded with. */
 export interface Count {
+  /** Of a saved count: the line as the service answered it. */
   readonly line: CountLine
-  readonly text: string
+  /** What was typed. A line that was confirmed untouched has none: it holds what is expected when it is saved. */
+  readonly text?: string
   readonly state: 'typed' | 'saving' | 'saved' | 'failed'
   readonly failure?: unknown
   /** Of a typed count: when its last key was struck. */
   readonly typedAt?: number
+  /** Of a failed count: the tills have gone on selling since. */
+  readonly firstSentAt?: number
   /** Of a typed count: the one that it replaces if its keys turn out to be a scan. */
-  readonly before?: Count
+  readonly before?: { readonly count: Count | undefined; readonly text: string }
 }
 
 /** Between the last key of a typed count and the first of a scan. A scanner's own keys come faster. */
@@ -25,9 +29,14 @@ const SCAN_GAP_MS = 150
 /** By the id of the line. */
 type Counts = ReadonlyMap<string, Count>
 
+export const newestLine = (line: CountLine, count: Count | undefined): CountLine =>
+  count?.state === 'saved' ? count.line : line
+
 /** What a line's field shows. A shelf can't hold less than nothing, whatever the books expect. */
-export const countText = (line: CountLine, count: Count | undefined): string =>
-  count?.text ?? String(line.countedQty ?? Math.max(0, line.expectedQty))
+export function countText(line: CountLine, count: Count | undefined): string {
+  const { countedQty, expectedQty } = newestLine(line, count)
+  return count?.text ?? String(countedQty ?? Math.max(0, expectedQty))
+}
 
 export const isCounted = (line: CountLine, count: Count | undefined): boolean =>
   count ? count.state === 'saving' || count.state === 'saved' : line.countedQty !== null
@@ -36,7 +45,7 @@ export const failedCounts = (counts: Counts, stocktakeId: string): Count[] =>
   [...counts.values()].filter(({ line, state }) => state === 'failed' && line.stocktakeId === stocktakeId)
 
 /** Holds the counts that are typed, and saves them one after the other, so that a line's last count wins. */
-export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Promise<unknown>) {
+export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Promise<readonly CountLine[]>) {
   const store = createStore<Counts>(() => new Map())
   let lastSave = Promise.resolve()
 
@@ -44,25 +53,31 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
   const put = (count: Count) => store.setState(counts => new Map(counts).set(count.line.id, count), true)
 
   function save(line: CountLine): void {
-    const saving: Count = { line, text: countText(line, countOf(line)), state: 'saving' }
-    const finish = (outcome: Pick<Count, 'state' | 'failure'>) => {
+    const { text, firstSentAt } = countOf(line) ?? {}
+    const saving: Count = { line, text, state: 'saving', firstSentAt: firstSentAt ?? Date.now() }
+    const finish = (outcome: Count) => {
       // the answer says nothing about what has been typed since
-      if (countOf(line) === saving) put({ ...saving, ...outcome })
+      if (countOf(line) === saving) put(outcome)
     }
     put(saving)
     const { stocktakeId, productId } = line
     lastSave = lastSave
-      .then(() => send({ stocktakeId, productId, countedQty: Number(saving.text) }))
+      .then(() => {
+        const countedQty = text === undefined ? null : Number(text)
+        const firstSentMsAgo = firstSentAt && Math.max(0, Date.now() - firstSentAt)
+        return send({ stocktakeId, productId, countedQty, firstSentMsAgo })
+      })
       .then(
-        () => finish({ state: 'saved' }),
-        failure => finish({ state: 'failed', failure }),
+        ([saved = line]) => finish({ line: saved, state: 'saved' }),
+        failure => finish({ ...saving, state: 'failed', failure }),
       )
   }
 
   function type(line: CountLine, text: string, typedAt = 0): void {
     const count = countOf(line)
     const isSameBurst = count?.typedAt !== undefined && typedAt - count.typedAt < SCAN_GAP_MS
-    put({ line, text, state: 'typed', typedAt, before: isSameBurst ? count.before : count })
+    const before = isSameBurst ? count.before : { count, text: countText(line, count) }
+    put({ line, text, state: 'typed', typedAt, before })
   }
 
   return {
@@ -72,16 +87,16 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
 
     /** For a field that got its text back after a scan: nobody has counted anew. */
     takeBack(line: CountLine, text: string): void {
-      const before = countOf(line)?.before
+      const before = countOf(line)?.before ?? { count: undefined, text: countText(line, undefined) }
       // the end of a save that was typed over is not known
-      if (before?.state === 'saving' || countText(line, before) !== text) type(line, text)
-      else if (before) put(before)
+      if (before.count?.state === 'saving' || before.text !== text) type(line, text)
+      else if (before.count) put(before.count)
       else store.setState(counts => new Map(counts.entries().filter(([id]) => id !== line.id)), true)
     },
 
     /**
-     * Takes what the field shows as the count. A saved count is not sent again: the service would compare it with
-     * the stock of now, and take what was sold since for a surplus.
+     * Takes what was typed as the count, and an untouched line as it is expected. A saved count is not sent again: the
+     * service would compare it with the stock of now, and take what was sold since for a surplus.
      */
     confirm(line: CountLine): void {
       if (!isCounted(line, countOf(line))) save(line)

@@ -11,15 +11,18 @@ import { focusField } from '#renderer/ui/field-focus.ts'
 import { fill, useT } from '#renderer/ui/language.ts'
 import { type Column, RecordTable } from '#renderer/ui/record-table.tsx'
 import { SearchField } from '#renderer/ui/search-field.tsx'
+import { usePoll } from '#renderer/ui/use-poll.ts'
 import type { RowFinder } from '#renderer/ui/virtualized-table.tsx'
 import { inventory } from '../inventory-labels.ts'
-import { CountField, CountState } from './count-field.tsx'
+import { CountField, CountState, ExpectedQuantity } from './count-field.tsx'
 import { type CountLine, isCounted } from './count-sheet.ts'
+import { refreshStockNow } from './stock-now.ts'
 import { counting } from './stocktake-labels.ts'
 import { useCountScans } from './use-count-scans.ts'
 import { countSheet } from './use-stocktakes.ts'
 
 const ROW_HEIGHT = 42
+const STOCK_EVERY_MS = 2000
 
 interface CountTableProps {
   readonly lines: readonly CountLine[]
@@ -32,6 +35,7 @@ interface CountTableProps {
 export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
   const t = useT()
   const [search, setSearch] = useState('')
+  usePoll(refreshStockNow, STOCK_EVERY_MS)
   const shown = useLinesMatching(lines, search)
   const rows = useRef<RowFinder>(null)
   const searchArea = useRef<HTMLElement>(null)
@@ -49,7 +53,12 @@ export function CountTable({ lines, mayCount, isLocked }: CountTableProps) {
     return [
       { title: t(common.sku), kind: 'code', width: '20%', cell: line => line.productSku },
       { title: t(common.product), cell: line => line.productName },
-      { title: t(inventory.expected), kind: 'quantity', width: 90, cell: line => line.expectedQty },
+      {
+        title: t(inventory.expected),
+        kind: 'quantity',
+        width: 90,
+        cell: line => <ExpectedQuantity line={line} />,
+      },
       {
         title: t(inventory.counted),
         width: 130,

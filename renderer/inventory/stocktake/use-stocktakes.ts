@@ -2,12 +2,13 @@ import { useLayoutEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { createCountSheet, linesToCount } from './count-sheet.ts'
+import { refreshStockNow } from './stock-now.ts'
 
 const RECENT = 5
 
 /** Outlives the page: a count that fails after the page was left is still there when it is opened again. */
-export const countSheet = createCountSheet(count =>
-  ipcClient.inventory.updateStocktakeLine({ ...count, onlyThisLine: true }),
+export const countSheet = createCountSheet(async count =>
+  linesToCount(await ipcClient.inventory.updateStocktakeLine({ ...count, onlyThisLine: true })),
 )
 
 type Stocktakes = Awaited<ReturnType<typeof loadStocktakes>>
@@ -15,6 +16,7 @@ export type ActiveStocktake = NonNullable<Stocktakes['active']>
 
 async function loadStocktakes() {
   const savedBefore = countSheet.savedByNow()
+  await refreshStockNow() // before the lines are read, so that no movement is missed
   const all = await ipcClient.inventory.listStocktakes({ withoutLines: true })
   const [open, ...olderOpen] = all.filter(({ status }) => status === 'open')
   const active = open && (await ipcClient.inventory.getStocktake(open.id))
