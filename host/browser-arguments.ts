@@ -22,6 +22,8 @@ export const windowArguments = (frame: WindowFrame): string[] => [
   ...quiet,
   `--window-size=${frame.width},${frame.height}`,
   `--class=${frame.title}`,
+  // the page stops while it moves new objects: with the usual 16 MB of them, a long table stops a scan for 60 ms
+  '--js-flags=--max-semi-space-size=4',
   ...asRoot(),
   `--app=${blankPageAddress(frame)}`,
 ]
