@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import { sumOf } from '#common/sum-of.ts'
 import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
@@ -55,11 +56,19 @@ type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
  */
 export function explainDifference(tx: Tx, { id: shiftId, openedAt, closedAt, differenceCents }: Count): void {
   if (differenceCents === 0) return
-  const sign = Math.sign(differenceCents)
+  const isShort = differenceCents < 0
   let left = Math.abs(differenceCents)
-  for (const cash of selectUncounted.all(tx, openedAt, closedAt, sign < 0)) {
+  // a payment far above what is missing was made from the safe, unless the drawer had taken in as much
+  const cameIn = isShort ? selectUncounted.all(tx, openedAt, closedAt, false) : []
+  const mostPaid = isShort ? 2 * left + sumOf(cameIn, ({ cents }) => cents) : Infinity
+  for (const cash of selectUncounted.all(tx, openedAt, closedAt, isShort)) {
+    if (cash.cents > mostPaid) continue
     const cents = Math.min(left, cash.cents)
-    insertRow(tx, countedCash, { shiftId, documentId: cash.documentId, amountCents: sign * cents })
+    insertRow(tx, countedCash, {
+      shiftId,
+      documentId: cash.documentId,
+      amountCents: isShort ? -cents : cents,
+    })
     left -= cents
     if (left === 0) return
   }
