@@ -80,7 +80,11 @@ export interface BalanceSheet {
 
 export interface VatReturn extends VatFigures {
   /** By the shop's documents, where it had any in the part of the period before the books began. */
-  beforeBooks?: VatFigures & { booksBeganAt: string }
+  beforeBooks?: VatFigures & {
+    booksBeganAt: string
+    /** VAT of those days was entered by hand as well, so a total would count it twice. */
+    isInBooksToo: boolean
+  }
 }
 
 export interface VatFigures {

@@ -17,7 +17,7 @@ function read(text: string, ...timeOfDay: [number, number, number, number]): str
   const date = year ? new Date(Number(year), Number(month) - 1, Number(day), ...timeOfDay) : new Date(text)
   return date.toISOString()
 }
-const startOf = (text: string): string => read(text, 0, 0, 0, 0)
+export const startOf = (text: string): string => read(text, 0, 0, 0, 0)
 export const endOf = (text: string): string => read(text, 23, 59, 59, 999)
 
 /** When something happened: a day means its noon, and today's noon means now while it is still to come. */

@@ -123,8 +123,8 @@ test('after a day of trade, stock, accounts, cash and the outbox agree', async (
   expect(await huda.request('inventory:valuation')).toMatchObject({ totalValuation: 131 })
 
   const statement = await huda.request('customers:statement', noor)
-  expect(statement.entries.map(entry => entry.balance)).toEqual([36, 64, 34])
-  expect(statement.closingBalance).toBe(28.25) // the return and the debit note have no row
+  expect(statement.entries.map(entry => entry.balance)).toEqual([36, 64, 52.5, 58.25, 28.25])
+  expect(statement.closingBalance).toBe(28.25)
   expect(await huda.request('customers:report')).toMatchObject({ totalOutstanding: 28.25 })
 
   const outbox = shop.db.select().from(syncEvents).orderBy(syncEvents.seq).all()

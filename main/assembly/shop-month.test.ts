@@ -90,6 +90,25 @@ test('books that begin in mid-life leave the earlier months as they were, and th
     ...{ outputVat: 6, inputVat: 0, netVatPayable: 6 },
   })
 
+  // an accountant enters November's sales by hand, and takes that back
+  const decembers = await reported(december)
+  const { id: entryId } = await request('accounting:post-manual', {
+    date: '2027-11-30',
+    description: 'Sales of November',
+    lines: [
+      { accountId: account('bank'), debit: 115, credit: 0 },
+      { accountId: account('sales_revenue'), debit: 0, credit: 100 },
+      { accountId: account('vat_output'), debit: 0, credit: 15 },
+    ],
+  })
+  expect(await reported(november)).toEqual(novembers)
+  expect(await request('accounting:vat-return', { to: '2027-11-30' })).toMatchObject({
+    outputVatCents: 1500,
+    beforeBooks: { outputVatCents: 1500, isInBooksToo: true },
+  })
+  await request('accounting:reverse', { entryId, reason: '' })
+  expect(await reported(december)).toEqual(decembers)
+
   // from the next day on, nothing comes from before
   await closeUntil(shop, clock, '2027-12-11T10:00')
   expect((await request('dashboard:summary')).booksBeganAt).toBeUndefined()

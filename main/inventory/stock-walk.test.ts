@@ -40,6 +40,8 @@ test.each([
     ] as const)
       products.push(await createProduct(shop, { purchasePrice, categoryId }))
     await request('accounting:enable', { openingCash: 500, openingBank: 9000 })
+    // entries by hand are up to 40 days old, and the reports leave out those from before the books
+    await shop.closeFor(40)
     const allSteps: Step[] = [
       ...stockSteps(shop, products, random),
       ...(await buyingSteps(shop, products, random)),

@@ -126,20 +126,45 @@ test.each<[ExportTable | undefined, string[]]>([
   [
     exportOf(
       vatReturn(
-        { ...vat(1000, 200, 120, 45), beforeBooks: { ...vat(300, 100, 30, 60), booksBeganAt: NOON } },
+        {
+          ...vat(1000, 200, 120, 45),
+          beforeBooks: { ...vat(300, 100, 30, 60), booksBeganAt: NOON, isInBooksToo: false },
+        },
         MARCH,
         t,
       ),
     ),
     [
       'vat-return | VAT return | 01/03/2026 — 31/03/2026',
-      'Description | Books since 01/03/2026 | Before the books | Total',
+      'Description | Books | Documents before 01/03/2026 | Total',
       'Taxable sales | 1000 | 300 | 1300',
       'Sales returns | 200 | 100 | 300',
       'Net taxable sales | 800 | 200 | 1000',
       'Output VAT | 120 | 30 | 150',
       'Input VAT | 45 | 60 | 105',
       'Net VAT payable | 75 | -30 | 45',
+    ],
+  ],
+  [
+    exportOf(
+      vatReturn(
+        {
+          ...vat(300, 100, 30, 60),
+          beforeBooks: { ...vat(300, 100, 30, 60), booksBeganAt: NOON, isInBooksToo: true },
+        },
+        MARCH,
+        t,
+      ),
+    ),
+    [
+      'vat-return | VAT return | 01/03/2026 — 31/03/2026',
+      'Description | Books | Documents before 01/03/2026',
+      'Taxable sales | 300 | 300',
+      'Sales returns | 100 | 100',
+      'Net taxable sales | 200 | 200',
+      'Output VAT | 30 | 30',
+      'Input VAT | 60 | 60',
+      'Net VAT payable | -30 | -30',
     ],
   ],
   [

@@ -116,6 +116,16 @@ test.each<[string, Step[], number[]]>([
     [-5],
   ],
   [
+    'a supplier paid from the safe, and 5 lost',
+    [{ start: 'huda' }, { supplier: 200 }, { count: 'huda', over: -5 }],
+    [-5],
+  ],
+  [
+    'a supplier paid from the drawer with the cash of a debt',
+    [{ start: 'huda' }, { debt: 400 }, { supplier: 500 }, { count: 'huda', over: -100 }],
+    [],
+  ],
+  [
     'change from the safe, and 5 too much',
     [{ start: 'huda' }, { drawer: 'deposit', amount: 200 }, { count: 'huda', over: 205 }],
     [5],

@@ -10,20 +10,26 @@ import {
   balanceOf,
   netCredit,
   netDebit,
+  sumsForProfitReport,
   sumsWithoutClosings,
   withSystemKey,
 } from './account-sums.ts'
 
-/** The revenue and expense accounts. */
+const isRevenueOrExpense = inArray(accounts.type, ['revenue', 'expense'])
+
 export const profitAndLoss = (db: Reader, period: Period) =>
-  sumsWithoutClosings(db, period).where(inArray(accounts.type, ['revenue', 'expense']))
+  sumsWithoutClosings(db, period).where(isRevenueOrExpense)
+
+/** For the reports, which have the days before the books from the shop's documents. */
+export const reportedProfitAndLoss = (db: Reader, period: Period) =>
+  sumsForProfitReport(db, period).where(isRevenueOrExpense)
 
 export async function incomeStatement(db: Db, period: Period): Promise<IncomeStatement> {
   const [accounts] = await db.readApart(profitAndLoss(db, period))
   return incomeStatementOf(accounts)
 }
 
-/** From what `profitAndLoss` has read. */
+/** From what one of these has read. */
 export function incomeStatementOf(accounts: readonly AccountSums[]): IncomeStatement {
   const rows = accounts
     .map(sums => {

@@ -27,7 +27,7 @@ async function openTaxedBooks() {
 }
 
 test('paying the VAT of a period changes no return, nor does taking the payment back', async () => {
-  using _clock = testClock('2027-02-20T09:00:00.000Z')
+  using _clock = testClock('2027-01-05T09:00:00.000Z')
   const { request, post, vat } = await openTaxedBooks()
   const payment = await post('2027-02-15', { 2200: 150, 1400: -60, 1120: -90 })
   expect(await vat()).toEqual([3000, 0, 3000])

@@ -6,6 +6,7 @@ import {
   type AccountSums,
   netCredit,
   netDebit,
+  sumsEnteredForBefore,
   sumsWithoutSettlements,
   withSystemKey,
 } from './account-sums.ts'
@@ -15,20 +16,26 @@ import { documentsVat } from './documents-vat.ts'
 /** What the books say, and beside it the VAT of the days before they began. */
 export async function vatReturn(db: Db, period: Period): Promise<VatReturn> {
   const { cutoverAt } = readAccountingSettings(db)
-  const [sums, [before]] = await db.readApart(
+  const [sums, entered, [before]] = await db.readApart(
     sumsWithoutSettlements(db, period),
+    sumsEnteredForBefore(db, period),
     documentsVat(beforeBooks(db, period)),
   )
   const figures = mustExist(before)
-  const hasTraded = Object.values(figures).some(cents => cents !== 0)
+  const isInBooksToo = hasFigures(vatOf(entered))
   return {
     ...vatOf(sums),
-    beforeBooks: cutoverAt !== null && hasTraded ? { ...figures, booksBeganAt: cutoverAt } : undefined,
+    beforeBooks:
+      cutoverAt !== null && hasFigures(figures)
+        ? { ...figures, booksBeganAt: cutoverAt, isInBooksToo }
+        : undefined,
   }
 }
 
+export const hasFigures = (vat: VatFigures): boolean => Object.values(vat).some(cents => cents !== 0)
+
 /** Sales without VAT count as taxable too: the books don't tell them apart. */
-function vatOf(sums: readonly AccountSums[]): VatFigures {
+export function vatOf(sums: readonly AccountSums[]): VatFigures {
   const taxableSalesCents = netCredit(withSystemKey(sums, 'sales_revenue'))
   const salesReturnsCents = netDebit(withSystemKey(sums, 'sales_returns'))
   const outputVatCents = netCredit(withSystemKey(sums, 'vat_output'))

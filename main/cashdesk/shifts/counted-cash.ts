@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import { sumOf } from '#common/sum-of.ts'
 import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
@@ -7,7 +8,6 @@ import { cashKept } from './shift-sales.ts'
 
 interface UncountedCash {
   readonly documentId: string
-  readonly at: string
   readonly cents: number
 }
 
@@ -25,7 +25,7 @@ const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) =>
 const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
   ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
 
-/** The oldest cash of a time that no shift expects and no count has explained: what came in, or what went out. */
+/** The cash of a time that no shift expects and no count has explained, the oldest first: what came in, or what went out. */
 const selectUncounted = preparedSql(
   (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) => sql<UncountedCash>`
     ${paidInCash(customerPayments, from, until)} AND NOT ${isOut}
@@ -42,7 +42,7 @@ const selectUncounted = preparedSql(
     WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
       AND ${sales.completedAt} BETWEEN ${from} AND ${until}
       AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
-    ORDER BY "at" LIMIT 1`,
+    ORDER BY "at"`,
 )
 
 type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
@@ -55,15 +55,21 @@ type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
  * The rest stays for the drawers that are still open. One that was opened later can't have the oldest, so that goes first.
  */
 export function explainDifference(tx: Tx, { id: shiftId, openedAt, closedAt, differenceCents }: Count): void {
-  const sign = Math.sign(differenceCents)
+  if (differenceCents === 0) return
+  const isShort = differenceCents < 0
   let left = Math.abs(differenceCents)
-  let from = openedAt
-  while (left > 0) {
-    const cash = selectUncounted.get(tx, from, closedAt, sign < 0)
-    if (!cash) return
+  // a payment far above what is missing was made from the safe, unless the drawer had taken in as much
+  const cameIn = isShort ? selectUncounted.all(tx, openedAt, closedAt, false) : []
+  const mostPaid = isShort ? 2 * left + sumOf(cameIn, ({ cents }) => cents) : Infinity
+  for (const cash of selectUncounted.all(tx, openedAt, closedAt, isShort)) {
+    if (cash.cents > mostPaid) continue
     const cents = Math.min(left, cash.cents)
-    insertRow(tx, countedCash, { shiftId, documentId: cash.documentId, amountCents: sign * cents })
+    insertRow(tx, countedCash, {
+      shiftId,
+      documentId: cash.documentId,
+      amountCents: isShort ? -cents : cents,
+    })
     left -= cents
-    from = cash.at
+    if (left === 0) return
   }
 }

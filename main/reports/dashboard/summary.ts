@@ -1,6 +1,10 @@
 import { fromCents } from '#common/decimal.ts'
 import type { DashboardSummary, DashboardSummaryQuery } from '#contract/dashboard.ts'
-import { type AccountingServices, profitAndLoss, readAccountingSettings } from '#main/accounting/index.ts'
+import {
+  type AccountingServices,
+  readAccountingSettings,
+  reportedProfitAndLoss,
+} from '#main/accounting/index.ts'
 import { selectSupplierFigures } from '#main/procurement/index.ts'
 import { type Db, mustExist, now } from '#main/runtime/index.ts'
 import { selectCustomerFigures } from '#main/sales/index.ts'
@@ -42,7 +46,7 @@ export async function dashboardSummary(
   ] = await db.readApart(
     ...factQueries(today),
     otherMoney(today),
-    profitAndLoss(db, today),
+    reportedProfitAndLoss(db, today),
     salesBySpan(days),
     takings(today),
     cashierSales(today),

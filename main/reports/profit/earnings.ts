@@ -29,8 +29,8 @@ interface Earnings {
 }
 
 /**
- * What a period earned, from its documents and what `profitAndLoss` has read of it. The documents count until the books
- * began, and the books from then on, with all that was entered by hand.
+ * What a period earned, from its documents and what `reportedProfitAndLoss` has read of it. The documents count until the
+ * books began, and the books from that day on, with all that was entered by hand.
  */
 export async function earningsOf(
   db: Db,

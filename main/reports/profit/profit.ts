@@ -4,8 +4,8 @@ import {
   type AccountingServices,
   JUST_HAPPENED,
   MAX_READINGS,
-  profitAndLoss,
   readAccountingSettings,
+  reportedProfitAndLoss,
 } from '#main/accounting/index.ts'
 import { type Db, mustExist } from '#main/runtime/index.ts'
 import { parseRange } from '../period.ts'
@@ -29,7 +29,7 @@ export async function profit(
   const [total, sold, costs, [money], accounts, [newer]] = await db.readApart(
     ...factQueries(period),
     otherMoney(period),
-    profitAndLoss(db, period),
+    reportedProfitAndLoss(db, period),
     JUST_HAPPENED,
   )
   if (hasBooks && mustExist(newer).total > 0 && reading < MAX_READINGS)

@@ -6,14 +6,19 @@ import { accounting } from '../accounting-labels.ts'
 import type { Filter } from '../books.ts'
 import type { Translate } from '../names.ts'
 import { periodText } from '../period.ts'
-import { amounts, columnsOf, type SheetColumn, type Statement } from './statement.ts'
+import { amounts, columnsOf, type Statement } from './statement.ts'
 
-/** What the shop's documents say of the days before the books stands beside them, with the sum that the return needs. */
+/**
+ * What the shop's documents say of the days before the books stands beside them, with the total that the return needs. There
+ * is none where those days are in the books as well.
+ */
 export function vatReturn(vat: VatReturn, asked: Filter, t: Translate): Statement {
   const { beforeBooks } = vat
+  const hasTotal = beforeBooks !== undefined && !beforeBooks.isInBooksToo
   const cells = (label: Label, field: Exclude<keyof VatReturn, 'beforeBooks'>) => {
-    const before = beforeBooks ? [beforeBooks[field], vat[field] + beforeBooks[field]] : []
-    return [t(label), ...amounts(vat[field], ...before)]
+    const before = beforeBooks ? [beforeBooks[field]] : []
+    const total = hasTotal ? [vat[field] + beforeBooks[field]] : []
+    return [t(label), ...amounts(vat[field], ...before, ...total)]
   }
   return {
     title: t(accounting.repVat),
@@ -22,7 +27,14 @@ export function vatReturn(vat: VatReturn, asked: Filter, t: Translate): Statemen
     sheets: [
       {
         columns: beforeBooks
-          ? columnsSince(beforeBooks.booksBeganAt, t)
+          ? [
+              ...columnsOf(t, [accounting.description_], [accounting.books]),
+              {
+                kind: 'money',
+                label: fill(t(accounting.documentsBefore), { date: formatDate(beforeBooks.booksBeganAt) }),
+              },
+              ...columnsOf(t, [], hasTotal ? [common.total] : []),
+            ]
           : columnsOf(t, [accounting.description_], [common.amount]),
         rows: [
           { cells: cells(accounting.taxableSales, 'taxableSalesCents') },
@@ -36,9 +48,3 @@ export function vatReturn(vat: VatReturn, asked: Filter, t: Translate): Statemen
     ],
   }
 }
-
-const columnsSince = (booksBeganAt: string, t: Translate): SheetColumn[] => [
-  ...columnsOf(t, [accounting.description_]),
-  { kind: 'money', label: fill(t(accounting.booksSince), { date: formatDate(booksBeganAt) }) },
-  ...columnsOf(t, [], [accounting.beforeBooks, common.total]),
-]
