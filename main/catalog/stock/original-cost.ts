@@ -45,6 +45,7 @@ function movedBefore(tx: Tx, { seq, productId }: Movement, originalId: string | 
   return moved?.units && moved.unvalued === 0 ? { ...moved, units: moved.units } : undefined
 }
 
+/** By how many units the stock has fallen since a sale, with that sale. */
 const selectSoldSince = preparedSql(
   (saleId: Slot<string>, productId: Slot<string>, before: Slot<number>) => sql<{ units: number }>`
     SELECT -total("later"."quantityDelta") AS "units"
