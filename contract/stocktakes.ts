@@ -13,10 +13,10 @@ export type StartStocktakeInput = z.infer<typeof startStocktakeInputSchema>
 const updateStocktakeLineInputSchema = z.object({
   stocktakeId: recordIdSchema,
   productId: recordIdSchema,
-  /** Null confirms that the shelf holds what is expected now. */
+  /** Null confirms that the shelf holds what is expected now; a count that somebody has entered stays. */
   countedQty: countedQuantitySchema.nullable(),
-  /** A count that is sent again, after a failure or a lost answer, is compared with the stock of the first time. */
-  firstSentMsAgo: z.int().min(0).optional(),
+  /** It is compared with the stock of that moment: the tills go on selling while a count isn't saved. */
+  countedMsAgo: z.int().min(0).optional(),
   /** The answer's `lines` then hold only the counted one, instead of up to 10,000. */
   onlyThisLine: z.boolean().optional(),
 })

@@ -8,10 +8,10 @@ import { openTestShop } from '#main/testing/test-shop.ts'
 import { standingOf } from './test-stock.ts'
 
 /** A shop with books, and tea whose card says 100.00. Nothing is taxed. */
-async function openTeaShop() {
+async function openTeaShop(card: Parameters<typeof createProduct>[1] = { purchasePrice: 100 }) {
   const shop = await openTestShop()
   const { request } = shop
-  const tea = await createProduct(shop, { purchasePrice: 100, sellingPrice: 200, taxCategory: 'Z' })
+  const tea = await createProduct(shop, { ...card, sellingPrice: 200, taxCategory: 'Z' })
   const supplierId = await createSupplier(shop, { profile: { vatStatus: 'unregistered' } })
   await request('accounting:enable', { openingCash: 0, openingBank: 0 })
   /** What the tea is worth, and what the stock has lost beside the goods sold; the books must agree with the shop. */
@@ -200,6 +200,18 @@ test.each<[string, value: number, lost: number, Trade]>([
     },
   ],
   [
+    // sold at the card's 100.00, and made up for by the first of two that cost 40.00
+    'one that was sold before its purchase was entered',
+    40,
+    0,
+    async ({ buyTea, sellTea, takeBack }) => {
+      const sale = await sellTea(1)
+      await buyTea(2, 40)
+      await sellTea(1)
+      await takeBack(sale)
+    },
+  ],
+  [
     'one that was sold before stock was valued',
     100,
     -100,
@@ -237,4 +249,15 @@ test.each<[string, value: number, lost: number, Trade]>([
   const shop = await openTeaShop()
   await trade(shop)
   expect(await shop.figures()).toEqual([value, lost])
+})
+
+test.each([
+  ['what its card says', 100, -100],
+  ['its last known cost, where the card has only the selling price', undefined, -40],
+])('a piece that is sold beyond the stock costs %s', async (_, purchasePrice, value) => {
+  const { buyTea, sellTea, figures } = await openTeaShop({ purchasePrice })
+  await buyTea(1, 40)
+  await sellTea(1)
+  await sellTea(1)
+  expect(await figures()).toEqual([value, 0])
 })

@@ -59,17 +59,25 @@ export class StocktakeService {
   }
 
   updateStocktakeLine(input: UpdateStocktakeLineInput): SafeStocktakeSummary {
-    const { stocktakeId, productId, countedQty, firstSentMsAgo, onlyThisLine } = input
+    const { stocktakeId, productId, countedQty, countedMsAgo, onlyThisLine } = input
     return this.#db.transaction(tx => {
       openStocktake(tx, stocktakeId, 'updated')
-      const traded = firstSentMsAgo ? tradedInLast(tx, productId, firstSentMsAgo) : 0
-      const { changes } = tx
-        .update(stocktakeLines)
+      const traded = countedMsAgo ? tradedInLast(tx, productId, countedMsAgo) : 0
+      const { balanceWhenCounted } = stocktakeLines
+      tx.update(stocktakeLines)
         .set({ countedQty, balanceWhenCounted: balanceOf(tx, productId) - traded })
-        .where(and(eq(stocktakeLines.stocktakeId, stocktakeId), eq(stocktakeLines.productId, productId)))
+        .where(
+          and(
+            eq(stocktakeLines.stocktakeId, stocktakeId),
+            eq(stocktakeLines.productId, productId),
+            countedQty === null ? isNull(balanceWhenCounted) : undefined,
+          ),
+        )
         .run()
-      if (changes === 0) throw notFound(stockMessages.notInStocktake)
-      return findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
+      const stocktake = findStocktake(tx, stocktakeId, onlyThisLine ? productId : undefined)
+      if (!stocktake.lines.some(line => line.productId === productId))
+        throw notFound(stockMessages.notInStocktake)
+      return stocktake
     })
   }
 

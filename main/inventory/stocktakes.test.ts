@@ -120,7 +120,7 @@ test.each<{ before?: Trade; count: number | null; after?: Trade; line: number[];
   },
 )
 
-test('a count that is sent again is compared with the stock of the first time', async () => {
+test('a count that is saved late is compared with the stock of the moment when it was made', async () => {
   using clock = testClock()
   const { apples, db, request, stocktake } = await openShopToCount()
   sell(db, apples, 1)
@@ -131,9 +131,17 @@ test('a count that is sent again is compared with the stock of the first time', 
     stocktakeId: stocktake.id,
     productId: apples,
     countedQty: 8, // one of nine was missing, as the adjustment has found since
-    firstSentMsAgo: 30_000,
+    countedMsAgo: 30_000,
   })
   expect(lines[0]).toMatchObject({ expectedQty: 8, countedQty: 8, variance: 0 })
+})
+
+test('of two people who count at once, one who only passes a line leaves the count of the other', async () => {
+  const { apples, count, db } = await openShopToCount()
+  await count(apples, 7)
+  sell(db, apples, 1)
+  const { lines } = await count(apples, null)
+  expect(lines[0]).toMatchObject({ expectedQty: 10, countedQty: 7, variance: -3 })
 })
 
 test('a difference found by two stocktakes is corrected once', async () => {

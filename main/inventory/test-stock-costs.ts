@@ -23,13 +23,13 @@ const isNear = (cents: number, expected: number) => Math.abs(cents - expected) <
 export function costFaults(db: Db): string[] {
   const stock = new Map<string, Goods>()
   const lastCost = new Map<string, number>()
-  const ofDocument = new Map<string, { moved: Goods; returned: Goods }>()
+  const ofDocument = new Map<string, Documents>()
   const faults: string[] = []
   for (const move of valuedMoves(db)) {
     const { productId, delta, cents, original } = move
     const shelf = stock.get(productId) ?? NONE
     const key = `${original} ${productId}`
-    const document = ofDocument.get(key) ?? { moved: NONE, returned: NONE }
+    const document = ofDocument.get(key) ?? { unitsBefore: shelf.units, moved: NONE, returned: NONE }
     const isSound = move.type === 'purchase_return' ? isSentBackWell : isFoundWell
     if (!isSound(move, shelf, document, lastCost.get(productId)))
       faults.push(JSON.stringify({ move, shelf, document }))
@@ -42,7 +42,9 @@ export function costFaults(db: Db): string[] {
   return faults
 }
 
-type Documents = Readonly<Record<'moved' | 'returned', Goods>>
+interface Documents extends Readonly<Record<'moved' | 'returned', Goods>> {
+  readonly unitsBefore: number
+}
 
 /** The last of a purchase takes along what is left of its cost; all else leaves at the average. */
 function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, returned }: Documents): boolean {
@@ -60,12 +62,12 @@ function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, ret
 function isFoundWell(
   move: ValuedMove,
   shelf: Goods,
-  { moved, returned }: Documents,
+  { unitsBefore, moved, returned }: Documents,
   lastCost?: number,
 ): boolean {
   const { type, delta, cents } = move
   if (delta < 0 || move.unitCost !== null || shelf.units !== 0) return true
-  if (type !== 'sale_return') return !lastCost || isNear(cents, lastCost * delta)
+  if (type !== 'sale_return' || unitsBefore <= 0) return !lastCost || isNear(cents, lastCost * delta)
   const costOf = (units: number) => Math.round((moved.cents / moved.units) * units)
   return isNear(cents, costOf(returned.units + delta) - costOf(returned.units))
 }

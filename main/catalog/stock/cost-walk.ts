@@ -29,6 +29,7 @@ const selectNext = prepared((db, cursor: Slot<number>) => {
         referenceId,
         state: { quantity, valueCents, returnedUnits },
         purchasePriceCents: products.purchasePriceCents,
+        hasPurchasePrice: products.hasPurchasePrice,
       })
       .from(inventoryMovements)
       // CROSS JOIN keeps the order of the tables: with statistics, SQLite would go through all products first
@@ -68,15 +69,19 @@ function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
     const dearestCents = Math.max(dearestUnitCost(tx, productId), purchasePriceCents)
     return sendBack(state, -delta, costOfReturn, dearestCents)
   }
-  const cost = delta > 0 ? (purchaseCost(tx, movement) ?? costOnEmptyShelf(tx, state, movement)) : null
+  const cost = purchaseCost(tx, movement) ?? costOnEmptyShelf(tx, state, movement)
   if (cost !== null) return applyPurchase(state, delta, cost)
   const isUnknown = state.quantity <= 0 && state.valueCents === 0
   return applyMovement(state, delta, unitCostCents ?? (isUnknown ? purchasePriceCents : null))
 }
 
-/** Where there is no average, goods that come back or are found are worth what they were. */
+/**
+ * Where there is no average, goods that come back or are found are worth what they were. So are goods that are sold beyond
+ * the stock, unless the product says what they cost.
+ */
 function costOnEmptyShelf(tx: Tx, { quantity }: CostState, movement: Unvalued): number | null {
-  if (quantity !== 0 || movement.unitCostCents !== null) return null
+  const { delta, unitCostCents, hasPurchasePrice } = movement
+  if (quantity !== 0 || unitCostCents !== null || (delta < 0 && hasPurchasePrice)) return null
   return costWhenSold(tx, movement) ?? lastKnownCost(tx, movement)
 }
 

@@ -45,11 +45,31 @@ function movedBefore(tx: Tx, { seq, productId }: Movement, originalId: string | 
   return moved?.units && moved.unvalued === 0 ? { ...moved, units: moved.units } : undefined
 }
 
-/** What the returned units had cost when they were sold; null where that isn't known. */
+/** By how many units the stock has fallen since a sale, with that sale. */
+const selectSoldSince = preparedSql(
+  (saleId: Slot<string>, productId: Slot<string>, before: Slot<number>) => sql<{ units: number }>`
+    SELECT -total("later"."quantityDelta") AS "units"
+    FROM (
+      SELECT * FROM "InventoryMovement" WHERE "referenceId" = ${saleId} AND "productId" = ${productId}
+      ORDER BY "seq" LIMIT 1
+    ) AS "first"
+    CROSS JOIN "InventoryMovement" AS "later" ON "later"."productId" = "first"."productId"
+      AND "later"."createdAt" >= "first"."createdAt" AND "later"."seq" >= "first"."seq"
+    WHERE "later"."seq" < ${before}`,
+)
+
+/**
+ * What units that come back to an empty shelf had cost when they were sold; null where that isn't known. It was a guess
+ * where that sale had found the shelf empty, too.
+ */
 export function costWhenSold(tx: Tx, movement: Movement): number | null {
-  const { delta, referenceId } = movement
-  const moved = movedBefore(tx, movement, referenceId && findRow(tx, sales, referenceId)?.originalSaleId)
-  if (!moved) return null
+  const { seq, productId, delta, referenceId } = movement
+  const saleId = referenceId && findRow(tx, sales, referenceId)?.originalSaleId
+  const moved = movedBefore(tx, movement, saleId)
+  if (!saleId || !moved) return null
+  // the shelf is empty now, so all that has left it on balance was there before the sale
+  const stockBefore = selectSoldSince.get(tx, saleId, productId, seq)?.units ?? 0
+  if (stockBefore <= 0) return null
   // cumulative, so that all returns of a sale together bring back exactly what it took
   const costOf = (units: number) => roundRatio(-moved.valueCents, units, -moved.units)
   return costOf(moved.returnedUnits + delta) - costOf(moved.returnedUnits)
@@ -88,16 +108,17 @@ const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<num
     .limit(1)
 })
 
-/** What units that are found are worth at the last known cost; null where none is known. */
+/** What units are worth at the last known cost, negative for units that leave; null where none is known. */
 export function lastKnownCost(tx: Tx, { seq, productId, delta }: Movement): number | null {
   const last = selectLastPriced.get(tx, productId, seq)
   if (!last) return null
   const { quantityDelta, valueCents, unitCostCents } = last
+  const units = Math.abs(delta)
   const costCents =
     unitCostCents === null
-      ? roundRatio(-(valueCents ?? 0), delta, -quantityDelta)
-      : roundRatio(unitCostCents, delta, 1)
-  return costCents > 0 ? costCents : null
+      ? roundRatio(-(valueCents ?? 0), units, -quantityDelta)
+      : roundRatio(unitCostCents, units, 1)
+  return costCents > 0 ? Math.sign(delta) * costCents : null
 }
 
 const selectDearest = prepared((db, productId: Slot<string>) =>

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { type CountLine, countText, createCountSheet, failedCounts } from './count-sheet.ts'
 
 const lineOf = (productId: string, fields: Partial<CountLine> = {}): CountLine => ({
@@ -25,10 +25,10 @@ const saved = (productId: string, countedQty: number | null) => [
 function openSheet() {
   const sent: string[] = []
   const waiting: PromiseWithResolvers<void>[] = []
-  const sheet = createCountSheet(({ productId, countedQty, firstSentMsAgo }) => {
+  const sheet = createCountSheet(({ productId, countedQty, countedMsAgo = 0 }) => {
     const answer = Promise.withResolvers<void>()
-    const again = firstSentMsAgo === undefined ? '' : ' again'
-    sent.push(`${productId} ${countedQty ?? 'as expected'}${again}`)
+    const age = countedMsAgo < 60_000 ? '' : `, ${Math.round(countedMsAgo / 60_000)} min ago`
+    sent.push(`${productId} ${countedQty ?? 'as expected'}${age}`)
     waiting.push(answer)
     return answer.promise.then(() => saved(productId, countedQty))
   })
@@ -49,6 +49,8 @@ function openSheet() {
   }
   return { sheet, sent, answer, count, shown }
 }
+
+afterEach(() => void vi.useRealTimers())
 
 test.each<[string, Partial<CountLine>, string | undefined, (number | null)[], string]>([
   ['an untouched line is as expected by now', {}, undefined, [null], '8'],
@@ -103,8 +105,12 @@ test('counts go out one at a time, and a late answer leaves what was typed since
 })
 
 test('a failed count stays as it was typed, holds up no other, and is sent again before a completion', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000)
   const { sheet, sent, answer, count, shown } = openSheet()
-  count(tea, '4')
+  sheet.type(tea, '4')
+  pass(2) // the field keeps the focus
+  sheet.confirm(tea)
   count(rice, '5')
   await answer(new Error('No connection'))
   await answer()
@@ -112,13 +118,14 @@ test('a failed count stays as it was typed, holds up no other, and is sent again
   expect(failedCounts(sheet.store.getState(), 'spring')).toMatchObject([{ line: tea }])
   expect(await sheet.saveAll('autumn')).toBe(true)
 
+  pass(3)
   const first = sheet.saveAll('spring')
   await answer(new Error('No connection'))
   expect(await first).toBe(false)
   const second = sheet.saveAll('spring')
   await answer()
   expect(await second).toBe(true)
-  expect(sent).toEqual(['tea 4', 'rice 5', 'tea 4 again', 'tea 4 again'])
+  expect(sent).toEqual(['tea 4, 2 min ago', 'rice 5', 'tea 4, 5 min ago', 'tea 4, 5 min ago'])
 })
 
 test('reloaded lines replace only the counts that were saved before they were read', async () => {

@@ -17,8 +17,8 @@ export interface Count {
   readonly failure?: unknown
   /** Of a typed count: when its last key was struck. */
   readonly typedAt?: number
-  /** Of a failed count: the tills have gone on selling since. */
-  readonly firstSentAt?: number
+  /** When it was typed or confirmed: the tills go on selling until it is saved. */
+  readonly countedAt?: number
   /** Of a typed count: the one that it replaces if its keys turn out to be a scan. */
   readonly before?: { readonly count: Count | undefined; readonly text: string }
 }
@@ -53,8 +53,8 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
   const put = (count: Count) => store.setState(counts => new Map(counts).set(count.line.id, count), true)
 
   function save(line: CountLine): void {
-    const { text, firstSentAt } = countOf(line) ?? {}
-    const saving: Count = { line, text, state: 'saving', firstSentAt: firstSentAt ?? Date.now() }
+    const { text, countedAt = Date.now() } = countOf(line) ?? {}
+    const saving: Count = { line, text, state: 'saving', countedAt }
     const finish = (outcome: Count) => {
       // the answer says nothing about what has been typed since
       if (countOf(line) === saving) put(outcome)
@@ -64,8 +64,8 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
     lastSave = lastSave
       .then(() => {
         const countedQty = text === undefined ? null : Number(text)
-        const firstSentMsAgo = firstSentAt && Math.max(0, Date.now() - firstSentAt)
-        return send({ stocktakeId, productId, countedQty, firstSentMsAgo })
+        const countedMsAgo = Math.max(0, Date.now() - countedAt)
+        return send({ stocktakeId, productId, countedQty, countedMsAgo })
       })
       .then(
         ([saved = line]) => finish({ line: saved, state: 'saved' }),
@@ -77,7 +77,7 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
     const count = countOf(line)
     const isSameBurst = count?.typedAt !== undefined && typedAt - count.typedAt < SCAN_GAP_MS
     const before = isSameBurst ? count.before : { count, text: countText(line, count) }
-    put({ line, text, state: 'typed', typedAt, before })
+    put({ line, text, state: 'typed', typedAt, countedAt: Date.now(), before })
   }
 
   return {
