@@ -42,7 +42,11 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 12', 'LABNEH 1', 'HALLOUMI 30'])
   await trouble(YOGHURT, 'slow')
   await page.press(...scan(YOGHURT), 'F8', 'F8')
+  await page.typeByHand(...LABNEH.slice(0, 6)) // the next customer's, while the cart is still to be cleared
   await page.see(register.waitingForInput.ar)
+  await page.typeByHand(...LABNEH.slice(6), 'Enter')
+  await expect.poll(() => linesOf(page)).toEqual(['LABNEH 1'])
+  await page.press('Delete')
 
   // one that was lost is asked for again, and the payment waits for it
   await trouble(MILK, 'lostOnce')
