@@ -59,7 +59,7 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await trouble(YOGHURT, 'lost')
   await page.press(...scan(HALLOUMI), ...scan(YOGHURT), 'Delete', '+', 'Tab', '7', 'F4')
   await page.within('alert', webFailures.unreachable.ar).see(YOGHURT)
-  await page.press(...scan(MILK))
+  await page.press('2', 'End', ...scan(MILK)) // nor does the rest of its quantity spoil the next scan
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'HALLOUMI 1'])
   await page.press('F4')
   await dialog.see('49.75')
