@@ -122,6 +122,15 @@ test('a silent server is asked again for a look-up, but not hurried with a repor
   await vi.advanceTimersByTimeAsync(4000)
   expect(await found).toBe(7)
 
+  // the connection is back half a second later
+  const back = performance.now() + 500
+  fetching.mockImplementation(async () =>
+    performance.now() < back ? unreachable() : Response.json({ result: 7 }),
+  )
+  const foundLater = lookUp()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await foundLater).toBe(7)
+
   fetching.mockImplementation(silence)
   const lost = expect(lookUp()).rejects.toThrow(lostRead)
   await vi.advanceTimersByTimeAsync(10_000)

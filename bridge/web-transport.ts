@@ -11,8 +11,8 @@ const SESSION_PROBES: ReadonlySet<ChannelEntry> = new Set([channels.authMe, chan
 /** How long a request with a key is sent again by itself, and how long one sending may stay silent. */
 const REPEATED_MS = 40_000
 const SILENT_MS = 15_000
-/** How long the server may stay silent at each sending of a look-up. */
-const LOOK_UP_SILENT_MS = [3000, 6000]
+/** How long the server may stay silent at the first and the second sending of a look-up, and the pause between them. */
+const LOOK_UP_MS = { first: 3000, pause: 1000, second: 6000 }
 /** On a slow line. An entry can carry an invoice of several megabytes. */
 const CHARACTERS_PER_MS = 30
 const MAX_PAUSE_MS = 4000
@@ -58,14 +58,12 @@ const hasRequestKey = (payload: unknown): boolean =>
   'requestKey' in payload &&
   payload.requestKey !== undefined
 
-/** Sent again when the server stays silent, or isn't there. */
+/** Sent again when the server stays silent, or isn't there: a broken connection is often back in a second. */
 async function soon(body: string): Promise<Answer | undefined> {
-  let answer: Answer | undefined
-  for (const silentMs of LOOK_UP_SILENT_MS) {
-    answer = await post(body, silentMs)
-    if (answer && answer.status < 500) break
-  }
-  return answer
+  const answer = await post(body, LOOK_UP_MS.first)
+  if (answer && answer.status < 500) return answer
+  await delay(LOOK_UP_MS.pause)
+  return post(body, LOOK_UP_MS.second)
 }
 
 /** The server carries out a key once, however often it is sent. */
@@ -77,10 +75,12 @@ async function repeatedly(body: string): Promise<Answer> {
     const answer = await post(body, SILENT_MS + upload)
     if (answer && answer.status < 500) return { ...answer, wasLostBefore }
     wasLostBefore = true // above 500, the proxy or a starting server has answered
-    await new Promise(resolve => setTimeout(resolve, pause))
+    await delay(pause)
   }
   throw new Error(webFailures.unansweredYet.ar)
 }
+
+const delay = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** Undefined if no answer, or only a part of one, has come back. A long answer may take its time, if it keeps coming. */
 async function post(body: string, silentMs?: number): Promise<Answer | undefined> {

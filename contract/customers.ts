@@ -161,6 +161,7 @@ export const customersChannels = defineChannels({
     channel: 'customers:update',
     api: 'customers.update',
     does: 'writes',
+    takesKey: true,
     browsers: 'signed in',
     request: updateCustomerInputSchema,
     result: safeCustomerSummarySchema,

@@ -42,7 +42,11 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 12', 'LABNEH 1', 'HALLOUMI 30'])
   await trouble(YOGHURT, 'slow')
   await page.press(...scan(YOGHURT), 'F8', 'F8')
+  await page.typeByHand(...LABNEH.slice(0, 6)) // the next customer's, while the cart is still to be cleared
   await page.see(register.waitingForInput.ar)
+  await page.typeByHand(...LABNEH.slice(6), 'Enter')
+  await expect.poll(() => linesOf(page)).toEqual(['LABNEH 1'])
+  await page.press('Delete')
 
   // one that was lost is asked for again, and the payment waits for it
   await trouble(MILK, 'lostOnce')
@@ -55,7 +59,7 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await trouble(YOGHURT, 'lost')
   await page.press(...scan(HALLOUMI), ...scan(YOGHURT), 'Delete', '+', 'Tab', '7', 'F4')
   await page.within('alert', webFailures.unreachable.ar).see(YOGHURT)
-  await page.press(...scan(MILK))
+  await page.press('2', 'End', ...scan(MILK)) // nor does the rest of its quantity spoil the next scan
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'HALLOUMI 1'])
   await page.press('F4')
   await dialog.see('49.75')

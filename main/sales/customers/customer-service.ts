@@ -80,7 +80,7 @@ export class CustomerService {
       const creditLimitCents = creditLimit === undefined ? before.creditLimitCents : toCents(creditLimit)
       updateRow(tx, customers, customerId, { name, phone, creditLimitCents, ...emptyAsNull(details) })
       const customer = existingCustomer(tx, customerId)
-      return recordCustomerChange(tx, customer, actor, 'update', { name, creditLimitCents })
+      return keepAnswer(tx, recordCustomerChange(tx, customer, actor, 'update', { name, creditLimitCents }))
     })
   }
 

@@ -4,6 +4,8 @@ import { useState } from 'react'
 const SLOW_AFTER_MS = 150
 /** When the cashier should hear of it. */
 export const LOOK_UP_LATE_MS = 2000
+/** Whoever presses a key so soon after goods were refused hasn't seen it yet, and means those goods. */
+const UNSEEN_MS = 1000
 
 export type LookUps = ReturnType<typeof useLookUps>
 
@@ -22,7 +24,8 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let open = 0
   let slow: ReturnType<typeof setTimeout>
   let misses = 0
-  let isLatestMissed = false
+  /** When the latest goods were refused; never, if they were added. */
+  let refusedAt = Number.NEGATIVE_INFINITY
 
   /** Runs the action after those that came before it. */
   function inTurn(action: () => void | Promise<void>): void {
@@ -41,15 +44,18 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   /** The same for goods; `add` answers false if they were refused. */
   const addInTurn = (add: () => boolean | Promise<boolean>): void =>
     inTurn(async () => {
-      isLatestMissed = !(await add())
-      if (isLatestMissed) misses++
+      const isAdded = await add()
+      refusedAt = isAdded ? Number.NEGATIVE_INFINITY : performance.now()
+      if (!isAdded) misses++
     })
 
   /** For a key that means the latest goods. If they aren't added after all, it must not change the line before. */
-  function onLatest(action: () => void | Promise<void>, otherwise?: () => void): void {
-    const before = misses
-    inTurn(() => (misses > before && isLatestMissed ? otherwise?.() : action()))
+  function onLatest(action: () => void | Promise<void>): void {
+    const pressedAt = performance.now()
+    inTurn(() => (pressedAt < refusedAt + UNSEEN_MS ? undefined : action()))
   }
+  /** Whether the latest goods still have no line, as far as the cashier knows. */
+  const isLatestOpen = (): boolean => open > 0 || performance.now() < refusedAt + UNSEEN_MS
 
   /**
    * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added meanwhile,
@@ -61,5 +67,5 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
       else if (misses === before) action()
     })
   }
-  return { inTurn, addInTurn, onLatest, afterAll, isWaiting: () => open > 0 }
+  return { inTurn, addInTurn, onLatest, isLatestOpen, afterAll }
 }

@@ -28,16 +28,15 @@ export function CustomerFormDialog({ customer, onClose, onChanged }: CustomerFor
   const [limitText, setLimitText] = useState(String(customer?.creditLimit ?? 0))
   const creditLimit = Number(limitText)
   const entries = { name, phone: phone.trim() || null, creditLimit }
-  const request = customer
-    ? { send: () => ipcClient.customers.update({ customerId: customer.id, ...entries }) }
-    : {
-        about: 'new customer',
-        send: (key: string) => ipcClient.customers.create(entries, key),
-        closeAndReload: onChanged,
-      }
   return (
     <FormDialog
-      {...request}
+      about={customer ? `customer ${customer.id}` : 'new customer'}
+      send={key =>
+        customer
+          ? ipcClient.customers.update({ customerId: customer.id, ...entries }, key)
+          : ipcClient.customers.create(entries, key)
+      }
+      closeAndReload={onChanged}
       title={t(customer ? customers.editCustomer : customers.createCustomer)}
       submitLabel={t(customer ? common.save : common.create)}
       canSubmit={isAmountInRange(creditLimit)}

@@ -1,6 +1,5 @@
 import { LoaderCircle, ScanBarcode } from 'lucide-react'
 import type { KeyboardEvent, ReactNode } from 'react'
-import { classes } from '#renderer/ui/classes.ts'
 import { Field } from '#renderer/ui/field.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -43,10 +42,7 @@ export function BarcodeEntry({ isBusy, onCode, onTab, awaitedQuantity }: Barcode
               }}
             />
             {awaitedQuantity && (
-              // unseen while the answer is quick
-              <div className={classes('absolute inset-e-0.5 top-0.5 w-24', !isBusy && 'opacity-0')}>
-                {awaitedQuantity}
-              </div>
+              <div className="late absolute inset-e-0.5 top-0.5 w-24">{awaitedQuantity}</div>
             )}
           </div>
         )}

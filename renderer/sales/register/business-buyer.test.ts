@@ -37,3 +37,11 @@ test('a sale that is tried again makes no second customer of its buyer', async (
   registerStore.getState().clearCart()
   expect(await buy()).toBe('Palm Catering 3')
 })
+
+test("a change of the buyer's details has a key, so that a payment whose answer is lost goes on", async () => {
+  const stored = { ...company, id: 'palm' }
+  const update = vi.fn()
+  vi.stubGlobal('desktopApi', { customers: { get: async () => stored, update } })
+  expect(await customerOfBuyer({ ...company, city: 'Jeddah' }, 'palm', true)).toBe('palm')
+  expect(update).toHaveBeenCalledWith(expect.objectContaining({ city: 'Jeddah' }), expect.any(String))
+})

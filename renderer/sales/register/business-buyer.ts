@@ -45,7 +45,7 @@ export async function customerOfBuyer(
   const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
   if (JSON.stringify(stored) === JSON.stringify(details)) return customerId
   if (!mayUpdate) throw refusal(saleMessages.buyerChangeForbidden)
-  await ipcClient.customers.update({ customerId, ...details })
+  await ipcClient.customers.update({ customerId, ...details }, crypto.randomUUID())
   return customerId
 }
 

@@ -59,10 +59,9 @@ export function RegisterPage({ actor }: RegisterPageProps) {
   const clearing = useClearTwice(() => {
     nextTicket()
     checkout.forgetLastSale()
-    focusBarcode()
   })
 
-  const { isBusy, inTurn, onLatest, afterAll } = lookUps
+  const { isBusy, inTurn, onLatest, isLatestOpen, afterAll } = lookUps
   const isLate = useIsLate(isBusy, LOOK_UP_LATE_MS)
   const awaitedQuantity = useAwaitedQuantity(lookUps)
   const changeQuantity = (by: 1 | -1) => () => {
@@ -79,11 +78,16 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     } else if (!(activeElement instanceof HTMLInputElement) || activeElement === field) dismissNotices()
     focusBarcode()
   }
+  function clear() {
+    // not when the cart is cleared: behind a slow scan, the next code may be half typed by then
+    if (clearing.isArmed || isLatestOpen() || totals.lines.length === 0) focusBarcode()
+    inTurn(clearing.press)
+  }
   const actions = {
     focusBarcode,
     pay: () => afterAll(() => checkout.pay('cash')),
     payByCard: () => afterAll(() => checkout.pay('card')),
-    clear: () => inTurn(clearing.press),
+    clear,
     increase: () => onLatest(changeQuantity(1)),
     decrease: () => onLatest(changeQuantity(-1)),
     removeLine: () => onLatest(removeSelectedLine),

@@ -12,7 +12,7 @@ import { register } from './register-labels.ts'
 import { changeSelectedQuantity, selectedLine } from './selected-line.ts'
 
 /** Takes the quantity that is typed while its goods are looked up, and hands it to their line. */
-export function useAwaitedQuantity({ isWaiting, onLatest }: LookUps) {
+export function useAwaitedQuantity({ isLatestOpen, onLatest }: LookUps) {
   const [field, setField] = useState<ReactNode>()
 
   function awaitQuantity(): void {
@@ -40,12 +40,11 @@ export function useAwaitedQuantity({ isWaiting, onLatest }: LookUps) {
         focusBarcode() // the line is gone
       else if (text) document.execCommand('insertText', false, text)
     }
-    onLatest(handOver, () => {
-      if (isOpen) focusBarcode()
-    })
+    // refused goods leave it open: typed into the barcode field, the number would spoil the next scan
+    onLatest(handOver)
   }
   function onTab(event: KeyboardEvent): void {
-    if (!isWaiting()) return // the browser goes to the selected line
+    if (!isLatestOpen()) return // the browser goes to the selected line
     event.preventDefault()
     awaitQuantity()
   }
