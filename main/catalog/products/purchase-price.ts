@@ -14,24 +14,24 @@ export function givenPurchasePrice(price: number, stored?: PurchasePrice): Purch
 }
 
 /**
- * Files can't leave the purchase price out. Who doesn't know it repeats the selling price before VAT, as an export
- * does, which may be older than the prices of today.
+ * A file must name a purchase price. One that only repeats the row's selling price before VAT stands in for it: so an
+ * export writes it, also one that is older than the stored prices, and so does a shop that doesn't know it.
  */
 export function importedPurchasePrice(
   price: number,
   priceBeforeVat: number,
   stored?: PurchasePrice,
 ): PurchasePrice {
+  const given = givenPurchasePrice(price, stored)
   const isStandIn =
-    toCents(price) === toCents(priceBeforeVat) && toCents(price) !== stored?.purchasePriceCents
-  return isStandIn
-    ? { purchasePriceCents: toCents(price), hasPurchasePrice: false }
-    : givenPurchasePrice(price, stored)
+    given.purchasePriceCents === toCents(priceBeforeVat) &&
+    given.purchasePriceCents !== stored?.purchasePriceCents
+  return isStandIn ? { ...given, hasPurchasePrice: false } : given
 }
 
 /**
- * The purchase price where a form gives none. Goods that are sold before they are bought need a cost: until one is
- * entered, it is the selling price before VAT, and changes with it.
+ * For a form that gives none. Goods that are sold before they are bought need a cost: until one is entered, it is the
+ * selling price before VAT, and changes with it.
  */
 export function keptPurchasePrice(product: SellingPrice, stored?: StoredPrices): PurchasePrice {
   const standInCents = centsBeforeVat(product)
