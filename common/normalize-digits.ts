@@ -36,6 +36,7 @@ export const normalizeDigits = (text: string, mark?: DecimalMark): string =>
 export function decimalMarkOf(texts: Iterable<string>): DecimalMark | undefined {
   const shown = new Set<DecimalMark>()
   for (const text of texts) {
+    if (/[\u066b\u066c]/.test(text)) continue // the Arabic separators say nothing of the others
     const [, number = '', last] = /^[+-]?([\d.,]*([.,])\d*)$/.exec(withAsciiNumbers(text)) ?? []
     if (!last || UNCLEAR.test(number)) continue
     const isComma = last === ','

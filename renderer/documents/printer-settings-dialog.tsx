@@ -9,6 +9,7 @@ import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { useCompanyChanges } from './company-changes.ts'
 import { CompanyFields } from './company-fields.tsx'
 import { PrinterFields } from './printer-fields.tsx'
 import { printing } from './printing-labels.ts'
@@ -46,6 +47,7 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
         ipcClient.printing.updateCompany(companyUpdateOf(draft)),
         ipcClient.printing.updateSettings(settingsUpdateOf(draft)),
       ])
+      useCompanyChanges.setState(changes => changes + 1)
       onClose()
     })
   const printTestPage = () =>

@@ -7,10 +7,12 @@ import {
   ReceiptText,
   ShieldAlert,
 } from 'lucide-react'
+import { useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { SITE_LINKS } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import { useCompanyChanges } from '#renderer/documents/company-changes.ts'
 import { leaveForRecovery, useDamage } from '#renderer/recovery/use-damage.ts'
 import { askForVatNumber } from '#renderer/settings/vat-number-request.ts'
 import { Button } from '#renderer/ui/button.tsx'
@@ -72,6 +74,8 @@ export function StatusBanners({ user }: StatusBannersProps) {
     10 * MINUTE,
     currentRouteId === 'register' || currentRouteId === 'dashboard',
   )
+  // the register's printer settings hold the number too
+  useEffect(() => useCompanyChanges.subscribe(lacksVatNumber.refresh), [lacksVatNumber.refresh])
   const mayEnterVatNumber =
     canAccess('settings') &&
     user.permissions.includes('printing.read') &&

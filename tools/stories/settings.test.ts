@@ -8,6 +8,7 @@ import { installTestSecretTool } from '#host/test-secret-tool.ts'
 import { PAIRING_FILE } from '#main/remote/phone/pairing-file.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { auth } from '#renderer/access/auth-labels.ts'
+import { printing } from '#renderer/documents/printing-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { lostConnections, secretKey } from '#renderer/settings/secret-key-labels.ts'
 import { settings } from '#renderer/settings/section-labels.ts'
@@ -45,6 +46,18 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await page.find('textbox', register.barcodeSku.ar)
   expect(await page.evaluate('desktopApi.printing.lacksVatNumber()')).toBe(false) // after the page's own request
   await page.gone(bannerActions['enter-vat-number'].ar)
+
+  await openSection(page, settings.company)
+  await fill(page, settings.vatNumber, '')
+  await press(page, settings.saveCompany, settings.companyProfileSaved)
+  await page.click('button', getShellRoute('register').label.ar)
+  await page.find('button', bannerActions['enter-vat-number'].ar)
+  await page.click('button', printing.printing.ar)
+  await page
+    .within('dialog', printing.printerSettingsTitle.ar)
+    .type('textbox', printing.vatTaxId.ar, '310122393500003')
+  await page.click('button', printing.saveSettings.ar)
+  await page.gone(bannerActions['enter-vat-number'].ar) // at once, with the register still open
 
   await openSection(page, settings.branch)
   await fill(page, settings.branchName, 'فرع العليا')

@@ -53,6 +53,9 @@ test.each([
   ['12', '2,375', '2375'],
   ['8,250', '2.375', '2.375'],
   ['ask, please', '2,375', '2375'],
+  ['١٢٫٥٠', '2,375', '2375'],
+  // an Arabic separator doesn't contradict them
+  ['12,50\n١٢٫٥٠', '2,375', '2.375'],
 ])('beside %s in its column, %s is read as %s', (other, text, read) => {
   const file = parseCsvText(`price;cost;stock\n${text};1,5;${text}\n${other};1.5;${other}\n;7,5;`)
   const [values] = file.rows.map(rowMapper(file, suggestColumnMapping(file.headers)))

@@ -6,7 +6,7 @@ import { importMessages } from '#contract/messages/product-import-messages.ts'
 import type { ProductImportFieldValues } from '#contract/product-import.ts'
 import { PRODUCT_IMPORT_FIELDS } from '#contract/product-import-fields.ts'
 import type { Tx } from '#main/runtime/index.ts'
-import { givenPurchasePrice } from '../products/purchase-price.ts'
+import { importedPurchasePrice } from '../products/purchase-price.ts'
 import { NEW_PRODUCT, type ProductFields } from '../products/write-product.ts'
 import { isBlank, parseBooleanCell, parseNumberCell } from './cells.ts'
 import { inOneLine } from './csv.ts'
@@ -31,7 +31,11 @@ export function importedFields(
     nameAr: read(values.nameAr, kept.nameAr, textIn),
     supplierName: read(values.supplier, kept.supplierName, textIn),
     description: read(values.description, kept.description, textIn),
-    ...givenPurchasePrice(parseNumberCell(values.purchasePrice), stored),
+    ...importedPurchasePrice(
+      parseNumberCell(values.purchasePrice),
+      parseNumberCell(values.sellingPrice),
+      stored,
+    ),
     sellingPriceCents: shelfPriceIn(values, stored, effectiveTaxRateBps(kept.taxCategory, taxRateBps)),
     taxRateBps,
     minStock: read(values.minStock, kept.minStock, parseNumberCell),

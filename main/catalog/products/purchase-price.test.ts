@@ -32,8 +32,33 @@ test('until a purchase price is entered, the selling price before VAT stands in 
       { sellingPrice: 25, purchasePrice: 25 },
       { purchasePrice: 25, hasPurchasePrice: true },
     ],
+    // a form that was opened before the price was entered sends none
+    [{ sellingPrice: 40 }, { purchasePrice: 25, hasPurchasePrice: true }],
   ] as const
   for (const [prices, stored] of changes) expect(await update(prices)).toMatchObject(stored)
+})
+
+test('an exported stand-in never comes back as a purchase price', async () => {
+  const shop = await openTestShop()
+  const id = await createProduct(shop, { sku: 'TEA', purchasePrice: undefined, sellingPrice: 10 })
+  const save = async (sellingPrice: number) => {
+    const { sku, name, unit } = await shop.request('products:get', id)
+    await shop.request('products:update', { productId: id, sku, name, unitId: unit.id, sellingPrice })
+  }
+  const bringBack = async (prices: object, { request } = shop) => {
+    const rows = [{ sku: 'TEA', name: 'Tea', unit: 'pc', purchasePrice: '8.70', ...prices }]
+    await request('products:import-execute', { rows, duplicateSkuMode: 'update' })
+    return (await request('products:list', {})).items[0]
+  }
+  const asExported = { sellingPrice: '8.6957' }
+  const edited = { sellingPrice: '17.3913' }
+
+  expect(await bringBack(edited)).toMatchObject({ sellingPrice: 20, hasPurchasePrice: false })
+  await save(20) // another picture
+  expect(await bringBack(edited)).toMatchObject({ sellingPrice: 20, hasPurchasePrice: false })
+  await save(30)
+  expect(await bringBack(asExported)).toMatchObject({ sellingPrice: 10, hasPurchasePrice: false })
+  expect(await bringBack(asExported, await openTestShop())).toMatchObject({ hasPurchasePrice: false })
 })
 
 test('products of earlier versions have a purchase price unless it is their selling price before VAT', async () => {

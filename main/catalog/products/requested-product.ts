@@ -5,7 +5,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import type { CreateProductInput, ProductBarcodeInput, ProductPriceLevelInput } from '#contract/products.ts'
 import type { Handled } from '#main/runtime/index.ts'
-import { givenPurchasePrice, type PurchasePrice, standInPurchasePrice } from './purchase-price.ts'
+import { givenPurchasePrice, keptPurchasePrice, type StoredPrices } from './purchase-price.ts'
 import { type Barcode, NEW_PRODUCT, type PriceLevel, type ProductFields } from './write-product.ts'
 
 type ProductInput = Handled<
@@ -25,21 +25,23 @@ type ProductInput = Handled<
 >
 type BarcodeRequest = Handled<ProductBarcodeInput, keyof Barcode>
 type PriceLevelRequest = Handled<ProductPriceLevelInput, keyof PriceLevel | 'price'>
-type KeptFields = Pick<ProductFields, 'taxCategory' | 'taxExemptionCode' | 'itemKind'> &
-  Partial<PurchasePrice>
+type StoredFields = StoredPrices & Pick<ProductFields, 'taxExemptionCode' | 'itemKind'>
 
 /** Maps a request to the stored fields. Optional fields that it omits keep their values. */
 export function requestedFields(
   input: ProductInput,
   taxRateBps: number,
-  kept: KeptFields = NEW_PRODUCT,
+  stored?: StoredFields,
 ): ProductFields {
+  const kept = stored ?? NEW_PRODUCT
   const { purchasePrice, taxCategory = kept.taxCategory } = input
   const priced = { sellingPriceCents: toCents(input.sellingPrice), taxRateBps, taxCategory }
   return {
     ...normalizeProductTextFields(input),
     ...priced,
-    ...(purchasePrice === undefined ? standInPurchasePrice(priced) : givenPurchasePrice(purchasePrice, kept)),
+    ...(purchasePrice === undefined
+      ? keptPurchasePrice(priced, stored)
+      : givenPurchasePrice(purchasePrice, stored)),
     sku: input.sku,
     categoryId: input.categoryId ?? null,
     brandId: input.brandId ?? null,
