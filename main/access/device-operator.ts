@@ -1,19 +1,13 @@
 import { eq } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { currentWebRequest, type Db, prepared, type Slot } from '#main/runtime/index.ts'
-import { ActingUserRepository } from './acting-user-repository.ts'
+import { ActingUserRepository, type Operator } from './acting-user-repository.ts'
 import { SYSTEM_USER } from './system-user.ts'
 import { users } from './tables.ts'
 
 const selectPasswordHash = prepared((db, id: Slot<string>) =>
   db.select({ passwordHash: users.passwordHash }).from(users).where(eq(users.id, id)),
 )
-
-/** Like a stored session, it ends when its user is disabled or gets a new password. */
-interface OperatorSession {
-  readonly userId: string
-  readonly passwordHash: string | undefined
-}
 
 /**
  * The acting user on the desktop when nobody has signed in: the shop's only active user, who stays signed in when
@@ -22,7 +16,8 @@ interface OperatorSession {
 export class DeviceOperator {
   readonly #db: Db
   readonly #actingUsers: ActingUserRepository
-  #session: OperatorSession | undefined
+  /** Like a stored session, it ends when its user is disabled or gets a new password. */
+  #session: Operator | undefined
   #isSignedOut = false
 
   constructor(db: Db) {
@@ -58,7 +53,7 @@ export class DeviceOperator {
     this.#isSignedOut = isSignedOut
   }
 
-  #userOf({ userId, passwordHash }: OperatorSession): AuthenticatedUser | undefined {
+  #userOf({ userId, passwordHash }: Operator): AuthenticatedUser | undefined {
     return passwordHash === this.#passwordHashOf(userId) ? this.#actingUsers.findActive(userId) : undefined
   }
 

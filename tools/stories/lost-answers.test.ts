@@ -11,11 +11,10 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
+import { ADMINISTRATOR, startHostedShop, stockedPage } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { buyAndReturn, DAIRY_PURCHASE } from '../window/shop-buying.ts'
 import { sell } from '../window/shop-sales.ts'
-import { stockShelves } from '../window/small-shop.ts'
 
 const CREATE_RETURN = returnsLabels.createReturn.ar
 
@@ -26,10 +25,7 @@ const LABNEH = '6281000000012' // 9.00
 test('what a browser sends again after a lost answer is in the books once', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
-  const { page } = browser
-  await page.find('button', 'تسجيل الدخول')
-  await page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
-  await stockShelves(page)
+  const page = await stockedPage(browser)
   await buyAndReturn(page)
   const customer = { name: NAME, creditLimit: 500 }
   const customerId = await page.evaluate<string>(

@@ -5,9 +5,8 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { scan } from '../window/at-the-register.ts'
-import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
+import { startHostedShop, stockedPage } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
-import { stockShelves } from '../window/small-shop.ts'
 
 const MILK = '6281000000010' // 6.50
 const YOGHURT = '6281000000011' // 21.95
@@ -17,10 +16,7 @@ const HALLOUMI = '6281000000013' // 18.75
 test('a hosted register goes on when answers are slow or never come', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
-  const { page } = browser
-  await page.find('button', 'تسجيل الدخول')
-  await page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
-  await stockShelves(page)
+  const page = await stockedPage(browser)
   await page.reload()
   await page.click('button', getShellRoute('register').label.ar)
   await page.see(register.waitingForInput.ar)

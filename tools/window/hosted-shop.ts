@@ -2,7 +2,9 @@ import { once } from 'node:events'
 import { type AddressInfo, createServer } from 'node:net'
 import { eventually, NotYet } from './eventually.ts'
 import { type OpenBrowser, openBrowser } from './open-browser.ts'
+import type { Page } from './page.ts'
 import { type Start, startServiceProcess } from './service-process.ts'
+import { stockShelves } from './small-shop.ts'
 
 const ORIGIN = 'https://shop.example'
 
@@ -47,6 +49,14 @@ export async function startHostedShop(start: HostedStart): Promise<HostedShop> {
     openBrowser: () => openBrowser(`${origin}/`, port),
     [Symbol.asyncDispose]: service.stop,
   }
+}
+
+/** The administrator's page, signed in without typing, in a shop with goods to sell. */
+export async function stockedPage({ page }: OpenBrowser): Promise<Page> {
+  await page.find('button', 'تسجيل الدخول')
+  await page.evaluate(`desktopApi.auth.login(${JSON.stringify(ADMINISTRATOR)})`)
+  await stockShelves(page)
+  return page
 }
 
 export async function freePort(): Promise<number> {
