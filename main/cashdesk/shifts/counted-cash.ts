@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import { onlineOrderHandOvers as handOvers } from '#main/online/tables.ts'
 import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
@@ -13,7 +14,7 @@ interface UncountedCash {
 
 type Payments = typeof customerPayments | typeof supplierPayments
 
-const countedOf = ({ id }: typeof sales | typeof cashTransactions | Payments) => sql`(
+const countedOf = ({ id }: typeof sales | typeof cashTransactions | typeof handOvers | Payments) => sql`(
   SELECT ifnull(sum(abs(${countedCash.amountCents})), 0) FROM ${countedCash}
   WHERE ${countedCash.documentId} = ${id})`
 
@@ -42,6 +43,12 @@ const selectUncounted = preparedSql(
     WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
       AND ${sales.completedAt} BETWEEN ${from} AND ${until}
       AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
+      AND NOT EXISTS (SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId})
+    UNION ALL
+    SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
+    FROM ${handOvers}
+    WHERE ${handOvers.shiftId} IS NULL AND ${handOvers.status} <> 'ended'
+      AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0
     ORDER BY "at" LIMIT 1`,
 )
 

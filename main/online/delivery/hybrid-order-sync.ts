@@ -180,7 +180,11 @@ export class HybridOrderSync {
     const hasMore = await this.#intake.receive(session, counts)
     if (hasMore) onOrdersAvailable()
     // an order that seems unpaid may have been paid or cancelled since
-    const billing = [() => this.#billing.billPaid(session), () => this.#billing.billHandedOver(session)]
+    const billing = [
+      () => this.#billing.billHandOvers(session),
+      () => this.#billing.billPaid(session),
+      () => this.#billing.billHandedOver(session),
+    ]
     const steps = [
       () => this.#intake.confirm(session),
       ...(hasMore ? [] : billing),

@@ -1,0 +1,34 @@
+-- What staff have handed over for cash, which only this device knows. Orders from before have none, and go on as they did.
+CREATE TABLE "OnlineOrderHandOver" (
+  "seq" INTEGER PRIMARY KEY,
+  "id" TEXT NOT NULL UNIQUE,
+  "orderId" TEXT NOT NULL UNIQUE,
+  "kitchenOrderId" TEXT NOT NULL UNIQUE REFERENCES "RestaurantOrder" ("id"),
+  "orderJson" TEXT NOT NULL,
+  "amountCents" INTEGER NOT NULL,
+  "shiftId" TEXT REFERENCES "Shift" ("id"),
+  "userId" TEXT,
+  "handedOverAt" TEXT NOT NULL,
+  "status" TEXT NOT NULL DEFAULT 'waiting' CHECK ("status" IN ('waiting', 'sold', 'other device', 'ended'))
+) STRICT;
+-- Nearly all are sold, and only these indexes lead past them.
+CREATE INDEX "OnlineOrderHandOver_unsold_idx" ON "OnlineOrderHandOver" ("status", "kitchenOrderId")
+  WHERE "status" IN ('waiting', 'other device');
+CREATE INDEX "OnlineOrderHandOver_shiftId_idx" ON "OnlineOrderHandOver" ("shiftId")
+  WHERE "status" IN ('waiting', 'other device');
+-- For the drawers that are counted while nobody can tell which of them has the cash.
+CREATE INDEX "OnlineOrderHandOver_without_shift_idx" ON "OnlineOrderHandOver" ("handedOverAt") WHERE "shiftId" IS NULL;
+
+-- A shift expects the cash of a hand-over or that of its sale, never both.
+CREATE TRIGGER "OnlineOrderHandOver_sale_insert" AFTER INSERT ON "Sale"
+WHEN NEW."status" = 'completed' AND NEW."platformOrderId" IS NOT NULL
+BEGIN
+  UPDATE "OnlineOrderHandOver" SET "status" = 'sold'
+  WHERE "orderId" = NEW."platformOrderId" AND "status" IN ('waiting', 'other device');
+END;
+CREATE TRIGGER "OnlineOrderHandOver_sale_update" AFTER UPDATE OF "status" ON "Sale"
+WHEN NEW."status" = 'completed' AND OLD."status" <> 'completed' AND NEW."platformOrderId" IS NOT NULL
+BEGIN
+  UPDATE "OnlineOrderHandOver" SET "status" = 'sold'
+  WHERE "orderId" = NEW."platformOrderId" AND "status" IN ('waiting', 'other device');
+END;

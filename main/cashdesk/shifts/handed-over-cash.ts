@@ -1,0 +1,43 @@
+import { and, eq, sql } from 'drizzle-orm'
+import { onlineOrderHandOvers } from '#main/online/tables.ts'
+import {
+  findRow,
+  insertRow,
+  mustExist,
+  prepared,
+  type Reader,
+  type Slot,
+  type Tx,
+} from '#main/runtime/index.ts'
+import { countedCash, shifts } from '../tables.ts'
+
+const { amountCents, shiftId: ofShift, status } = onlineOrderHandOvers
+
+/** An order that another device has is no sale here, but its cash is in this drawer. */
+const ofOwnOrders = sql`FILTER (WHERE ${status} = 'waiting')`
+
+const selectHandedOver = prepared((db, shiftId: Slot<string>) =>
+  db
+    .select({
+      salesCount: sql<number>`count(*) ${ofOwnOrders}`,
+      salesTotalCents: sql<number>`ifnull(sum(${amountCents}) ${ofOwnOrders}, 0)`,
+      cashSalesCents: sql<number>`ifnull(sum(${amountCents}), 0)`,
+    })
+    .from(onlineOrderHandOvers)
+    .where(and(eq(ofShift, shiftId), sql`${status} IN ('waiting', 'other device')`)),
+)
+
+/** What a shift has of online orders that were handed over for cash and have no sale yet. */
+export const handedOverCash = (db: Reader, shiftId: string) => mustExist(selectHandedOver.get(db, shiftId))
+
+type HandOver = Pick<typeof onlineOrderHandOvers.$inferSelect, 'id' | 'shiftId' | 'amountCents'>
+
+/**
+ * The cash of a hand-over was never taken. If its shift was counted with it, that explains what the drawer was short.
+ * Returns that shift.
+ */
+export function explainMissingCash(tx: Tx, { id, shiftId, amountCents }: HandOver): string | undefined {
+  if (shiftId === null || findRow(tx, shifts, shiftId)?.status !== 'closed') return undefined
+  insertRow(tx, countedCash, { shiftId, documentId: id, amountCents: -amountCents })
+  return shiftId
+}
