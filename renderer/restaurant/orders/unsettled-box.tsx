@@ -55,16 +55,18 @@ export function UnsettledBox({ change, isLocked, onSettle, onNoCashTaken }: Unse
           {t(orderLabels.difference)}
           <Amount cents={change.amountCents} />
         </p>
-        {onNoCashTaken && (
-          <Button size="large" disabled={isLocked} onClick={onNoCashTaken}>
-            {t(orderLabels.noCashTaken)}
-          </Button>
-        )}
-        {onSettle && (
-          <Button size="large" disabled={isLocked} onClick={onSettle}>
-            {t(orderLabels.settled)}
-          </Button>
-        )}
+        <div className="flex gap-2 empty:hidden">
+          {onNoCashTaken && (
+            <Button size="large" disabled={isLocked} onClick={onNoCashTaken}>
+              {t(orderLabels.noCashTaken)}
+            </Button>
+          )}
+          {onSettle && (
+            <Button size="large" disabled={isLocked} onClick={onSettle}>
+              {t(orderLabels.settled)}
+            </Button>
+          )}
+        </div>
       </div>
     </div>
   )
