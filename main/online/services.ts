@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { TRUSTED_DELIVERY_DOMAIN } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
+import { storedUserId } from '#main/access/index.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import type { NoteHandOver } from '#main/restaurant/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
@@ -76,7 +77,7 @@ export function createOnlineServices(
     notePaidElsewhere: (kitchenOrderId: string, actor: AuthenticatedUser) =>
       notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
     noteHandOver: ((tx, kitchenOrderId, actor) =>
-      noteHandOver(tx, kitchenOrderId, actor, sales.holds.saleIds)) satisfies NoteHandOver,
+      noteHandOver(tx, kitchenOrderId, storedUserId(actor), sales.holds.saleIds)) satisfies NoteHandOver,
     findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
   }
 }

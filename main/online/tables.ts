@@ -92,10 +92,10 @@ export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
   userId: text(),
   handedOverAt: text().notNull(),
   /**
-   * "waiting" for its sale, then "sold". "other device": that one has the order, and the cash is still here. "ended":
+   * "at register": a cashier takes the money. "waiting" for its sale, then "sold". "other device": that one has the order, and the cash is still here. "ended":
    * no cash is expected for it any more.
    */
-  status: text().$type<'waiting' | 'sold' | 'other device' | 'ended'>().notNull().default('waiting'),
+  status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
 })
 
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */

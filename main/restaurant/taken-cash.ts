@@ -20,6 +20,6 @@ const selectHandOver = prepared((db, orderId: Slot<string>) =>
 /** What staff have taken in cash for an order: `isSold` once that has its invoice. Undefined if they have taken none. */
 export function cashTaken(db: Reader, orderId: string): { cents: number; isSold: boolean } | undefined {
   const handOver = selectHandOver.get(db, orderId)
-  if (!handOver || handOver.status === 'ended') return undefined
+  if (!handOver || handOver.status === 'ended' || handOver.status === 'at register') return undefined
   return { cents: handOver.amountCents, isSold: handOver.status === 'sold' }
 }

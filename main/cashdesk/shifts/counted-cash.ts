@@ -26,6 +26,8 @@ const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) =>
 const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
   ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
 
+const isTaken = sql`${handOvers.status} IN ('waiting', 'sold', 'other device')`
+
 /** The oldest cash of a time that no shift expects and no count has explained: what came in, or what went out. */
 const selectUncounted = preparedSql(
   (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) => sql<UncountedCash>`
@@ -43,11 +45,12 @@ const selectUncounted = preparedSql(
     WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
       AND ${sales.completedAt} BETWEEN ${from} AND ${until}
       AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
-      AND NOT EXISTS (SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId})
+      AND NOT EXISTS (
+        SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId} AND ${isTaken})
     UNION ALL
     SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
     FROM ${handOvers}
-    WHERE ${handOvers.shiftId} IS NULL AND ${handOvers.status} <> 'ended'
+    WHERE ${handOvers.shiftId} IS NULL AND ${isTaken}
       AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0
     ORDER BY "at" LIMIT 1`,
 )

@@ -79,6 +79,7 @@ export class HybridOrderSync {
    */
   async poll({ forced = false, signal }: PollOptions): Promise<PollResult | undefined> {
     this.#stopWith(signal)
+    this.#billing.noteReleasedTickets()
     if (!this.#hasToken) return undefined
     const connection = this.#connect()
     const counts: Counts = { created: 0, updated: 0, skipped: 0 }

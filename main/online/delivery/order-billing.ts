@@ -12,6 +12,7 @@ import {
   type PlatformSaleService,
 } from '#main/sales/index.ts'
 import { noteOtherDevice } from '../hand-over/note-other-device.ts'
+import { noteReleasedTickets } from '../hand-over/released-tickets.ts'
 import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { claimOrder } from './claim-order.ts'
@@ -34,6 +35,11 @@ export class OrderBilling {
   }
 
   // What fails is noted on its order and tried again. Only a lost connection ends the work.
+
+  /** Also while the network is away. */
+  noteReleasedTickets(): void {
+    noteReleasedTickets(this.#db, this.#sales.holds.saleIds)
+  }
 
   /** Records the sales of orders that staff have handed over for cash, as they were then. */
   async billHandOvers(session: DeviceSession): Promise<void> {

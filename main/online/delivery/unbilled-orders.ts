@@ -7,7 +7,10 @@ const IN_TURN = sql`ORDER BY "triedAt", "eventSeq" LIMIT 5`
 
 /** What was handed over for cash is sold as it was then. */
 const WAS_NOT_TAKEN = sql`
-  NOT EXISTS (SELECT 1 FROM "OnlineOrderHandOver" AS "handOver" WHERE "handOver"."orderId" = "order"."orderId")`
+  NOT EXISTS (
+    SELECT 1 FROM "OnlineOrderHandOver" AS "handOver"
+    WHERE "handOver"."orderId" = "order"."orderId" AND "handOver"."status" <> 'at register'
+  )`
 
 // The inbox keeps every order for good: INDEXED BY pins the plans to those without a sale or with an open ticket, and
 // the conditions repeat those of the indexes.

@@ -1,5 +1,4 @@
-import type { AuthenticatedUser } from '#contract/access.ts'
-import { storedUserId } from '#main/access/index.ts'
+import { shifts } from '#main/cashdesk/tables.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, insertRow, isoNow, mustExist, type Tx } from '#main/runtime/index.ts'
 import { findHandOver, findInvoicedSale, findSaleOfOrder } from '#main/sales/index.ts'
@@ -18,26 +17,28 @@ import { onlineOrderHandOvers } from '../tables.ts'
 export function noteHandOver(
   tx: Tx,
   kitchenOrderId: string,
-  actor: AuthenticatedUser,
+  userId: string | null,
   heldIds: readonly string[],
 ): void {
   const delivered = newestOfKitchenOrder(tx, kitchenOrderId)
   if (!delivered || !hasCurrentScope(tx) || !isToCollect(delivered)) return
   const { orderId, payloadJson } = delivered
   if (findHandOver(tx, orderId) || findInvoicedSale(tx, orderId)) return
+  const { status, orderType, cashShiftId, completedAt } = mustExist(
+    findRow(tx, restaurantOrders, kitchenOrderId),
+  )
+  if (status !== 'completed' || orderType === 'dine-in') return
   const ticketId = findSaleOfOrder(tx, orderId)?.id
-  if (ticketId !== undefined && heldIds.includes(ticketId)) return
-  const { orderType, cashShiftId, completedAt } = mustExist(findRow(tx, restaurantOrders, kitchenOrderId))
-  if (orderType === 'dine-in') return
   const ticket = ticketId === undefined ? undefined : findRow(tx, sales, ticketId)
   insertRow(tx, onlineOrderHandOvers, {
     orderId,
     kitchenOrderId,
     orderJson: payloadJson,
     amountCents: ticket?.totalCents ?? orderIn(delivered).totalCents,
-    shiftId: cashShiftId,
-    userId: storedUserId(actor),
+    shiftId: cashShiftId !== null && findRow(tx, shifts, cashShiftId)?.status === 'open' ? cashShiftId : null,
+    userId,
     handedOverAt: completedAt ?? isoNow(),
+    status: ticket && heldIds.includes(ticket.id) ? 'at register' : 'waiting',
   })
 }
 

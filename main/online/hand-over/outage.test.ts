@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
@@ -191,4 +192,27 @@ test('what was handed over for cash is also sold if the platform has no durable 
   expect((await cafe.open()).map(({ unsettled }) => unsettled?.amountCents).sort()).toEqual(
     NEWS.map(({ amountCents }) => amountCents).sort(),
   )
+})
+
+test('an order that a register has open is taken in cash once that lets go of it, also in an outage', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  const shiftId = await startShift(cafe)
+  const id = platform.place({ items: [TEA] })
+  await cafe.sync()
+  const orderId = (await cafe.open())[0]?.id ?? ''
+  const { saleId } = await cafe.request('online-orders:checkout', orderId)
+  const register = randomUUID()
+  await cafe.request('sales:hold-ticket', { register, saleId })
+  platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+  await cafe.move(orderId, ...SERVED)
+  await cafe.sync()
+  expect(await cafe.open()).toMatchObject([{ payment: 'due' }])
+  await cafe.request('sales:hold-ticket', { register, saleId: null })
+  await cafe.sync()
+  expect(await cafe.open()).toMatchObject([{ payment: 'taken in cash' }])
+  expect(await cafe.request('shifts:get', shiftId)).toMatchObject({ cashSales: 20 })
+  platform.change(id, { items: [CAKE] })
+  await endOutage(platform, cafe)
+  expect(soldIn(cafe)).toEqual([['completed', 2000, shiftId]])
 })

@@ -3,7 +3,7 @@ import { shifts } from '#main/cashdesk/tables.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
-import { findHandOver } from './hand-over.ts'
+import { awaitsClaim, findHandOver } from './hand-over.ts'
 
 interface CashOfOrder {
   readonly platformOrderId?: string
@@ -22,7 +22,7 @@ const selectShift = prepared((db, onlineOrderId: Slot<string>) =>
 /** The shift that took the cash of an online order, ended or not. */
 export function cashShiftOf(db: Reader, onlineOrderId: string): string | null {
   const handOver = findHandOver(db, onlineOrderId)
-  return handOver ? handOver.shiftId : (selectShift.get(db, onlineOrderId)?.id ?? null)
+  return handOver?.status === 'waiting' ? handOver.shiftId : (selectShift.get(db, onlineOrderId)?.id ?? null)
 }
 
 /**
@@ -34,6 +34,6 @@ export function shiftOfPlatformSale(
   { platformOrderId, cashShiftId }: CashOfOrder,
 ): string | null {
   if (!cashShiftId) return null
-  const isExpected = platformOrderId !== undefined && findHandOver(db, platformOrderId) !== undefined
+  const isExpected = platformOrderId !== undefined && awaitsClaim(db, platformOrderId)
   return isExpected || findRow(db, shifts, cashShiftId)?.status === 'open' ? cashShiftId : null
 }
