@@ -26,7 +26,7 @@ export const notePaidElsewhere = (
     const { orderId, remoteStatus, paymentStatus, paidElsewhereAt } = order
     if (paidElsewhereAt !== null) return
     const handOver = findHandOver(tx, orderId)
-    if (handOver?.status === 'waiting') endWithoutCash(tx, handOver)
+    if (handOver?.status === 'waiting' && !findInvoicedSale(tx, orderId)) endWithoutCash(tx, handOver)
     else {
       if (remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
       if (paymentStatus === 'paid' || findInvoicedSale(tx, orderId))

@@ -20,17 +20,3 @@ CREATE INDEX "OnlineOrderHandOver_shiftId_idx" ON "OnlineOrderHandOver" ("shiftI
 CREATE INDEX "OnlineOrderHandOver_at_register_idx" ON "OnlineOrderHandOver" ("orderId") WHERE "status" = 'at register';
 -- For the drawers that are counted while nobody can tell which of them has the cash.
 CREATE INDEX "OnlineOrderHandOver_without_shift_idx" ON "OnlineOrderHandOver" ("handedOverAt") WHERE "shiftId" IS NULL;
-
--- A shift expects the cash of a hand-over or that of its sale, never both.
-CREATE TRIGGER "OnlineOrderHandOver_sale_insert" AFTER INSERT ON "Sale"
-WHEN NEW."status" = 'completed' AND NEW."platformOrderId" IS NOT NULL
-BEGIN
-  UPDATE "OnlineOrderHandOver" SET "status" = 'sold'
-  WHERE "orderId" = NEW."platformOrderId" AND "status" IN ('waiting', 'other device');
-END;
-CREATE TRIGGER "OnlineOrderHandOver_sale_update" AFTER UPDATE OF "status" ON "Sale"
-WHEN NEW."status" = 'completed' AND OLD."status" <> 'completed' AND NEW."platformOrderId" IS NOT NULL
-BEGIN
-  UPDATE "OnlineOrderHandOver" SET "status" = 'sold'
-  WHERE "orderId" = NEW."platformOrderId" AND "status" IN ('waiting', 'other device');
-END;

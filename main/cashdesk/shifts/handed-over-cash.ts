@@ -1,4 +1,4 @@
-import { and, eq, sql } from 'drizzle-orm'
+import { and, eq, notExists, sql } from 'drizzle-orm'
 import { onlineOrderHandOvers } from '#main/online/tables.ts'
 import {
   findRow,
@@ -9,9 +9,10 @@ import {
   type Slot,
   type Tx,
 } from '#main/runtime/index.ts'
+import { sales } from '#main/sales/tables.ts'
 import { countedCash, shifts } from '../tables.ts'
 
-const { amountCents, shiftId: ofShift, status } = onlineOrderHandOvers
+const { amountCents, orderId, shiftId: ofShift, status } = onlineOrderHandOvers
 
 /** An order that another device has is no sale here, but its cash is in this drawer. */
 const ofOwnOrders = sql`FILTER (WHERE ${status} = 'waiting')`
@@ -24,7 +25,19 @@ const selectHandedOver = prepared((db, shiftId: Slot<string>) =>
       cashSalesCents: sql<number>`ifnull(sum(${amountCents}), 0)`,
     })
     .from(onlineOrderHandOvers)
-    .where(and(eq(ofShift, shiftId), sql`${status} IN ('waiting', 'other device')`)),
+    .where(
+      and(
+        eq(ofShift, shiftId),
+        sql`${status} IN ('waiting', 'other device')`,
+        // the sale is committed first, and counts by itself from then on
+        notExists(
+          db
+            .select({ id: sales.id })
+            .from(sales)
+            .where(and(eq(sales.platformOrderId, orderId), sql`+${sales.status} = 'completed'`)),
+        ),
+      ),
+    ),
 )
 
 /** What a shift has of online orders that were handed over for cash and have no sale yet. */

@@ -11,7 +11,8 @@ import {
   type PlatformSale,
   type PlatformSaleService,
 } from '#main/sales/index.ts'
-import { noteOtherDevice } from '../hand-over/note-other-device.ts'
+import { noteNotOurs } from '../hand-over/note-not-ours.ts'
+import { noteSold } from '../hand-over/note-sold.ts'
 import { noteReleasedTickets } from '../hand-over/released-tickets.ts'
 import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
 import { onlineOrderInbox } from '../tables.ts'
@@ -118,7 +119,9 @@ export class OrderBilling {
     try {
       const saleId =
         findInvoicedSale(this.#db, order.orderId) ?? (await this.#claimAndSell(session, order, sell))?.saleId
-      if (saleId) linkSale(this.#db, order, saleId)
+      if (!saleId) return
+      linkSale(this.#db, order, saleId)
+      if (awaitsClaim(this.#db, order.orderId)) noteSold(this.#db, order.orderId)
     } catch (failure) {
       session.signal.throwIfAborted()
       const error = safeError(failure)
@@ -134,7 +137,7 @@ export class OrderBilling {
     const handOver = findHandOver(this.#db, order.orderId)
     if (handOver?.status === 'waiting') {
       if (isOurs) return this.sellHandedOver(order, handOver)
-      this.#db.transaction(tx => noteOtherDevice(tx, handOver))
+      this.#db.transaction(tx => noteNotOurs(tx, handOver, order))
     }
     return isOurs && order.paidElsewhereAt === null ? sell(order) : undefined
   }

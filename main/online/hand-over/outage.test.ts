@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto'
-import { expect, test } from 'vitest'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { startShift } from '#main/testing/test-sale.ts'
 import { finishInKitchen, openTestDelivery } from '../delivery/test-delivery.ts'
 import { openTestCafe } from '../test-cafe.ts'
@@ -215,4 +218,20 @@ test('an order that a register has open is taken in cash once that lets go of it
   platform.change(id, { items: [CAKE] })
   await endOutage(platform, cafe)
   expect(soldIn(cafe)).toEqual([['completed', 2000, shiftId]])
+})
+
+test('a shop that is restored from before the sale sells nothing again', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openInOutage(platform, PAID_ONLINE)
+  const backup = join(temporaryFolder(), 'backup.db')
+  await cafe.db.copyTo(backup)
+  await endOutage(platform, cafe)
+  await cafe.jobs.stop()
+  const db = openDatabase(backup)
+  onTestFinished(() => db.close())
+  const restored = await openTestCafe(platform, { db, userDataFolder: cafe.userDataFolder })
+  await endOutage(platform, restored)
+  expect([soldIn(restored), platform.order(cafe.ids[0] ?? '').invoices.length]).toEqual([[], 1])
+  expect(await restored.open()).toMatchObject([{ payment: 'paid', unsettled: { paidAgainCents: 3800 } }])
+  await restored.jobs.stop()
 })

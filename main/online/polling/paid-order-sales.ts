@@ -11,6 +11,7 @@ import {
 import { saleError } from '../delivery/failure-code.ts'
 import { OrderBilling } from '../delivery/order-billing.ts'
 import { paidPolledOrders } from '../delivery/unbilled-orders.ts'
+import { noteSold } from '../hand-over/note-sold.ts'
 import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { adoptHandOvers } from './adopt-hand-overs.ts'
@@ -42,6 +43,7 @@ export class PaidOrderSales {
       const { saleId } = (await sale) ?? {}
       if (!saleId) return
       this.#linkSale(order, saleId)
+      if (handOver) noteSold(db, onlineOrderId)
       const { orderNumber } = orderIn(order)
       const reference = orderNumber === null ? onlineOrderId.slice(0, 8) : `#${orderNumber}`
       log('info', `online order ${reference}: paid platform order recorded as sale ${saleId}`)
