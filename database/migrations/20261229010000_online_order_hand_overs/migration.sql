@@ -12,11 +12,10 @@ CREATE TABLE "OnlineOrderHandOver" (
   "status" TEXT NOT NULL
     CHECK ("status" IN ('at register', 'waiting', 'sold', 'other device', 'ended'))
 ) STRICT;
--- Nearly all are sold, and only these indexes lead past them.
+-- Nearly all are sold, and these indexes lead past them.
 CREATE INDEX "OnlineOrderHandOver_unsold_idx" ON "OnlineOrderHandOver" ("status", "kitchenOrderId")
   WHERE "status" IN ('waiting', 'other device');
-CREATE INDEX "OnlineOrderHandOver_shiftId_idx" ON "OnlineOrderHandOver" ("shiftId")
-  WHERE "status" IN ('waiting', 'other device');
+CREATE INDEX "OnlineOrderHandOver_shiftId_idx" ON "OnlineOrderHandOver" ("shiftId", "status");
 CREATE INDEX "OnlineOrderHandOver_at_register_idx" ON "OnlineOrderHandOver" ("orderId") WHERE "status" = 'at register';
 -- For the drawers that are counted while nobody can tell which of them has the cash.
 CREATE INDEX "OnlineOrderHandOver_without_shift_idx" ON "OnlineOrderHandOver" ("handedOverAt") WHERE "shiftId" IS NULL;
