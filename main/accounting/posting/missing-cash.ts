@@ -13,17 +13,19 @@ interface MissingCash {
   readonly cents: number
   /** A sale whose payment was cash, and is card by now. */
   readonly saleId?: string | undefined
-  /** A shift that was counted with the cash, and is explained without it by now. */
-  readonly shiftId?: string | undefined
+  /** A shift that was counted with the cash, and by how much its difference has changed without it. */
+  readonly counted?: { readonly shiftId: string; readonly cents: number } | undefined
 }
 
 /** Corrects what the books have of cash that was never taken. What still waits for its entry is posted right by itself. */
-export function postMissingCash(tx: Tx, { id, cents, saleId, shiftId }: MissingCash): void {
+export function postMissingCash(tx: Tx, { id, cents, saleId, counted }: MissingCash): void {
   const isSalePosted = saleId !== undefined && hasEntry(tx, 'sale', saleId)
   const draft = missingCashDraft({
     byCardCents: isSalePosted ? cents : 0,
-    ...(shiftId !== undefined &&
-      isCountPosted(tx, shiftId) && { drawer: { overCents: overOrShort(tx, shiftId), cents } }),
+    ...(counted &&
+      isCountPosted(tx, counted.shiftId) && {
+        drawer: { overCents: overOrShort(tx, counted.shiftId), cents: counted.cents },
+      }),
   })
   postDraft(tx, systemAccounts(tx), draft, { sourceType: 'cash_tx', sourceId: id, date: isoNow() })
 }

@@ -1,4 +1,4 @@
-import { and, eq, notExists, sql } from 'drizzle-orm'
+import { and, desc, eq, lt, notExists, sql } from 'drizzle-orm'
 import { onlineOrderHandOvers } from '#main/online/tables.ts'
 import {
   findRow,
@@ -8,6 +8,7 @@ import {
   type Reader,
   type Slot,
   type Tx,
+  updateRow,
 } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { countedCash, shifts } from '../tables.ts'
@@ -45,12 +46,29 @@ export const handedOverCash = (db: Reader, shiftId: string) => mustExist(selectH
 
 type HandOver = Pick<typeof onlineOrderHandOvers.$inferSelect, 'id' | 'shiftId' | 'amountCents'>
 
+const selectPaidOut = prepared((db, shiftId: Slot<string>) =>
+  db
+    .select()
+    .from(countedCash)
+    .where(and(eq(countedCash.shiftId, shiftId), lt(countedCash.amountCents, 0)))
+    .orderBy(desc(countedCash.seq)),
+)
+
 /**
- * The cash of a hand-over was never taken. If its shift was counted with it, that explains what the drawer was short.
- * Returns that shift.
+ * The cash of a hand-over was never taken. If its shift was counted with it, that explains what the drawer was short, and
+ * other cash that had explained it is free for other drawers. Returns the shift, and by how much its difference changes.
  */
-export function explainMissingCash(tx: Tx, { id, shiftId, amountCents }: HandOver): string | undefined {
+export function explainMissingCash(
+  tx: Tx,
+  { id, shiftId, amountCents }: HandOver,
+): { shiftId: string; cents: number } | undefined {
   if (shiftId === null || findRow(tx, shifts, shiftId)?.status !== 'closed') return undefined
+  let cents = amountCents
+  for (const paidOut of selectPaidOut.all(tx, shiftId)) {
+    const freed = Math.min(cents, -paidOut.amountCents)
+    updateRow(tx, countedCash, paidOut.id, { amountCents: paidOut.amountCents + freed })
+    cents -= freed
+  }
   insertRow(tx, countedCash, { shiftId, documentId: id, amountCents: -amountCents })
-  return shiftId
+  return { shiftId, cents }
 }

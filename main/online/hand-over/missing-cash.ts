@@ -14,7 +14,7 @@ export function endWithoutCash(tx: Tx, handOver: HandOver, saleId?: string): voi
   const { id, amountCents: cents } = handOver
   updateRow(tx, onlineOrderHandOvers, id, { status: 'ended' })
   if (saleId !== undefined) countAsPaidOnline(tx, saleId)
-  postMissingCash(tx, { id, cents, saleId, shiftId: explainMissingCash(tx, handOver) })
+  postMissingCash(tx, { id, cents, saleId, counted: explainMissingCash(tx, handOver) })
 }
 
 /** Of a payment that seems to have come in twice, staff know that the one at the hand-over didn't. */
@@ -25,7 +25,7 @@ export const noteNoCashTaken = (db: Db, changeId: string, actor: AuthenticatedUs
     const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
     const unsettled = unsettledOf(change)
     const handOver = findHandOver(tx, onlineOrderId)
-    if (!unsettled?.paidAgainCents || !handOver || handOver.status === 'ended') return
+    if (!unsettled?.paidAgainCents || !handOver || !['waiting', 'sold'].includes(handOver.status)) return
     const saleId = findInvoicedSale(tx, onlineOrderId)
     // its sale comes as soon as the platform answers
     if (saleId === undefined) throw refusal(orderMessages.orderingPlatformUnreachable)

@@ -111,12 +111,20 @@ const PAID_ONLINE = NEWS.slice(1, 2)
 test.each([
   [
     'before the drawer is counted',
-    [],
+    { counts: [], expense: 0 },
     ['Cash not taken: Card settlements clearing 3800, Cash on hand -3800'],
   ],
   [
+    'after an expense from the safe seemed to be what the drawer was short',
+    { counts: [100], expense: 38 },
+    [
+      'Cash expense: General expenses 3800, Cash on hand -3800',
+      'Cash not taken: Card settlements clearing 3800, Cash on hand -3800',
+    ],
+  ],
+  [
     'after the drawer was counted short',
-    [100],
+    { counts: [100], expense: 0 },
     [
       'Shift cash difference: Cash short 3800, Cash on hand -3800',
       'Cash not taken: Card settlements clearing 3800, Cash on hand -3800, Cash short -3800, Cash on hand 3800',
@@ -124,9 +132,11 @@ test.each([
   ],
 ])(
   'an order that was paid online and not in cash counts so, if staff say it %s',
-  async (_, counts, entries) => {
+  async (_, { counts, expense: amount }, entries) => {
     await using platform = await startTestPlatform({ durable: true })
     const { shiftId, ...cafe } = await openInOutage(platform, PAID_ONLINE)
+    const { id: sessionId } = await cafe.request('cash:open', { openingBalance: 0 })
+    if (amount > 0) await cafe.request('cash:transact', { sessionId, kind: 'expense', amount })
     for (const actualCash of counts) await cafe.request('shifts:end', { shiftId, actualCash })
     await endOutage(platform, cafe)
     await booksOf(cafe)

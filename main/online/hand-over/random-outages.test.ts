@@ -23,7 +23,7 @@ test(`whatever customers do in an outage, each hand-over is sold once for what i
   /** Those in the drawer that is open. */
   const uncounted = new Set<number>()
 
-  const ordered = (): object => {
+  const ordered = () => {
     const items = Array.from({ length: 1 + random(3) }, () => dish(1 + random(50)))
     return { items, total_amount: items.reduce((sum, item) => sum + item.total_price, 0) }
   }
