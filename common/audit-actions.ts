@@ -104,6 +104,10 @@ export const auditActions = {
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },
   'online-order.receive': { en: 'Online order received', ar: 'استلام طلب أونلاين' },
   'online-order.link-sale': { en: 'Online order invoiced', ar: 'فوترة طلب أونلاين' },
+  'online-order.no-cash': {
+    en: 'Online order handed over without cash',
+    ar: 'تسليم طلب أونلاين دون استلام نقد',
+  },
   'online-order.paid-elsewhere': {
     en: 'Online order closed: paid elsewhere',
     ar: 'إغلاق طلب أونلاين: دُفع بطريقة أخرى',

@@ -231,6 +231,16 @@ export const onlineChannels = defineChannels({
     request: recordIdSchema,
     answer: 'nothing',
   },
+  onlineOrdersNoCashTaken: {
+    channel: 'online-orders:no-cash-taken',
+    api: 'onlineOrders.noCashTaken',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
   onlineOrdersPaidElsewhere: {
     channel: 'online-orders:paid-elsewhere',
     api: 'onlineOrders.paidElsewhere',

@@ -107,6 +107,8 @@ const unsettledSchema = z.object({
   cancelledCents: z.int().optional(),
   /** What the customer has paid online, although the register had taken the money. */
   paidAgainCents: z.int().optional(),
+  /** Another device has the order, but its cash was taken here. */
+  cashOfOtherDeviceCents: z.int().optional(),
 })
 export type Unsettled = z.infer<typeof unsettledSchema>
 
@@ -115,10 +117,13 @@ const unsettledChangeSchema = unsettledSchema.extend({
   id: recordIdSchema,
   /** Negative: the customer gets money back. */
   amountCents: z.int(),
+  /** The order counts as paid in cash because it was handed over unpaid; nobody has counted that cash. */
+  mayLackCash: z.boolean().optional(),
 })
 export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 
-const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
+/** "taken in cash" at the hand-over: its invoice is still to come. */
+const orderPaymentSchema = z.enum(['due', 'taken in cash', 'paid', 'on account'])
 export type OrderPayment = z.infer<typeof orderPaymentSchema>
 
 const orderDestinationSchema = z.object({

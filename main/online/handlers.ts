@@ -6,6 +6,7 @@ import { ordersStatusFor } from './status-for.ts'
 export const onlineHandlers = ({
   orders,
   settleChange,
+  noteNoCashTaken,
   notePaidElsewhere,
   site,
 }: OnlineServices): readonly Handler[] => [
@@ -16,6 +17,7 @@ export const onlineHandlers = ({
   handler('online-orders:list', 'sales.complete', () => orders.listOrders()),
   handler('online-orders:checkout', 'sales.complete', (id, actor) => orders.checkout(id, actor)),
   handler('online-orders:settle', 'sales.complete', (id, actor) => settleChange(id, actor)),
+  handler('online-orders:no-cash-taken', 'sales.complete', (id, actor) => noteNoCashTaken(id, actor)),
   handler('online-orders:paid-elsewhere', 'sales.complete', (id, actor) => notePaidElsewhere(id, actor)),
   ...siteHandlers(site),
 ]

@@ -75,6 +75,29 @@ export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   unsettledJson: text(),
 })
 
+/**
+ * An order that staff have handed over for cash, as it was then. It is judged by this, and no longer by what the platform
+ * says: that is a change after the invoice, even while the sale still waits for its claim.
+ */
+export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
+  ...recordKeys(),
+  orderId: text().notNull(),
+  kitchenOrderId: text().notNull(),
+  /** The whole order, as the inbox held it. */
+  orderJson: text().notNull(),
+  /** What its card asked for. */
+  amountCents: integer().notNull(),
+  /** The shift that has the cash; null where nobody can tell. */
+  shiftId: text(),
+  userId: text(),
+  handedOverAt: text().notNull(),
+  /**
+   * "at register": a cashier takes the money. "waiting" for its sale, then "sold". "other device": that one has the order, and the cash is still here. "ended":
+   * no cash is expected for it any more.
+   */
+  status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
+})
+
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */
 export const onlineOrderHeldEvents = sqliteTable('OnlineOrderHeldEvent', {
   ...recordKeys(),

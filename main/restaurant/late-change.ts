@@ -31,7 +31,8 @@ type ChangeRow = Pick<typeof onlineOrderChanges.$inferSelect, 'id' | 'unsettledJ
 export function unsettledOf(change: ChangeRow | undefined): UnsettledChange | undefined {
   if (!change?.unsettledJson) return undefined
   const unsettled: Unsettled = JSON.parse(change.unsettledJson)
-  const { items, cancelledCents = 0, paidAgainCents = 0 } = unsettled
-  const amountCents = sumOf(items, item => item.amountCents) - cancelledCents - paidAgainCents
+  const { items, cancelledCents = 0, paidAgainCents = 0, cashOfOtherDeviceCents = 0 } = unsettled
+  const owedCents = cancelledCents + paidAgainCents + cashOfOtherDeviceCents
+  const amountCents = sumOf(items, item => item.amountCents) - owedCents
   return { ...unsettled, id: change.id, amountCents }
 }

@@ -11,6 +11,7 @@ import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
+import { cashTaken, UNSOLD_HAND_OVERS } from './taken-cash.ts'
 
 /** More than a shop can serve at a time, and as many as are listed within 50 ms. */
 const MAX_AWAITED = 500
@@ -21,7 +22,7 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
+ * sale or a suspended one, while its cash has no invoice, and until a change after its invoice is settled. If they are too many, the oldest of those that
  * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
  * plan, so that no branch reads the closed orders.
  */
@@ -31,6 +32,8 @@ export const AWAITED_ORDERS = sql`(
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
     WHERE "unsettledJson" IS NOT NULL
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM ${UNSOLD_HAND_OVERS}
     UNION ALL
     SELECT "kitchenOrderId", 3, "OnlineOrderInbox"."seq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
     CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
@@ -102,15 +105,20 @@ export class OpenOrders {
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
-      const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
+      const cash = online && cashTaken(this.#db, order.id)
+      const unsold = cash?.isSold === false ? cash : undefined
+      const totalCents =
+        unsold?.cents ?? sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),
-        payment: paymentState(sale, online?.paymentStatus),
+        payment: paymentState(sale, online?.paymentStatus, { isTaken: unsold !== undefined }),
         ...(change?.backSince && { backSince: change.backSince }),
-        ...(change?.unsettled && { unsettled: change.unsettled }),
+        ...(change?.unsettled && {
+          unsettled: { ...change.unsettled, ...(cash?.isSold && { mayLackCash: true }) },
+        }),
       }
     })
   }

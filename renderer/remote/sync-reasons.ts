@@ -68,6 +68,13 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     },
   ],
   [
+    /^ORDER_OF_OTHER_DEVICE/,
+    {
+      en: 'Another device has the order, but its cash was taken here. Settle it on the orders page.',
+      ar: 'الطلب لدى جهاز آخر، لكن نقده استُلم هنا. سوِّ ذلك من صفحة الطلبات.',
+    },
+  ],
+  [
     /^PLATFORM_USER_DISABLED/,
     {
       en: 'Its sale is not recorded: the user "online-platform" is disabled. Re-enable it under Users.',

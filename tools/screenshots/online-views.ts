@@ -66,6 +66,15 @@ const paidElsewhere: View = {
   },
 }
 
+/** One that was handed over unpaid and paid online. */
+const noCashTaken: View = {
+  name: 'online-no-cash-taken',
+  async open(page, text) {
+    await orders.open(page, text)
+    await orderOf(9, page, text).click('button', text(orderLabels.noCashTaken))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -93,7 +102,11 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
   const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
-  const { changed, cancelled, paidTwice } = customersOrder(platform)
+  const { changed, cancelled, paidTwice, taken } = customersOrder(platform)
+  await sync()
+  // the platform doesn't give out the second one
+  platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: `/claims/${taken}`, times: 1e9 })
+  await page.evaluate(`(${handOverInPage})([9, 10])`)
   await sync()
   platform.change(changed, { items: [...ORDERED, ADDED] })
   platform.change(cancelled, { status: 'cancelled' })
@@ -108,6 +121,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     receivedOrders,
     orders,
     settledOrder,
+    noCashTaken,
     paidElsewhere,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
@@ -121,6 +135,15 @@ async function makeSiteInPage({ code, customerId, slug, name }: NewSite): Promis
   if (!desktopApi) throw new Error('The page has no desktop API')
   await desktopApi.onlineSite.saveAccount({ code, customerId })
   await desktopApi.onlineSite.provision({ slug, name })
+}
+
+/** Serialized and run in the page, so it must not use outer variables. */
+async function handOverInPage(cars: readonly number[]): Promise<void> {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  for (const { id, destination } of await desktopApi.restaurantOrders.listOpen())
+    if (cars.includes(destination?.vehicleNumber ?? 0))
+      for (const status of ['preparing', 'ready', 'completed'] as const)
+        await desktopApi.restaurantOrders.setStatus(id, status)
 }
 
 const ORDERED = [
@@ -142,7 +165,8 @@ function customersOrder(platform: TestPlatform) {
   return {
     changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
     cancelled: platform.place({ ...PAID, vehicle_number: 8 }),
-    paidTwice: platform.place({ vehicle_number: 9, status: 'completed' }), // collected in cash
+    paidTwice: platform.place({ vehicle_number: 9 }),
+    taken: platform.place({ vehicle_number: 10 }),
   }
 }
 

@@ -42,6 +42,31 @@ const differenceLines = (cents: number, memo?: { memo: string | null }): DraftLi
 export const cashDifferenceDraft = (description: string, cents: number): JournalDraft | null =>
   finalizeDraft({ description, lines: differenceLines(cents) })
 
+interface MissingCashPosting {
+  /** Of a sale that was posted as paid in cash. */
+  readonly byCardCents: number
+  /** One that was counted with `cents` too much expected; `overCents` is its difference without them. */
+  readonly drawer?: { readonly overCents: number; readonly cents: number }
+}
+
+/** Cash that the books have, or missed in a drawer, was never taken. */
+export const missingCashDraft = ({ byCardCents, drawer }: MissingCashPosting): JournalDraft | null =>
+  finalizeDraft({
+    description: 'Cash not taken',
+    lines: [
+      Dr(tenderKey('card'), byCardCents),
+      Cr('cash', byCardCents),
+      ...(drawer
+        ? [
+            ...differenceLines(drawer.overCents),
+            ...differenceLines(drawer.overCents - drawer.cents).map(({ key, debit, credit }) =>
+              debit > 0 ? Cr(key, debit) : Dr(key, credit),
+            ),
+          ]
+        : []),
+    ],
+  })
+
 /** A change of the stock's value that no sale or purchase explains. */
 export const stockAdjustmentDraft = (
   description: string,

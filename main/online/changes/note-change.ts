@@ -3,7 +3,7 @@ import { eq } from 'drizzle-orm'
 import type { ChangedItem, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import { findRow, insertRow, isoNow, type Reader, type Tx } from '#main/runtime/index.ts'
-import { findInvoicedSale } from '#main/sales/index.ts'
+import { findHandOver, findInvoicedSale } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { pathBetween, toPosStatus } from '../order/order-status.ts'
@@ -42,9 +42,19 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
     : { items: [] }
   const invoiceId = findInvoicedSale(tx, orderId)
   if (invoiceId && isRepeated(tx, invoiceId, order, known)) return
-  const isInvoiced = Boolean(invoiceId ?? known.paidElsewhereAt)
+  const handOver = findHandOver(tx, orderId)
+  // while its sale waits for the claim, what was handed over counts as invoiced
+  const takenCents = handOver?.status === 'waiting' ? handOver.amountCents : undefined
+  const isInvoiced = Boolean(invoiceId ?? known.paidElsewhereAt) || takenCents !== undefined
   const unsettled = isInvoiced
-    ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })
+    ? unsettledAfter(tx, {
+        invoiceId,
+        takenCents,
+        order,
+        known: known.order,
+        change,
+        earlier: unsettledBefore,
+      })
     : unsettledBefore
   const unsettledJson = isNothing(unsettled) ? null : JSON.stringify(unsettled)
   if (change.length === 0 && unsettledJson === (earlier?.unsettledJson ?? null)) return

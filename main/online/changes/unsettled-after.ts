@@ -10,8 +10,10 @@ import { sumOfChanges } from './item-changes.ts'
 type PaymentState = Pick<NormalizedOnlineOrder, 'paymentStatus' | 'paymentMethod'>
 
 interface News {
-  /** Absent for an order that was paid elsewhere. */
+  /** Absent for an order that was paid elsewhere, or whose invoice is still to come. */
   readonly invoiceId: string | undefined
+  /** The cash of an order whose invoice is still to come. */
+  readonly takenCents: number | undefined
   readonly order: NormalizedOnlineOrder
   readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'totalCents'>
   readonly change: readonly ChangedItem[]
@@ -59,10 +61,10 @@ const selectMethods = prepared((db, saleId: Slot<string>) =>
 const methodsOf = (db: Reader, saleId: string) => selectMethods.all(db, saleId).map(({ method }) => method)
 
 /** What the customer has paid here. What was paid elsewhere is the order without its unsettled changes. */
-const paidCents = (db: Reader, { invoiceId, known, earlier }: News): number =>
+const paidCents = (db: Reader, { invoiceId, takenCents, known, earlier }: News): number =>
   invoiceId
     ? notReturnedCents(db, invoiceId)
-    : known.totalCents - sumOf(earlier.items, item => item.amountCents)
+    : (takenCents ?? known.totalCents - sumOf(earlier.items, item => item.amountCents))
 
 const selectNotes = prepared((db, saleId: Slot<string>) =>
   db

@@ -55,6 +55,9 @@ export function endScope(db: Db): void {
   if (current) db.transaction(tx => updateRow(tx, onlineOrderSyncStates, current.id, { isCurrent: false }))
 }
 
+/** Orders come by durable delivery, even if the network is away just now. */
+export const hasCurrentScope = (db: Reader): boolean => selectCurrent.get(db) !== undefined
+
 /** Whether something happened before the connection began. */
 export function isBeforeStart(db: Reader, { namespace }: DeliveryScope, time: string): boolean {
   const startedAt = selectState.get(db, namespace)?.startedAt

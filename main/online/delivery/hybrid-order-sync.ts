@@ -79,6 +79,7 @@ export class HybridOrderSync {
    */
   async poll({ forced = false, signal }: PollOptions): Promise<PollResult | undefined> {
     this.#stopWith(signal)
+    this.#billing.noteReleasedTickets()
     if (!this.#hasToken) return undefined
     const connection = this.#connect()
     const counts: Counts = { created: 0, updated: 0, skipped: 0 }
@@ -180,7 +181,11 @@ export class HybridOrderSync {
     const hasMore = await this.#intake.receive(session, counts)
     if (hasMore) onOrdersAvailable()
     // an order that seems unpaid may have been paid or cancelled since
-    const billing = [() => this.#billing.billPaid(session), () => this.#billing.billHandedOver(session)]
+    const billing = [
+      () => this.#billing.billHandOvers(session),
+      () => this.#billing.billPaid(session),
+      () => this.#billing.billHandedOver(session),
+    ]
     const steps = [
       () => this.#intake.confirm(session),
       ...(hasMore ? [] : billing),

@@ -1,5 +1,5 @@
 import type { Tx } from '#main/runtime/index.ts'
-import { cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
+import { awaitsClaim, cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { allDelivered, orderIn } from './delivered-orders.ts'
 import { ticketLink } from './ticket-link.ts'
@@ -10,6 +10,8 @@ import { ticketLink } from './ticket-link.ts'
  */
 export function endOutdatedTicket(tx: Tx, order: NormalizedOnlineOrder): void {
   const items = itemsOf(order)
+  // what was handed over is sold as it was
+  if (awaitsClaim(tx, order.orderId)) return
   if (allDelivered(tx, order.orderId).every(row => itemsOf(orderIn(row)) === items)) return
   const ticket = findSaleOfOrder(tx, order.orderId)
   if (ticket?.status === 'suspended') cancelTicket(tx, ticket.id, null, ticketLink)

@@ -5,6 +5,13 @@ import type { DeliveryScope } from './delivery-scope.ts'
 /** Those tried least recently go first, so that orders whose sale always fails don't keep the others waiting. */
 const IN_TURN = sql`ORDER BY "triedAt", "eventSeq" LIMIT 5`
 
+/** What was handed over for cash is sold as it was then. */
+const WAS_NOT_TAKEN = sql`
+  NOT EXISTS (
+    SELECT 1 FROM "OnlineOrderHandOver" AS "handOver"
+    WHERE "handOver"."orderId" = "order"."orderId" AND "handOver"."status" <> 'at register'
+  )`
+
 // The inbox keeps every order for good: INDEXED BY pins the plans to those without a sale or with an open ticket, and
 // the conditions repeat those of the indexes.
 const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL) =>
@@ -14,7 +21,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         SELECT * FROM (
           SELECT "id", "triedAt", "eventSeq" FROM "OnlineOrderInbox" AS "order" INDEXED BY ${sql.identifier(index)}
           WHERE "namespace" = ${namespace} AND "saleId" IS NULL AND "state" IN ('RECEIVED', 'CLAIMED')
-            AND "paidElsewhereAt" IS NULL
+            AND "paidElsewhereAt" IS NULL AND ${WAS_NOT_TAKEN}
             AND ${isMeant(deviceId)}
           ${IN_TURN}
         )
@@ -23,7 +30,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         CROSS JOIN "OnlineOrderInbox" AS "order" INDEXED BY "OnlineOrderInbox_saleId_idx"
           ON "order"."saleId" = "Sale"."id"
         WHERE "Sale"."status" = 'suspended' AND "namespace" = ${namespace} AND "state" IN ('CLAIMED', 'LINKED')
-          AND "Sale"."id" NOT IN (SELECT "value" FROM json_each(${heldIds}))
+          AND "Sale"."id" NOT IN (SELECT "value" FROM json_each(${heldIds})) AND ${WAS_NOT_TAKEN}
           AND ${isMeant(deviceId)}
       )
       ${IN_TURN}`,

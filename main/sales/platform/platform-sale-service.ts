@@ -15,6 +15,7 @@ import type { OrderLink } from '../tickets/order-link.ts'
 import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
 import type { TicketHolds } from '../tickets/ticket-holds.ts'
 import { cashShiftOf } from './cash-shift.ts'
+import { awaitsClaim } from './hand-over.ts'
 import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
 import { platformCart } from './platform-lines.ts'
 import type { PlatformOrderSaleInput, PlatformSale } from './platform-order.ts'
@@ -98,7 +99,8 @@ export class PlatformSaleService {
     const onlineOrderId = findRow(this.#db, sales, saleId)?.platformOrderId
     if (!onlineOrderId) throw refusal(orderMessages.orderAlreadyInvoiced)
     return this.#completeOnce(onlineOrderId, () => {
-      assertCollectable(orderOfTicket(this.#db, saleId))
+      // what was handed over is sold whatever the platform says by now
+      if (!awaitsClaim(this.#db, onlineOrderId)) assertCollectable(orderOfTicket(this.#db, saleId))
       const { lines, totalCents, notes } = requireSale(this.#db, saleId)
       return {
         saleId,

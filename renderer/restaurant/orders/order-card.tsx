@@ -21,6 +21,7 @@ interface OrderCardProps {
   readonly resume: Resume | undefined
   /** Absent where the user may not settle a change. */
   readonly onSettle: ((changeId: string) => void) | undefined
+  readonly onNoCashTaken: ((changeId: string) => void) | undefined
   /** Absent unless the order was handed over without payment. */
   readonly onPaidElsewhere: (() => void) | undefined
   readonly advance: Advance | undefined
@@ -38,7 +39,7 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onPaidElsewhere, onDismiss } = actions
+  const { onAdvance, onSettle, onNoCashTaken, onPaidElsewhere, onDismiss } = actions
   const { payment, unsettled } = order
   const t = useT()
   const headingId = useId()
@@ -73,6 +74,11 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
           change={unsettled}
           isLocked={isLocked}
           onSettle={onSettle && (() => onSettle(unsettled.id))}
+          onNoCashTaken={
+            onNoCashTaken && unsettled.mayLackCash && unsettled.paidAgainCents
+              ? () => onNoCashTaken(unsettled.id)
+              : undefined
+          }
         />
       )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">

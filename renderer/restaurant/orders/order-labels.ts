@@ -43,6 +43,17 @@ export const orderLabels = {
     en: 'Give the customer the second payment back.',
     ar: 'أعد إلى العميل الدفعة الثانية.',
   },
+  cashOfOtherDevice: { en: 'Another device has this order', ar: 'هذا الطلب لدى جهاز آخر' },
+  handCashOver: {
+    en: 'Its cash was taken here. Take it to that device, or give it back if the customer has paid there.',
+    ar: 'استُلم نقده هنا. سلّمه إلى ذلك الجهاز، أو أعده إلى العميل إن كان قد دفع هناك.',
+  },
+  noCashTaken: { en: 'No cash was taken', ar: 'لم يُستلم نقد' },
+  noCashTakenTitle: { en: 'Was no cash taken for this order?', ar: 'ألم يُستلم نقد عن هذا الطلب؟' },
+  noCashTakenDescription: {
+    en: 'Its sale then counts as paid online, and the drawer is expected to hold that much less.',
+    ar: 'عندها تُحسب عملية البيع مدفوعة أونلاين، ويقل النقد المتوقع في الدرج بقدرها.',
+  },
   difference: { en: 'Difference', ar: 'الفرق' },
   settled: { en: 'Settled', ar: 'تمت التسوية' },
   settleTitle: { en: 'Is the difference settled?', ar: 'هل سُوّي الفرق؟' },
@@ -76,6 +87,7 @@ export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {
 
 /** Of orders for which nothing is to be collected. */
 export const PAYMENT_LABEL: Readonly<Record<Exclude<OrderPayment, 'due'>, Label>> = {
+  'taken in cash': { en: 'Taken in cash', ar: 'استُلم نقدًا' },
   paid: common.paid,
   'on account': payment.onAccount,
 }

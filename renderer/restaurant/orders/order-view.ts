@@ -58,7 +58,10 @@ export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOff
 export const isUnpaidAfterHandOver = ({
   status,
   payment,
-}: Pick<RestaurantOrderDetail, 'status' | 'payment'>): boolean => status === 'completed' && payment === 'due'
+  unsettled,
+}: Pick<RestaurantOrderDetail, 'status' | 'payment' | 'unsettled'>): boolean =>
+  (status === 'completed' && payment === 'due') ||
+  (payment === 'taken in cash' && !unsettled?.cashOfOtherDeviceCents)
 
 /** Whether there is still something to be made or handed over. */
 const isOpen = ({ status }: Pick<RestaurantOrderDetail, 'status'>): boolean => status in NEXT_STATUS
@@ -103,10 +106,17 @@ interface ToSettle {
 }
 
 /** Each thing that somebody must settle, the gravest first. */
-export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): readonly ToSettle[] {
+export function toSettle(change: Unsettled): readonly ToSettle[] {
+  const { items, cancelledCents, paidAgainCents, cashOfOtherDeviceCents } = change
   const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
   const { changedAfterInvoice, settleChange } = orderLabels
   const found: ToSettle[] = []
+  if (cashOfOtherDeviceCents)
+    found.push({
+      whatHappened: orderLabels.cashOfOtherDevice,
+      whatToDo: orderLabels.handCashOver,
+      amountCents: -cashOfOtherDeviceCents,
+    })
   if (cancelledCents)
     found.push({
       whatHappened: cancelledAfterInvoice,

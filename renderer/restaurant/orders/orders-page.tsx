@@ -61,6 +61,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   )
   const { resumeOf, answerCartQuestion } = useResume(board.act)
   const settling = useConfirmed(board.act)
+  const lackingCash = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
@@ -105,6 +106,11 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
                   ? changeId => settling.run(order, () => ipcClient.onlineOrders.settle(changeId))
                   : undefined
               }
+              onNoCashTaken={
+                mayCheckOut
+                  ? changeId => lackingCash.run(order, () => ipcClient.onlineOrders.noCashTaken(changeId))
+                  : undefined
+              }
               onPaidElsewhere={
                 mayCheckOut && isUnpaidAfterHandOver(order)
                   ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
@@ -143,6 +149,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         actionLabel={t(orderLabels.settled)}
         onOpenChange={() => settling.answer?.(false)}
         onConfirm={() => settling.answer?.(true)}
+      />
+      <ConfirmActionDialog
+        open={lackingCash.answer !== undefined}
+        title={t(orderLabels.noCashTakenTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.noCashTakenDescription)}</span>}
+        actionLabel={t(orderLabels.noCashTaken)}
+        onOpenChange={() => lackingCash.answer?.(false)}
+        onConfirm={() => lackingCash.answer?.(true)}
       />
       <ConfirmActionDialog
         open={payingElsewhere.answer !== undefined}

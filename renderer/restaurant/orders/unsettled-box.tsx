@@ -11,10 +11,12 @@ interface UnsettledBoxProps {
   readonly isLocked: boolean
   /** Absent where the user may not settle it. */
   readonly onSettle: (() => void) | undefined
+  /** Absent unless the order may have been paid online alone. */
+  readonly onNoCashTaken: (() => void) | undefined
 }
 
 /** What has happened since the invoice, what it costs, and what to do about it. */
-export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) {
+export function UnsettledBox({ change, isLocked, onSettle, onNoCashTaken }: UnsettledBoxProps) {
   const t = useT()
   const reasons = toSettle(change)
   return (
@@ -53,11 +55,18 @@ export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) 
           {t(orderLabels.difference)}
           <Amount cents={change.amountCents} />
         </p>
-        {onSettle && (
-          <Button size="large" disabled={isLocked} onClick={onSettle}>
-            {t(orderLabels.settled)}
-          </Button>
-        )}
+        <div className="flex gap-2 empty:hidden">
+          {onNoCashTaken && (
+            <Button size="large" disabled={isLocked} onClick={onNoCashTaken}>
+              {t(orderLabels.noCashTaken)}
+            </Button>
+          )}
+          {onSettle && (
+            <Button size="large" disabled={isLocked} onClick={onSettle}>
+              {t(orderLabels.settled)}
+            </Button>
+          )}
+        </div>
       </div>
     </div>
   )
