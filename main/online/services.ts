@@ -5,6 +5,7 @@ import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
+import { acceptCancellation } from './accept-cancellation.ts'
 import { settleChange } from './changes/unsettled-changes.ts'
 import { orderingFolder } from './connection/business-folder.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
@@ -71,6 +72,8 @@ export function createOnlineServices(
     settleChange: (changeId: string, actor: AuthenticatedUser) => settleChange(db, changeId, actor),
     notePaidElsewhere: (kitchenOrderId: string, actor: AuthenticatedUser) =>
       notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
+    acceptCancellation: (kitchenOrderId: string, actor: AuthenticatedUser) =>
+      acceptCancellation(db, kitchenOrderId, actor, sales.holds.saleIds),
     findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
   }
 }

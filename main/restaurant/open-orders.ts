@@ -103,12 +103,15 @@ export class OpenOrders {
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
       const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
+      const payment = paymentState(sale, online?.paymentStatus)
+      const isDueAnyway = payment === 'due' && online?.status === 'cancelled'
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),
-        payment: paymentState(sale, online?.paymentStatus),
+        payment,
+        ...(isDueAnyway && { isCancelledByCustomer: true as const }),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
       }

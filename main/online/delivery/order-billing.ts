@@ -8,6 +8,7 @@ import {
   type PlatformSale,
   type PlatformSaleService,
 } from '#main/sales/index.ts'
+import { noteReturnDue } from '../changes/note-return-due.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { claimOrder } from './claim-order.ts'
 import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn } from './delivered-orders.ts'
@@ -70,11 +71,13 @@ export class OrderBilling {
    */
   async recordPaid(order: DeliveredOrder, unnamed?: 'card'): Promise<PlatformSale | undefined> {
     const paymentMethod = orderIn(order).paymentMethod || unnamed
-    if (paymentMethod === 'cash' || paymentMethod === 'card')
+    if (paymentMethod === 'cash' || paymentMethod === 'card') {
+      this.#db.transaction(tx => noteReturnDue(tx, order))
       return this.#sales.completeFromPlatformOrder(
         { ...saleInput(order), paymentMethod },
         order.kitchenOrderId,
       )
+    }
     noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
     return undefined
   }

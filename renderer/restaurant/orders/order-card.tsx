@@ -6,6 +6,7 @@ import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { CancelledBox } from './cancelled-box.tsx'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { headingOf } from './order-place.ts'
@@ -21,8 +22,10 @@ interface OrderCardProps {
   readonly resume: Resume | undefined
   /** Absent where the user may not settle a change. */
   readonly onSettle: ((changeId: string) => void) | undefined
-  /** Absent unless the order was handed over without payment. */
+  /** Absent unless an online order is still to be paid. */
   readonly onPaidElsewhere: (() => void) | undefined
+  /** Absent where the user may not let a cancelled order go. */
+  readonly onNoPayment: (() => void) | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
   /** Absent unless the cook is to take note that the order was cancelled. */
@@ -38,7 +41,7 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onPaidElsewhere, onDismiss } = actions
+  const { onAdvance, onSettle, onPaidElsewhere, onNoPayment, onDismiss } = actions
   const { payment, unsettled } = order
   const t = useT()
   const headingId = useId()
@@ -74,6 +77,9 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
           isLocked={isLocked}
           onSettle={onSettle && (() => onSettle(unsettled.id))}
         />
+      )}
+      {order.isCancelledByCustomer && !isKitchen && (
+        <CancelledBox isLocked={isLocked} onNoPayment={onNoPayment} />
       )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>
