@@ -107,8 +107,8 @@ test.each([
     await using platform = await startTestPlatform({ durable })
     const { id, kitchenOrderId, hear, move, open, request } = await openServed(platform)
     // what the kitchen tells is on its way
-  if (!durable) await expect.poll(() => platform.order(id).status).toBe('completed')
-  expect(await hear({ items: [SOUP, CAKE], total_amount: 32, status: 'received' })).toMatchObject([
+    if (!durable) await expect.poll(() => platform.order(id).status).toBe('completed')
+    expect(await hear({ items: [SOUP, CAKE], total_amount: 32, status: 'received' })).toMatchObject([
       { status: 'pending' },
     ])
     await move(kitchenOrderId, 'preparing')

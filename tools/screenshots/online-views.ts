@@ -66,6 +66,15 @@ const paidElsewhere: View = {
   },
 }
 
+/** What a table has cancelled after it was served. */
+const noPayment: View = {
+  name: 'online-no-payment',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page.within('article', CANCELLED_TABLE).click('button', text(orderLabels.noPayment))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -93,10 +102,10 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
   const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
-  const { changed, cancelled, paidTwice } = customersOrder(platform)
+  const { changed, cancelled, cancelledWhenServed, paidTwice } = customersOrder(platform)
   await sync()
   platform.change(changed, { items: [...ORDERED, ADDED] })
-  platform.change(cancelled, { status: 'cancelled' })
+  for (const id of [cancelled, cancelledWhenServed]) platform.change(id, { status: 'cancelled' })
   platform.change(paidTwice, PAID)
   await sync()
   await photograph(page, [
@@ -109,6 +118,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     orders,
     settledOrder,
     paidElsewhere,
+    noPayment,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
@@ -129,12 +139,14 @@ const ORDERED = [
 ]
 const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
 
+const SERVED = { orderType: 'dine-in', status: 'completed', items: ORDERED }
 const UNPAID_TABLE = 'T8'
+const CANCELLED_TABLE = 'T11'
 const PAID = { payment_status: 'paid', payment_method: 'card' }
 
 /** Returns the orders that are sold at once, by what happens to them afterwards. */
 function customersOrder(platform: TestPlatform) {
-  platform.place({ orderType: 'dine-in', table_name: UNPAID_TABLE, status: 'completed', items: ORDERED })
+  platform.place({ ...SERVED, table_name: UNPAID_TABLE })
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
@@ -142,6 +154,7 @@ function customersOrder(platform: TestPlatform) {
   return {
     changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
     cancelled: platform.place({ ...PAID, vehicle_number: 8 }),
+    cancelledWhenServed: platform.place({ ...SERVED, table_name: CANCELLED_TABLE }),
     paidTwice: platform.place({ vehicle_number: 9, status: 'completed' }), // collected in cash
   }
 }

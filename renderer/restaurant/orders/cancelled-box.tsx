@@ -12,8 +12,8 @@ interface CancelledBoxProps {
 export function CancelledBox({ isLocked, onNoPayment }: CancelledBoxProps) {
   const t = useT()
   return (
-    <div className="flex flex-wrap items-center gap-3 rounded-small border border-bad bg-bad-soft px-3 py-2">
-      <div className="grow">
+    <div className="flex items-center gap-3 rounded-small border border-bad bg-bad-soft px-3 py-2">
+      <div className="min-w-0 grow">
         <p className="font-semibold text-bad">{t(orderLabels.customerCancelled)}</p>
         <p className="text-[0.875em]/snug">{t(orderLabels.servedBefore)}</p>
       </div>

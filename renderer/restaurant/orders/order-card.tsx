@@ -48,6 +48,16 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
   const isKitchen = variant === 'kitchen'
   const { tone, edge } = STATUS_LOOKS[order.status]
   const mainButton = classes('min-w-28 grow px-3!', isKitchen && 'h-14! text-title!')
+  const paidElsewhere = onPaidElsewhere && (
+    <Button
+      size="large"
+      className={classes('shrink! px-2! text-body! whitespace-normal!', advance ? 'ms-auto' : 'grow')}
+      disabled={isLocked}
+      onClick={onPaidElsewhere}
+    >
+      {t(orderLabels.paidElsewhere)}
+    </Button>
+  )
   return (
     <article
       aria-labelledby={headingId}
@@ -88,6 +98,8 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
             {t(PAYMENT_LABEL[payment])}
           </Badge>
         )}
+        {/* where there are three buttons, the rare one stands apart */}
+        {advance && paidElsewhere}
         {/* a long label takes two lines within its button: a taller card would push those below it */}
         <div className={classes('flex min-w-0 grow gap-2 *:basis-0', isKitchen ? 'basis-28' : 'basis-56')}>
           {resume && (
@@ -100,16 +112,7 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
               {t(resume.label)}
             </Button>
           )}
-          {onPaidElsewhere && (
-            <Button
-              size="large"
-              className="shrink! grow px-2! text-body! whitespace-normal!"
-              disabled={isLocked}
-              onClick={onPaidElsewhere}
-            >
-              {t(orderLabels.paidElsewhere)}
-            </Button>
-          )}
+          {!advance && paidElsewhere}
           {advance && (
             <Button
               look="primary"
