@@ -82,6 +82,9 @@ test.each(MODES)('staff can let it go without payment, and it stays away: %o', a
   expect([await open(), await hear({ notes: 'Bye' })]).toEqual([[], []])
   expect([(await status()).pendingOrders, sold()]).toEqual([0, 1])
   await expect(checkout()).rejects.toThrow('This order was cancelled.')
+  // the customer pays after all
+  const [paid] = await hear(PAID)
+  expect([paid?.unsettled?.cancelledCents, sold()]).toEqual([2000, 2])
 })
 
 test.each(MODES)(

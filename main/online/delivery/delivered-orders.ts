@@ -65,8 +65,8 @@ export const factsOf = (db: Reader, order: NormalizedOnlineOrder, kitchenOrder: 
 function countedStatus(db: Reader, order: NormalizedOnlineOrder, kitchenOrder: string): OnlineStatus {
   if (order.status !== 'cancelled') return order.status
   const [known] = allDelivered(db, order.orderId)
-  const isPaid = order.paymentStatus === 'paid'
-  if (known && !isPaid && orderIn(known).status === 'cancelled') return known.remoteStatus
+  const isPaidSince = order.paymentStatus === 'paid' && known?.paymentStatus !== 'paid'
+  if (known && !isPaidSince && orderIn(known).status === 'cancelled') return known.remoteStatus
   return kitchenOrderAdapter.wasServed(db, kitchenOrder) ? 'completed' : 'cancelled'
 }
 

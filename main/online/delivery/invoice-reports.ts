@@ -28,7 +28,7 @@ async function reportInvoice(db: Db, session: DeviceSession, invoice: WaitingInv
   // its sale was made while the orders were polled, or the claim has ended since
   if (order && (!hasClaim(order) || invoice.attemptCount > 0)) {
     const claimed = await claimOrder(db, session, order, { soldAs: order.saleId })
-    if (claimed.isGivenUp) return
+    if (claimed.isGivenUp) return // nobody there waits for its invoice
     order = claimed.order
   }
   const event = invoiceEvent(db, invoice, order)
