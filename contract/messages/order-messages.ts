@@ -31,6 +31,10 @@ export const orderMessages = {
     ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',
   },
   orderingPlatformUnreachable: {
+    en: "The ordering platform can't be reached. Try again in a moment.",
+    ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',
+  },
+  onlineOrderNotOpened: {
     en: "The ordering platform can't be reached. Try again in a moment, or sell the goods by hand and press “Paid elsewhere” on this order.",
     ar: 'تعذر الوصول إلى منصة الطلبات. حاول بعد قليل، أو أدخل الأصناف يدويًا في نقطة البيع ثم اضغط «دُفع بطريقة أخرى» على هذا الطلب.',
   },

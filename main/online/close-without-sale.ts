@@ -22,14 +22,20 @@ export function requireOnlineOrder(db: Reader, kitchenOrderId: string): Delivere
   return order
 }
 
-/** Nobody is to collect an unpaid order any more. `as` is what its rows hold of that; the kitchen isn't told. */
+export function assertUnpaid(db: Reader, order: DeliveredOrder): void {
+  const { orderId, remoteStatus, paymentStatus, paidElsewhereAt } = order
+  if (remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
+  if (paymentStatus === 'paid' || paidElsewhereAt !== null || findInvoicedSale(db, orderId))
+    throw refusal(orderMessages.onlineOrderPaid)
+}
+
+/** Nobody is to collect the order any more. `as` is what its rows hold of that; the kitchen isn't told. */
 export function closeWithoutSale(
   tx: Tx,
-  { orderId, kitchenOrderId, paymentStatus }: DeliveredOrder,
+  { orderId, kitchenOrderId }: DeliveredOrder,
   as: Partial<DeliveredOrder>,
   { actor, heldIds, action }: ClosedBy,
 ): void {
-  if (paymentStatus === 'paid' || findInvoicedSale(tx, orderId)) throw refusal(orderMessages.onlineOrderPaid)
   const ticket = findSaleOfOrder(tx, orderId)
   if (ticket && heldIds.includes(ticket.id)) throw refusal(orderMessages.onlineOrderAtRegister)
   if (ticket) cancelTicket(tx, ticket.id, actor, ticketLink)

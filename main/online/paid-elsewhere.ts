@@ -1,8 +1,6 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { refusal } from '#contract/domain-error.ts'
-import { orderMessages } from '#contract/messages/order-messages.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
-import { closeWithoutSale, requireOnlineOrder } from './close-without-sale.ts'
+import { assertUnpaid, closeWithoutSale, requireOnlineOrder } from './close-without-sale.ts'
 
 /**
  * Staff were paid for an order in another way, such as by entering it at the register by hand. It gets no sale of its own
@@ -18,7 +16,7 @@ export const notePaidElsewhere = (
   db.transaction(tx => {
     const order = requireOnlineOrder(tx, kitchenOrderId)
     if (order.paidElsewhereAt !== null) return
-    if (order.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
+    assertUnpaid(tx, order)
     const action = 'online-order.paid-elsewhere'
     closeWithoutSale(tx, order, { paidElsewhereAt: isoNow() }, { actor, heldIds, action })
   })

@@ -67,7 +67,7 @@ test("the kitchen reads only the customer's note, and nobody an empty one", () =
 })
 
 test('whoever can’t open an order without the platform is told the name of the button that helps', () => {
-  const { en, ar } = orderMessages.orderingPlatformUnreachable
+  const { en, ar } = orderMessages.onlineOrderNotOpened
   expect(en).toContain(`“${orderLabels.paidElsewhere.en}”`)
   expect(ar).toContain(`«${orderLabels.paidElsewhere.ar}»`)
 })
