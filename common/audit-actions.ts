@@ -112,6 +112,10 @@ export const auditActions = {
     en: 'Online order closed: paid elsewhere',
     ar: 'إغلاق طلب أونلاين: دُفع بطريقة أخرى',
   },
+  'online-order.accept-cancellation': {
+    en: 'Cancelled online order closed without payment',
+    ar: 'إغلاق طلب أونلاين ملغي دون دفع',
+  },
   'online-order.settle': {
     en: 'Change after the invoice of an online order settled',
     ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',

@@ -251,6 +251,16 @@ export const onlineChannels = defineChannels({
     request: recordIdSchema,
     answer: 'nothing',
   },
+  onlineOrdersAcceptCancellation: {
+    channel: 'online-orders:accept-cancellation',
+    api: 'onlineOrders.acceptCancellation',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
   onlineSiteStatus: {
     channel: 'online-site:status',
     api: 'onlineSite.status',

@@ -160,6 +160,8 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   destination: orderDestinationSchema.optional(),
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
+  /** The customer had got it already, so it is still due. */
+  isCancelledByCustomer: z.literal(true).optional(),
   /** Until somebody has dealt with it. */
   unsettled: unsettledChangeSchema.optional(),
 })

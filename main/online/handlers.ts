@@ -8,6 +8,7 @@ export const onlineHandlers = ({
   settleChange,
   noteNoCashTaken,
   notePaidElsewhere,
+  acceptCancellation,
   site,
 }: OnlineServices): readonly Handler[] => [
   handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
@@ -19,5 +20,8 @@ export const onlineHandlers = ({
   handler('online-orders:settle', 'sales.complete', (id, actor) => settleChange(id, actor)),
   handler('online-orders:no-cash-taken', 'sales.complete', (id, actor) => noteNoCashTaken(id, actor)),
   handler('online-orders:paid-elsewhere', 'sales.complete', (id, actor) => notePaidElsewhere(id, actor)),
+  handler('online-orders:accept-cancellation', 'sales.complete', (id, actor) =>
+    acceptCancellation(id, actor),
+  ),
   ...siteHandlers(site),
 ]

@@ -7,6 +7,7 @@ import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import type { NoteHandOver } from '#main/restaurant/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
+import { acceptCancellation } from './accept-cancellation.ts'
 import { settleChange } from './changes/unsettled-changes.ts'
 import { orderingFolder } from './connection/business-folder.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
@@ -78,6 +79,8 @@ export function createOnlineServices(
       notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
     noteHandOver: ((tx, kitchenOrderId, actor) =>
       noteHandOver(tx, kitchenOrderId, storedUserId(actor), sales.holds.saleIds)) satisfies NoteHandOver,
+    acceptCancellation: (kitchenOrderId: string, actor: AuthenticatedUser) =>
+      acceptCancellation(db, kitchenOrderId, actor, sales.holds.saleIds),
     findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
   }
 }

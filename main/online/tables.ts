@@ -39,6 +39,7 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   payloadJson: text().notNull(),
   kitchenOrderId: text().notNull(),
   saleId: text(),
+  /** As the platform says, but "completed" for an order that was served before it was cancelled: that is still due. */
   remoteStatus: text().$type<OnlineStatus>().notNull(),
   paymentStatus: text().notNull(),
   /** The device that holds the claim on the order. */

@@ -109,12 +109,15 @@ export class OpenOrders {
       const unsold = cash?.isSold === false ? cash : undefined
       const totalCents =
         unsold?.cents ?? sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
+      const payment = paymentState(sale, online?.paymentStatus, { isTaken: unsold !== undefined })
+      const isDueAnyway = payment === 'due' && online?.status === 'cancelled'
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),
-        payment: paymentState(sale, online?.paymentStatus, { isTaken: unsold !== undefined }),
+        payment,
+        ...(isDueAnyway && { isCancelledByCustomer: true as const }),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && {
           unsettled: { ...change.unsettled, ...(cash?.isSold && { mayLackCash: true }) },

@@ -42,6 +42,8 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   completedAt: text(),
   /** The shift that has the cash, if it was paid at the hand-over; null where nobody can tell. */
   cashShiftId: text(),
+  /** Of a cancelled order: when the customer had got it, before it came back for more. */
+  servedAt: text(),
   /** When the cook took note that it was cancelled while it was being made. */
   dismissedAt: text(),
 })

@@ -22,4 +22,5 @@ export {
 } from './services.ts'
 export { cancelTicket } from './tickets/cancel-ticket.ts'
 export type { OrderLink } from './tickets/order-link.ts'
+export { isTaken } from './tickets/resume-ticket.ts'
 export { registerSuspendRefusal } from './tickets/suspend-refusal.ts'

@@ -75,6 +75,15 @@ const noCashTaken: View = {
   },
 }
 
+/** What a table has cancelled after it was served. */
+const noPayment: View = {
+  name: 'online-no-payment',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page.within('article', CANCELLED_TABLE).click('button', text(orderLabels.noPayment))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -102,14 +111,14 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
   const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
-  const { changed, cancelled, paidTwice, taken } = customersOrder(platform)
+  const { changed, cancelled, cancelledWhenServed, paidTwice, taken } = customersOrder(platform)
   await sync()
   // the platform doesn't give out the second one
   platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: `/claims/${taken}`, times: 1e9 })
   await page.evaluate(`(${handOverInPage})([9, 10])`)
   await sync()
   platform.change(changed, { items: [...ORDERED, ADDED] })
-  platform.change(cancelled, { status: 'cancelled' })
+  for (const id of [cancelled, cancelledWhenServed]) platform.change(id, { status: 'cancelled' })
   platform.change(paidTwice, PAID)
   await sync()
   await photograph(page, [
@@ -123,6 +132,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     settledOrder,
     noCashTaken,
     paidElsewhere,
+    noPayment,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
@@ -152,12 +162,14 @@ const ORDERED = [
 ]
 const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
 
+const SERVED = { orderType: 'dine-in', status: 'completed', items: ORDERED }
 const UNPAID_TABLE = 'T8'
+const CANCELLED_TABLE = 'T11'
 const PAID = { payment_status: 'paid', payment_method: 'card' }
 
 /** Returns the orders that are sold at once, by what happens to them afterwards. */
 function customersOrder(platform: TestPlatform) {
-  platform.place({ orderType: 'dine-in', table_name: UNPAID_TABLE, status: 'completed', items: ORDERED })
+  platform.place({ ...SERVED, table_name: UNPAID_TABLE })
   platform.place({ vehicle_number: 3, items: ORDERED })
   platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
@@ -165,6 +177,7 @@ function customersOrder(platform: TestPlatform) {
   return {
     changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
     cancelled: platform.place({ ...PAID, vehicle_number: 8 }),
+    cancelledWhenServed: platform.place({ ...SERVED, table_name: CANCELLED_TABLE }),
     paidTwice: platform.place({ vehicle_number: 9 }),
     taken: platform.place({ vehicle_number: 10 }),
   }

@@ -118,6 +118,13 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.within('article', 'T9').click('button', orderLabels.paidElsewhere.ar)
   await page.within('dialog', orderLabels.paidElsewhereTitle.ar).click('button', orderLabels.paidElsewhere.ar)
   await page.gone('T9')
+  // another table has eaten, cancels on its phone and leaves
+  const left = platform.place({ orderType: 'dine-in', table_name: 'T10', status: 'completed', items })
+  await page.within('article', 'T10').see(orderLabels.paidElsewhere.ar)
+  platform.change(left, { status: 'cancelled' })
+  await page.within('article', 'T10').click('button', orderLabels.noPayment.ar)
+  await page.within('dialog', orderLabels.noPaymentTitle.ar).click('button', orderLabels.noPayment.ar)
+  await page.gone('T10')
   // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
   await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)

@@ -141,7 +141,7 @@ export class HybridOrderSync {
       const code = codeOf(failure)
       if (!code) throw failure
       this.#inputs.log(`checkout: ${code}`)
-      throw refusal(orderMessages.orderingPlatformUnreachable)
+      throw refusal(orderMessages.onlineOrderNotOpened)
     }
   }
 

@@ -11,10 +11,12 @@ import {
   type PlatformSale,
   type PlatformSaleService,
 } from '#main/sales/index.ts'
+import { noteReturnDue } from '../changes/note-return-due.ts'
 import { noteNotOurs } from '../hand-over/note-not-ours.ts'
 import { noteSold } from '../hand-over/note-sold.ts'
 import { noteReleasedTickets } from '../hand-over/released-tickets.ts'
 import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
+import { assertUnpaid } from '../close-without-sale.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { claimOrder } from './claim-order.ts'
 import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn } from './delivered-orders.ts'
@@ -89,11 +91,13 @@ export class OrderBilling {
    */
   async recordPaid(order: DeliveredOrder, unnamed?: 'card'): Promise<PlatformSale | undefined> {
     const paymentMethod = orderIn(order).paymentMethod || unnamed
-    if (paymentMethod === 'cash' || paymentMethod === 'card')
+    if (paymentMethod === 'cash' || paymentMethod === 'card') {
+      this.#db.transaction(tx => noteReturnDue(tx, order))
       return this.#sales.completeFromPlatformOrder(
         { ...saleInput(order), paymentMethod },
         order.kitchenOrderId,
       )
+    }
     noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
     return undefined
   }
@@ -104,11 +108,7 @@ export class OrderBilling {
   }
 
   #assertAwaitsPayment(order: DeliveredOrder | undefined): asserts order is DeliveredOrder {
-    if (order && awaitsClaim(this.#db, order.orderId)) throw refusal(orderMessages.onlineOrderPaid)
-    if (order?.remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
-    const isPaid = order && (order.paymentStatus === 'paid' || order.paidElsewhereAt !== null)
-    if (isPaid || (order && findInvoicedSale(this.#db, order.orderId)))
-      throw refusal(orderMessages.onlineOrderPaid)
+    if (order) assertUnpaid(this.#db, order)
     if (!order || order.state === 'REVIEW') throw refusal(orderMessages.onlineOrderNeedsReview)
   }
 

@@ -34,8 +34,8 @@ export function storeOrder(
       polled.known?.kitchenOrderId,
     ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
-    const facts = { ...factsOf(order), saleId }
     const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
+    const facts = { ...factsOf(tx, order, kitchenOrderId), saleId }
     if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     const handedOverAt =

@@ -60,11 +60,11 @@ const selectPolled = selectUnbilled(
     "paymentStatus" = 'paid' AND "remoteStatus" <> 'cancelled'
     AND NOT EXISTS (
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
-      WHERE "kitchen"."id" = "kitchenOrderId" AND "kitchen"."status" = 'cancelled'
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "kitchen"."status" = 'cancelled' AND "servedAt" IS NULL
     )`,
 )
 
-/** Up to five orders that were paid online, by their rows. Those that were cancelled aren't sold. */
+/** Up to five orders that were paid online, by their rows. Those that were cancelled before they were served aren't sold. */
 export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
   selectPaid.all(db, namespace, deviceId, '[]')
 

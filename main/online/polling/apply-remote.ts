@@ -29,8 +29,8 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
     if (known && known.posStatus !== 'cancelled' && !isOver(order)) remakeOrder(tx, known)
     endOutdatedTicket(tx, order)
     noteChange(tx, order, known && { order: orderOf(known), kitchenOrderId })
-    updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
+    updateDelivered(tx, orderId, factsOf(tx, order, kitchenOrderId)) // it can have come by durable delivery before
     if (!status) return undefined
     if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     keepPolled(tx, order, kitchenOrderId, known?.saleId)

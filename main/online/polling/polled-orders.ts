@@ -50,7 +50,7 @@ export function keepPolled(
   const linked = row?.saleId ?? findRow(tx, restaurantOrders, kitchenOrderId)?.saleId
   const saleId = sale?.id ?? linked ?? soldAs ?? null
   const kept = {
-    ...factsOf(order),
+    ...factsOf(tx, order, kitchenOrderId),
     kitchenOrderId,
     saleId,
     claimToken: OWN_CLAIM,
@@ -77,7 +77,7 @@ export function noteAccepted(db: Db, onlineOrderId: string, status: OnlineStatus
   db.transaction(tx => {
     noteChange(tx, order)
     updateDelivered(tx, onlineOrderId, {
-      ...factsOf(order),
+      ...factsOf(tx, order, row.kitchenOrderId),
       ...(status === 'cancelled' && { error: null }),
     })
   })

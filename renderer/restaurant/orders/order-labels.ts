@@ -64,8 +64,16 @@ export const orderLabels = {
   paidElsewhere: { en: 'Paid elsewhere', ar: 'دُفع بطريقة أخرى' },
   paidElsewhereTitle: { en: 'Was this order paid elsewhere?', ar: 'هل دُفع هذا الطلب بطريقة أخرى؟' },
   paidElsewhereDescription: {
-    en: 'It leaves the list, and no invoice is made for it. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
-    ar: 'سيخرج الطلب من القائمة ولن تصدر له فاتورة. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
+    en: 'No invoice is made for it. What is still to be made stays with the kitchen. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
+    ar: 'لن تصدر له فاتورة، وما لم يُحضَّر بعد يبقى لدى المطبخ. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
+  },
+  customerCancelled: { en: 'Customer cancelled', ar: 'ألغاه العميل' },
+  servedBefore: { en: 'Already handed over: collect the money.', ar: 'سُلِّم قبل الإلغاء: حصّل المبلغ.' },
+  noPayment: { en: 'No payment', ar: 'بدون دفع' },
+  noPaymentTitle: { en: 'Close this order without payment?', ar: 'إغلاق هذا الطلب بدون دفع؟' },
+  noPaymentDescription: {
+    en: 'The customer cancelled it after it was handed over. It leaves the list, and no invoice is made for it.',
+    ar: 'ألغاه العميل بعد تسليمه. سيخرج من القائمة ولن تصدر له فاتورة.',
   },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },

@@ -54,14 +54,14 @@ export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOff
   return saleId === null ? undefined : { label: orderLabels.openCheckout }
 }
 
-/** The money may have come in another way, as when staff have entered the order at the register by hand. */
-export const isUnpaidAfterHandOver = ({
-  status,
+/** The money of an online order may have come in another way, as when staff have entered it at the register by hand. */
+export const mayBePaidElsewhere = ({
+  destination,
   payment,
   unsettled,
-}: Pick<RestaurantOrderDetail, 'status' | 'payment' | 'unsettled'>): boolean =>
-  (status === 'completed' && payment === 'due') ||
-  (payment === 'taken in cash' && !unsettled?.cashOfOtherDeviceCents)
+}: Pick<RestaurantOrderDetail, 'destination' | 'payment' | 'unsettled'>): boolean =>
+  destination !== undefined &&
+  (payment === 'due' || (payment === 'taken in cash' && !unsettled?.cashOfOtherDeviceCents))
 
 /** Whether there is still something to be made or handed over. */
 const isOpen = ({ status }: Pick<RestaurantOrderDetail, 'status'>): boolean => status in NEXT_STATUS
@@ -78,7 +78,7 @@ export const shownLines = ({
 }: Pick<RestaurantOrderDetail, 'status' | 'lines'>): RestaurantOrderDetail['lines'] =>
   lines.map(line => {
     if (line.mark === 'removed' || line.mark === 'cancelled') return line
-    if (status === 'cancelled') return { ...line, mark: 'cancelled' }
+    if (status === 'cancelled' && line.mark !== 'made') return { ...line, mark: 'cancelled' }
     return status === 'completed' ? { ...line, mark: undefined } : line
   })
 

@@ -23,7 +23,7 @@ import { useRequest } from '#renderer/ui/use-request.ts'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
-import { advanceOf, isUnpaidAfterHandOver, openFirst, type Variant } from './order-view.ts'
+import { advanceOf, mayBePaidElsewhere, openFirst, type Variant } from './order-view.ts'
 import { useConfirmed } from './use-confirmed.ts'
 import { useResume } from './use-resume.ts'
 
@@ -63,6 +63,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const settling = useConfirmed(board.act)
   const lackingCash = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
+  const forgoing = useConfirmed(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
@@ -112,8 +113,13 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
                   : undefined
               }
               onPaidElsewhere={
-                mayCheckOut && isUnpaidAfterHandOver(order)
+                mayCheckOut && mayBePaidElsewhere(order)
                   ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
+                  : undefined
+              }
+              onNoPayment={
+                mayCheckOut
+                  ? () => forgoing.run(order, () => ipcClient.onlineOrders.acceptCancellation(order.id))
                   : undefined
               }
               resume={isKitchen ? undefined : resumeOf(order)}
@@ -165,6 +171,15 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         actionLabel={t(orderLabels.paidElsewhere)}
         onOpenChange={() => payingElsewhere.answer?.(false)}
         onConfirm={() => payingElsewhere.answer?.(true)}
+      />
+      <ConfirmActionDialog
+        open={forgoing.answer !== undefined}
+        title={t(orderLabels.noPaymentTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.noPaymentDescription)}</span>}
+        actionLabel={t(orderLabels.noPayment)}
+        destructive
+        onOpenChange={() => forgoing.answer?.(false)}
+        onConfirm={() => forgoing.answer?.(true)}
       />
     </Page>
   )
