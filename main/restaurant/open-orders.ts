@@ -1,9 +1,9 @@
-import { eq, getTableColumns, notInArray, type SQL, sql } from 'drizzle-orm'
-import { sumOf } from '#common/sum-of.ts'
+import { and, eq, getTableColumns, ne, notInArray, type SQL, sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
-import { readLateChange } from './late-change.ts'
+import { changedCents, readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
@@ -120,10 +120,8 @@ const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineDa
   kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
 
 /** Without a sale, only an order that was paid elsewhere has something unsettled: its total is what was paid. */
-const totalWithoutSale = (
-  { totalCents }: OnlineData,
-  { items, cancelledCents }: Unsettled = { items: [] },
-): number => cancelledCents ?? totalCents - sumOf(items, item => item.amountCents)
+const totalWithoutSale = ({ totalCents }: OnlineData, unsettled: Unsettled = { items: [] }): number =>
+  unsettled.cancelledCents ?? totalCents - changedCents(unsettled)
 
 const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
   mark !== 'removed' && mark !== 'cancelled'
@@ -143,7 +141,8 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     })
     .from(saleLineItems)
     .leftJoin(saleLineModifiers, eq(saleLineModifiers.saleLineItemId, saleLineItems.id))
-    .where(eq(saleLineItems.saleId, saleId))
+    // nobody makes the fees
+    .where(and(eq(saleLineItems.saleId, saleId), ne(saleLineItems.productSku, ONLINE_FEES_SKU)))
     .orderBy(saleLineItems.seq, saleLineModifiers.seq),
 )
 

@@ -16,7 +16,7 @@ async function openWithOrder(platform: TestPlatform, fields: object) {
   const cafe = await openTestCafe(platform)
   const { request, sync, open } = cafe
   await startShift(cafe)
-  const id = platform.place({ items: [TEA], total_amount: 5, ...fields })
+  const id = platform.place({ items: [TEA], ...fields })
   for (const _ of [1, 2]) await sync()
   return {
     ...cafe,
@@ -92,6 +92,22 @@ test.each(['cash', 'card'] as const)(
     // a payment that was under way when the invoice was reported
     const late = method === 'cash' ? { amountCents: -500 } : undefined
     expect(await hear(PAID)).toEqual(late && expect.objectContaining(late))
+  },
+)
+
+test.each(MODES)(
+  'a total that changes after the invoice is settled, even if no dish has changed: %o',
+  async mode => {
+    await using platform = await startTestPlatform(mode)
+    const { hear, open, request, failures } = await openWithOrder(platform, { ...PAID, total_amount: 20 })
+    expect(await open()).toMatchObject([{ total: 20, lineCount: 1 }])
+    expect(await hear({ total_amount: 22 })).toMatchObject({ items: [], otherCents: 200, amountCents: 200 })
+    const unsettled = await hear({ items: [TEA, CAKE], total_amount: 30 })
+    expect(unsettled).toMatchObject({ items: [{ amountCents: 1200 }], otherCents: -200, amountCents: 1000 })
+    await request('online-orders:settle', unsettled?.id)
+    expect(await hear({ total_amount: 4 })).toMatchObject({ amountCents: -2600 })
+    expect(await hear({ total_amount: 30 })).toBeUndefined()
+    expect(await failures()).toEqual([])
   },
 )
 

@@ -124,6 +124,6 @@ export class OrderBilling {
 }
 
 function saleInput(row: DeliveredOrder) {
-  const { orderId: onlineOrderId, orderNumber, kind, tableName, items } = orderIn(row)
-  return { onlineOrderId, orderNumber, kind, tableName, items }
+  const { orderId: onlineOrderId, orderNumber, kind, tableName, items, totalCents } = orderIn(row)
+  return { onlineOrderId, orderNumber, kind, tableName, items, totalCents }
 }

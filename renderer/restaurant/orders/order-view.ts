@@ -103,9 +103,14 @@ interface ToSettle {
 }
 
 /** Each thing that somebody must settle, the gravest first. */
-export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): readonly ToSettle[] {
+export function toSettle({
+  items,
+  otherCents,
+  cancelledCents,
+  paidAgainCents,
+}: Unsettled): readonly ToSettle[] {
   const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
-  const { changedAfterInvoice, settleChange } = orderLabels
+  const { changedAfterInvoice, settleChange, settleTotal } = orderLabels
   const found: ToSettle[] = []
   if (cancelledCents)
     found.push({
@@ -116,5 +121,6 @@ export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): 
   if (paidAgainCents)
     found.push({ whatHappened: paidTwice, whatToDo: giveBackPayment, amountCents: -paidAgainCents })
   if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  else if (otherCents) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleTotal })
   return found
 }
