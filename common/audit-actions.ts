@@ -108,6 +108,10 @@ export const auditActions = {
     en: 'Online order closed: paid elsewhere',
     ar: 'إغلاق طلب أونلاين: دُفع بطريقة أخرى',
   },
+  'online-order.count-payment': {
+    en: 'Online payment counted as cash, by card or by hand',
+    ar: 'تحديد نوع دفعة أونلاين: نقد أو بطاقة أو بيع يدوي',
+  },
   'online-order.settle': {
     en: 'Change after the invoice of an online order settled',
     ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',

@@ -157,6 +157,8 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   destination: orderDestinationSchema.optional(),
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
+  /** How it was paid online, until somebody has said how that counts; empty if the platform doesn't say. */
+  paidBy: z.string().optional(),
   /** Until somebody has dealt with it. */
   unsettled: unsettledChangeSchema.optional(),
 })

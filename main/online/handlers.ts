@@ -7,6 +7,7 @@ export const onlineHandlers = ({
   orders,
   settleChange,
   notePaidElsewhere,
+  countPayment,
   site,
 }: OnlineServices): readonly Handler[] => [
   handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
@@ -17,5 +18,6 @@ export const onlineHandlers = ({
   handler('online-orders:checkout', 'sales.complete', (id, actor) => orders.checkout(id, actor)),
   handler('online-orders:settle', 'sales.complete', (id, actor) => settleChange(id, actor)),
   handler('online-orders:paid-elsewhere', 'sales.complete', (id, actor) => notePaidElsewhere(id, actor)),
+  handler('online-orders:count-payment', 'sales.complete', (input, actor) => countPayment(input, actor)),
   ...siteHandlers(site),
 ]

@@ -1,13 +1,16 @@
 import { join } from 'node:path'
 import { TRUSTED_DELIVERY_DOMAIN } from '#common/deployment.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
+import type { CountPaymentInput } from '#contract/online.ts'
 import type { DesktopHost, SecureStorage } from '#host/desktop-host.ts'
 import { DeviceKeyFile, getKeyFilePath } from '#main/remote/index.ts'
 import { type BackgroundJobs, type Db, recordDiagnostic } from '#main/runtime/index.ts'
 import type { GetBusinessTrack, SalesServices } from '#main/sales/index.ts'
+import { nameFailure } from './changes/name-failure.ts'
 import { settleChange } from './changes/unsettled-changes.ts'
 import { orderingFolder } from './connection/business-folder.ts'
 import { OnlineOrdersStore, STORE_FILE } from './connection/online-orders-store.ts'
+import { countPayment } from './count-payment.ts'
 import { HybridOrderSync } from './delivery/hybrid-order-sync.ts'
 import { OnlineOrdersService } from './online-orders-service.ts'
 import { OtherBusiness } from './other-business.ts'
@@ -54,6 +57,7 @@ export function createOnlineServices(
     delivery,
     polling,
     otherBusiness,
+    nameFailure: failure => nameFailure(db, failure),
     ...(track && { jobs }),
   })
   const site = createSiteServices({
@@ -71,6 +75,10 @@ export function createOnlineServices(
     settleChange: (changeId: string, actor: AuthenticatedUser) => settleChange(db, changeId, actor),
     notePaidElsewhere: (kitchenOrderId: string, actor: AuthenticatedUser) =>
       notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
+    countPayment(input: CountPaymentInput, actor: AuthenticatedUser): void {
+      countPayment(db, input, actor, { isPolled: !delivery.active })
+      orders.exchangeSoon()
+    },
     findByKitchenOrder: (id: string) => store.findByKitchenOrder(id),
   }
 }

@@ -3,6 +3,7 @@ import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
+import { ASKS_FOR_PAYMENT, readAskedPayment } from './asked-payment.ts'
 import { changedCents, readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
@@ -21,7 +22,7 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
+ * sale or a suspended one, until somebody has said how its payment counts, and until a change after its invoice is settled. If they are too many, the oldest of those that
  * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
  * plan, so that no branch reads the closed orders.
  */
@@ -31,6 +32,9 @@ export const AWAITED_ORDERS = sql`(
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
     WHERE "unsettledJson" IS NOT NULL
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_asked_idx"
+    WHERE ${ASKS_FOR_PAYMENT}
     UNION ALL
     SELECT "kitchenOrderId", 3, "OnlineOrderInbox"."seq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
     CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
@@ -102,6 +106,7 @@ export class OpenOrders {
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
+      const paidBy = online && sale?.status !== 'completed' ? readAskedPayment(this.#db, order.id) : undefined
       const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
@@ -109,6 +114,7 @@ export class OpenOrders {
         lines,
         ...(online && destinationOf(online)),
         payment: paymentState(sale, online?.paymentStatus),
+        ...(paidBy !== undefined && { paidBy }),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
       }

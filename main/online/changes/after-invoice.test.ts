@@ -43,7 +43,7 @@ test.each(MODES)('an order that is cancelled after its invoice owes all of it ba
   expect(await hear({ items: [TEA, CAKE], total_amount: 17 })).toMatchObject({ amountCents: 1200 })
   const unsettled = await hear(CANCELLED)
   expect(unsettled).toMatchObject({ items: [], cancelledCents: 500, amountCents: -500 })
-  expect(await failures()).toEqual([{ orderId: id, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' }])
+  expect(await failures()).toEqual([{ orderId: id, orderNumber: 1, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' }])
   expect(await hear({ notes: 'Sorry' })).toEqual(unsettled)
   await request('online-orders:settle', unsettled?.id)
   expect([await hear({ notes: 'Thanks' }), await open(), await failures()]).toEqual([undefined, [], []])
@@ -73,7 +73,7 @@ test.each(MODES)('a customer who pays online while the cashier takes cash has pa
   await collect()
   const unsettled = await hear(PAID)
   expect(unsettled).toMatchObject({ items: [], paidAgainCents: 500, amountCents: -500 })
-  expect(await failures()).toEqual([{ orderId: id, error: 'ORDER_PAID_TWICE -5.00' }])
+  expect(await failures()).toEqual([{ orderId: id, orderNumber: 1, error: 'ORDER_PAID_TWICE -5.00' }])
   expect(await hear({ items: [TEA, CAKE], total_amount: 17 })).toMatchObject({ amountCents: 700 })
   expect(await hear(CANCELLED)).toMatchObject({ amountCents: -1000 })
   // the platform has given its payment back

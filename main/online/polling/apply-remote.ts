@@ -32,7 +32,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
     updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
     const status = bringToKitchen(tx, kitchenOrderId, order, known)
     if (!status) return undefined
-    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    if (isPaidInCash(tx, order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     keepPolled(tx, order, kitchenOrderId, known?.saleId)
     return status
   })

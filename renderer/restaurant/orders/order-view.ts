@@ -40,13 +40,14 @@ export interface ResumeOffer {
   readonly isRefused?: boolean
 }
 
-interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment'> {
+interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment' | 'paidBy'> {
   /** Absent for an order that was made here. */
   readonly online?: OnlineState | undefined
 }
 
 /** What the resume button says. An order that was made here can be resumed once it has a sale. */
-export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOffer | undefined {
+export function resumeOffer({ saleId, payment, paidBy, online }: Collectable): ResumeOffer | undefined {
+  if (paidBy !== undefined) return undefined
   if (online === 'REVIEW') return { label: orderLabels.reviewRequired, isRefused: true }
   if (payment !== 'due') return undefined
   if (online === 'OBSERVER') return { label: orderLabels.otherCashier, isRefused: true }

@@ -24,7 +24,9 @@ import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
 import { advanceOf, isUnpaidAfterHandOver, openFirst, type Variant } from './order-view.ts'
+import { PaymentDialog } from './payment-question.tsx'
 import { useConfirmed } from './use-confirmed.ts'
+import { usePaymentQuestion } from './use-payment-question.ts'
 import { useResume } from './use-resume.ts'
 
 interface OrdersPageProps {
@@ -62,6 +64,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const { resumeOf, answerCartQuestion } = useResume(board.act)
   const settling = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
+  const counting = usePaymentQuestion(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
@@ -105,6 +108,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
                   ? changeId => settling.run(order, () => ipcClient.onlineOrders.settle(changeId))
                   : undefined
               }
+              onCountPayment={mayCheckOut ? countsAs => counting.run(order, countsAs) : undefined}
               onPaidElsewhere={
                 mayCheckOut && isUnpaidAfterHandOver(order)
                   ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
@@ -152,6 +156,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         onOpenChange={() => payingElsewhere.answer?.(false)}
         onConfirm={() => payingElsewhere.answer?.(true)}
       />
+      <PaymentDialog {...counting} />
     </Page>
   )
 }
