@@ -140,7 +140,11 @@ test('the fees of an online order have no cost, and its goods come back at their
   const shop = await openBooks()
   const items = [{ productId: shop.tea, productName: 'Tea', quantity: 1, lineTotalCents: 1150 }]
   const order = { onlineOrderId: 'order-1', orderNumber: 1, kind: 'drive-thru', tableName: null } as const
-  const { saleId } = await shop.sales.platform.completeFromPlatformOrder({ ...order, items, totalCents: 2300 })
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder({
+    ...order,
+    items,
+    totalCents: 2300,
+  })
   await buy(shop, await createSupplier(shop), [{ productId: shop.tea, quantity: 9, unitPrice: 8 }])
   const { lines } = await shop.request('sales:get', saleId)
   await returnGoods(shop, { id: saleId }, Object.fromEntries(lines.map(({ productId }) => [productId, 1])))

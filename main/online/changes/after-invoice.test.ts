@@ -43,7 +43,9 @@ test.each(MODES)('an order that is cancelled after its invoice owes all of it ba
   expect(await hear({ items: [TEA, CAKE], total_amount: 17 })).toMatchObject({ amountCents: 1200 })
   const unsettled = await hear(CANCELLED)
   expect(unsettled).toMatchObject({ items: [], cancelledCents: 500, amountCents: -500 })
-  expect(await failures()).toEqual([{ orderId: id, orderNumber: 1, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' }])
+  expect(await failures()).toEqual([
+    { orderId: id, orderNumber: 1, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' },
+  ])
   expect(await hear({ notes: 'Sorry' })).toEqual(unsettled)
   await request('online-orders:settle', unsettled?.id)
   expect([await hear({ notes: 'Thanks' }), await open(), await failures()]).toEqual([undefined, [], []])
