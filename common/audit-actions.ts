@@ -116,6 +116,10 @@ export const auditActions = {
     en: 'Cancelled online order closed without payment',
     ar: 'إغلاق طلب أونلاين ملغي دون دفع',
   },
+  'online-order.count-payment': {
+    en: 'Online payment counted as cash, by card or by hand',
+    ar: 'تحديد نوع دفعة أونلاين: نقد أو بطاقة أو بيع يدوي',
+  },
   'online-order.settle': {
     en: 'Change after the invoice of an online order settled',
     ar: 'تسوية تغيير في طلب أونلاين بعد فاتورته',

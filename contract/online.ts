@@ -12,6 +12,16 @@ const onlineOrdersSettingsInputSchema = z.object({
 })
 export type OnlineOrdersSettingsInput = z.infer<typeof onlineOrdersSettingsInputSchema>
 
+const countPaymentInputSchema = z.object({
+  /** Of the kitchen order. */
+  orderId: recordIdSchema,
+  /** The method that was shown. */
+  paidBy: z.string().max(120),
+  /** "by hand": its sale was entered at the register. */
+  countsAs: z.enum(['card', 'cash', 'by hand']),
+})
+export type CountPaymentInput = z.infer<typeof countPaymentInputSchema>
+
 export const provisionSiteInputSchema = z.object({
   slug: z.string().trim().toLowerCase().min(3).max(40),
   name: z.string().trim().min(2).max(120),
@@ -110,7 +120,12 @@ export type OnlineOrdersStatus = {
   /** Up to 20 failed outgoing events, then the received orders that need a look. */
   readonly failures?: readonly SyncFailure[]
 }
-export type SyncFailure = { readonly orderId: string; readonly error: string }
+export type SyncFailure = {
+  readonly orderId: string
+  /** The number that people see, where it is known. */
+  readonly orderNumber?: number
+  readonly error: string
+}
 
 /** The shop's account on the ordering platform. */
 export const platformAccountSchema = z.object({
@@ -259,6 +274,16 @@ export const onlineChannels = defineChannels({
     mayRepeat: true,
     leavesNothingToPost: true,
     request: recordIdSchema,
+    answer: 'nothing',
+  },
+  onlineOrdersCountPayment: {
+    channel: 'online-orders:count-payment',
+    api: 'onlineOrders.countPayment',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: countPaymentInputSchema,
     answer: 'nothing',
   },
   onlineSiteStatus: {

@@ -103,6 +103,8 @@ export type ChangedItem = z.infer<typeof changedItemSchema>
 const unsettledSchema = z.object({
   /** What the customer has changed; empty for an order that was cancelled. */
   items: z.array(changedItemSchema),
+  /** By how much the rest of the total has changed, such as the delivery or a discount. */
+  otherCents: z.int().optional(),
   /** The order was cancelled: what is left of its invoice. */
   cancelledCents: z.int().optional(),
   /** What the customer has paid online, although the register had taken the money. */
@@ -162,6 +164,8 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   backSince: isoDateTimeSchema.optional(),
   /** The customer had got it already, so it is still due. */
   isCancelledByCustomer: z.literal(true).optional(),
+  /** How it was paid online, until somebody has said how that counts; empty if the platform doesn't say. */
+  paidBy: z.string().optional(),
   /** Until somebody has dealt with it. */
   unsettled: unsettledChangeSchema.optional(),
 })

@@ -30,6 +30,10 @@ export const orderMessages = {
     en: 'The customer has changed this order again. Look at what is new first.',
     ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',
   },
+  onlinePaymentNotAsked: {
+    en: 'This payment has been dealt with, or the customer has changed the order.',
+    ar: 'سبق التعامل مع هذه الدفعة، أو غيّر العميل الطلب.',
+  },
   orderingPlatformUnreachable: {
     en: "The ordering platform can't be reached. Try again in a moment.",
     ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',

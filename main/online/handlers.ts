@@ -9,6 +9,7 @@ export const onlineHandlers = ({
   noteNoCashTaken,
   notePaidElsewhere,
   acceptCancellation,
+  countPayment,
   site,
 }: OnlineServices): readonly Handler[] => [
   handler('online-orders:status', 'sales.read', (_, actor) => ordersStatusFor(actor, orders.status())),
@@ -23,5 +24,6 @@ export const onlineHandlers = ({
   handler('online-orders:accept-cancellation', 'sales.complete', (id, actor) =>
     acceptCancellation(id, actor),
   ),
+  handler('online-orders:count-payment', 'sales.complete', (input, actor) => countPayment(input, actor)),
   ...siteHandlers(site),
 ]

@@ -99,6 +99,14 @@ export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
   status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
 })
 
+/** What a person has said of the platform's payment methods. */
+export const onlinePaymentMethods = sqliteTable('OnlinePaymentMethod', {
+  ...recordKeys(),
+  /** As `methodKey` writes it. */
+  method: text().notNull(),
+  countsAs: text().$type<'cash' | 'card'>().notNull(),
+})
+
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */
 export const onlineOrderHeldEvents = sqliteTable('OnlineOrderHeldEvent', {
   ...recordKeys(),

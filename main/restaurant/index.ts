@@ -1,6 +1,7 @@
+export { ASKS_FOR_PAYMENT, readAskedPayment, UNKNOWN_PAYMENT_METHOD } from './asked-payment.ts'
 export { restaurantHandlers } from './handlers.ts'
 export { kitchenOrderAdapter } from './kitchen-adapter.ts'
-export { unsettledOf } from './late-change.ts'
+export { changedCents, unsettledOf } from './late-change.ts'
 export type { TicketLine } from './online-data.ts'
 export { AWAITED_ORDERS, AWAITS_PAYMENT } from './open-orders.ts'
 export { OPEN_ORDERS, OPEN_STATUSES, ORDER_TRANSITIONS } from './order-status.ts'

@@ -26,13 +26,16 @@ export function readLateChange(db: Reader, kitchenOrderId: string): LateChange |
   }
 }
 
+/** By how much an order has changed. */
+export const changedCents = ({ items, otherCents = 0 }: Unsettled): number =>
+  sumOf(items, item => item.amountCents) + otherCents
+
 type ChangeRow = Pick<typeof onlineOrderChanges.$inferSelect, 'id' | 'unsettledJson'>
 
 export function unsettledOf(change: ChangeRow | undefined): UnsettledChange | undefined {
   if (!change?.unsettledJson) return undefined
   const unsettled: Unsettled = JSON.parse(change.unsettledJson)
-  const { items, cancelledCents = 0, paidAgainCents = 0, cashOfOtherDeviceCents = 0 } = unsettled
-  const owedCents = cancelledCents + paidAgainCents + cashOfOtherDeviceCents
-  const amountCents = sumOf(items, item => item.amountCents) - owedCents
+  const { cancelledCents = 0, paidAgainCents = 0, cashOfOtherDeviceCents = 0 } = unsettled
+  const amountCents = changedCents(unsettled) - cancelledCents - paidAgainCents - cashOfOtherDeviceCents
   return { ...unsettled, id: change.id, amountCents }
 }

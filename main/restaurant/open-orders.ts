@@ -1,9 +1,10 @@
-import { eq, getTableColumns, notInArray, type SQL, sql } from 'drizzle-orm'
-import { sumOf } from '#common/sum-of.ts'
+import { and, eq, getTableColumns, ne, notInArray, type SQL, sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
-import { readLateChange } from './late-change.ts'
+import { ASKS_FOR_PAYMENT, readAskedPayment } from './asked-payment.ts'
+import { changedCents, readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
@@ -22,7 +23,8 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, while its cash has no invoice, and until a change after its invoice is settled. If they are too many, the oldest of those that
+ * sale or a suspended one, while its cash has no invoice, until somebody has said how its payment counts, and until a
+ * change after its invoice is settled. If they are too many, the oldest of those that
  * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
  * plan, so that no branch reads the closed orders.
  */
@@ -34,6 +36,9 @@ export const AWAITED_ORDERS = sql`(
     WHERE "unsettledJson" IS NOT NULL
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM ${UNSOLD_HAND_OVERS}
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_asked_idx"
+    WHERE ${ASKS_FOR_PAYMENT}
     UNION ALL
     SELECT "kitchenOrderId", 3, "OnlineOrderInbox"."seq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
     CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
@@ -105,6 +110,7 @@ export class OpenOrders {
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
+      const paidBy = online && sale?.status !== 'completed' ? readAskedPayment(this.#db, order.id) : undefined
       const cash = online && cashTaken(this.#db, order.id)
       const unsold = cash?.isSold === false ? cash : undefined
       const totalCents =
@@ -118,6 +124,7 @@ export class OpenOrders {
         ...(online && destinationOf(online)),
         payment,
         ...(isDueAnyway && { isCancelledByCustomer: true as const }),
+        ...(paidBy !== undefined && { paidBy }),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && {
           unsettled: { ...change.unsettled, ...(cash?.isSold && { mayLackCash: true }) },
@@ -131,10 +138,8 @@ const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineDa
   kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
 
 /** Without a sale, only an order that was paid elsewhere has something unsettled: its total is what was paid. */
-const totalWithoutSale = (
-  { totalCents }: OnlineData,
-  { items, cancelledCents }: Unsettled = { items: [] },
-): number => cancelledCents ?? totalCents - sumOf(items, item => item.amountCents)
+const totalWithoutSale = ({ totalCents }: OnlineData, unsettled: Unsettled = { items: [] }): number =>
+  unsettled.cancelledCents ?? totalCents - changedCents(unsettled)
 
 const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
   mark !== 'removed' && mark !== 'cancelled'
@@ -154,7 +159,8 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     })
     .from(saleLineItems)
     .leftJoin(saleLineModifiers, eq(saleLineModifiers.saleLineItemId, saleLineItems.id))
-    .where(eq(saleLineItems.saleId, saleId))
+    // nobody makes the fees
+    .where(and(eq(saleLineItems.saleId, saleId), ne(saleLineItems.productSku, ONLINE_FEES_SKU)))
     .orderBy(saleLineItems.seq, saleLineModifiers.seq),
 )
 

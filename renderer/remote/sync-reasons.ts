@@ -38,8 +38,8 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
   [
     /^PAYMENT_METHOD_REQUIRES_REVIEW/,
     {
-      en: 'Paid online, but neither in cash nor by card: record its sale by hand.',
-      ar: 'دُفع أونلاين بغير النقد أو البطاقة: سجّل بيعه يدويًا.',
+      en: 'Paid online, but neither in cash nor by card: say on the orders page how it counts.',
+      ar: 'دُفع أونلاين بغير النقد أو البطاقة: حدّد نوع الدفعة من صفحة الطلبات.',
     },
   ],
   [

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import type { ProductItemKind, ProductListResult, SafeProductSummary } from '#contract/products.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
@@ -13,6 +14,8 @@ interface ProductPagesOptions {
 }
 
 export type ProductPages = ReturnType<typeof useProductPages>
+
+const ONLY_ONLINE = [UNMATCHED_ITEMS_SKU, ONLINE_FEES_SKU]
 
 const NO_ITEMS: readonly SafeProductSummary[] = []
 
@@ -30,7 +33,7 @@ export function useProductPages({ itemKind, pageSize, pauseMs }: ProductPagesOpt
     const query = { search: settledSearch, status: 'active', itemKind, categoryId, page, pageSize } as const
     const found = await ipcClient.products.list(query)
     // sold with online orders only, and free of charge anywhere else
-    return { ...found, items: found.items.filter(({ sku }) => sku !== UNMATCHED_ITEMS_SKU) }
+    return { ...found, items: found.items.filter(({ sku }) => !ONLY_ONLINE.includes(sku)) }
   }
   const next = useAction()
   const first = useRequest(() => {

@@ -3,6 +3,7 @@ import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
@@ -84,6 +85,15 @@ const noPayment: View = {
   },
 }
 
+/** Somebody says how an online payment counts. */
+const countedPayment: View = {
+  name: 'online-counted-payment',
+  async open(page, text) {
+    await orders.open(page, text)
+    await orderOf(4, page, text).click('button', text(common.card))
+  },
+}
+
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
   name: 'online-ticket',
@@ -117,7 +127,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: `/claims/${taken}`, times: 1e9 })
   await page.evaluate(`(${handOverInPage})([9, 10])`)
   await sync()
-  platform.change(changed, { items: [...ORDERED, ADDED] })
+  platform.change(changed, { items: [...ORDERED, ADDED], total_amount: 110 })
   for (const id of [cancelled, cancelledWhenServed]) platform.change(id, { status: 'cancelled' })
   platform.change(paidTwice, PAID)
   await sync()
@@ -133,6 +143,7 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     noCashTaken,
     paidElsewhere,
     noPayment,
+    countedPayment,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
@@ -171,9 +182,9 @@ const PAID = { payment_status: 'paid', payment_method: 'card' }
 function customersOrder(platform: TestPlatform) {
   platform.place({ ...SERVED, table_name: UNPAID_TABLE })
   platform.place({ vehicle_number: 3, items: ORDERED })
-  platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
+  platform.place({ vehicle_number: 4, payment_status: 'paid', payment_method: 'apple_pay' })
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
-  platform.place({ vehicle_number: 6 })
+  platform.place({ vehicle_number: 6, total_amount: 9 }) // with a discount
   return {
     changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
     cancelled: platform.place({ ...PAID, vehicle_number: 8 }),

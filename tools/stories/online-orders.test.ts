@@ -6,6 +6,7 @@ import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { site, textsFor } from '#renderer/online/site-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -51,23 +52,24 @@ test('a new café opens its ordering site, and its first customers order, are se
   await handOver(page, CAR)
   await expect.poll(() => platform.order(car).invoices).toMatchObject([{ paymentMethods: ['cash'] }])
 
-  // a table: the cashier, who may change no prices, collects at the platform's
+  // a table: the cashier, who may change no prices and give no discount, collects at the platform's
   const table = platform.place({
     orderType: 'dine-in',
     table_name: '7',
     items: [{ ...items[0], total_price: 15 }],
+    total_amount: 13,
   })
   await goTo(page, 'orders')
   await page.within('article', TABLE).click('button', orderLabels.openOnlineOrder.ar)
   await page.click('button', register.removeLine.ar)
   await page.see(payment.orderKeepsLastLine.ar)
-  await page.within('status', common.total.ar).see('15.00')
+  await page.within('status', common.total.ar).see('13.00')
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
   await page.see('INV-000002')
   await expect
     .poll(() => platform.order(table).invoices)
-    .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
+    .toMatchObject([{ totalCents: 1300, paidCents: 1300 }])
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
 
   // two more cars are handed over while the cashier has their tickets open: one customer pays by card, the other in cash
@@ -125,14 +127,20 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.within('article', 'T10').click('button', orderLabels.noPayment.ar)
   await page.within('dialog', orderLabels.noPaymentTitle.ar).click('button', orderLabels.noPayment.ar)
   await page.gone('T10')
+  // a customer has paid by a method unknown until now
+  const byPhone = { vehicle_number: 24, items, payment_status: 'paid', payment_method: 'apple_pay' }
+  const paidByPhone = platform.place(byPhone)
+  await page.within('article', 'سيارة 24').click('button', common.card.ar)
+  await page.within('dialog', PAYMENT_ANSWERS.card.title.ar).click('button', common.card.ar)
+  await expect.poll(() => platform.order(paidByPhone).invoices).toMatchObject([{ paymentMethods: ['card'] }])
   // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
   await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)
   const closing = page.within('dialog', shifts.endShift.ar)
-  await closing.type('textbox', shifts.countedCash.ar, '251')
+  await closing.type('textbox', shifts.countedCash.ar, '249')
   await closing.see(`${shifts.cashDifference.ar}\n0.00`)
   await page.press('Enter')
-  await page.within('row', '251.00').see('51.00')
+  await page.within('row', '249.00').see('49.00')
 })
 
 /** The kitchen finishes an order, and the customer gets it. */

@@ -12,6 +12,7 @@ import { platformTime } from '../order/platform-time.ts'
 import { onlineOrderChanges } from '../tables.ts'
 import { findChange } from './find-change.ts'
 import { changeBetween, sumOfChanges } from './item-changes.ts'
+import { otherCentsOf } from './other-amount.ts'
 import { unsettledAfter } from './unsettled-after.ts'
 
 /** An order as it was, and its kitchen order. */
@@ -105,10 +106,11 @@ function isRepeated(
 }
 
 /** What makes an invoice wrong, beside the items. */
-const moneyOf = ({ status, paymentStatus, paymentMethod }: NormalizedOnlineOrder) => ({
-  isCancelled: status === 'cancelled',
-  paymentStatus,
-  paymentMethod,
+const moneyOf = (order: NormalizedOnlineOrder) => ({
+  isCancelled: order.status === 'cancelled',
+  paymentStatus: order.paymentStatus,
+  paymentMethod: order.paymentMethod,
+  otherCents: otherCentsOf(order),
 })
 
 const isFinished = (status: RestaurantOrderStatus | null): boolean =>

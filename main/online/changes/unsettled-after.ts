@@ -1,11 +1,12 @@
 import { and, eq, sql } from 'drizzle-orm'
-import { sumOf } from '#common/sum-of.ts'
 import type { ChangedItem, Unsettled } from '#contract/restaurant.ts'
+import { changedCents } from '#main/restaurant/index.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderOutbox } from '../tables.ts'
 import { sumOfChanges } from './item-changes.ts'
+import { otherCentsOf } from './other-amount.ts'
 
 type PaymentState = Pick<NormalizedOnlineOrder, 'paymentStatus' | 'paymentMethod'>
 
@@ -15,7 +16,7 @@ interface News {
   /** The cash of an order whose invoice is still to come. */
   readonly takenCents: number | undefined
   readonly order: NormalizedOnlineOrder
-  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'totalCents'>
+  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'items' | 'totalCents'>
   readonly change: readonly ChangedItem[]
   readonly earlier: Unsettled
 }
@@ -26,8 +27,11 @@ export function unsettledAfter(db: Reader, news: News): Unsettled {
   const isPaidAgain = order.paymentStatus === 'paid' && isSecondPayment(db, news)
   const paidAgainCents = isPaidAgain ? order.totalCents : earlier.paidAgainCents
   const paidAgain = order.paymentStatus === 'paid' && paidAgainCents ? { paidAgainCents } : {}
-  if (order.status !== 'cancelled')
-    return { items: sumOfChanges([...earlier.items, ...news.change]), ...paidAgain }
+  if (order.status !== 'cancelled') {
+    const otherCents = (earlier.otherCents ?? 0) + otherCentsOf(order) - otherCentsOf(news.known)
+    const items = sumOfChanges([...earlier.items, ...news.change])
+    return { items, ...(otherCents !== 0 && { otherCents }), ...paidAgain }
+  }
   const isNew = news.known.status !== 'cancelled'
   const cancelledCents = isNew ? paidCents(db, news) : earlier.cancelledCents
   return { items: [], ...(cancelledCents && { cancelledCents }), ...paidAgain }
@@ -62,9 +66,7 @@ const methodsOf = (db: Reader, saleId: string) => selectMethods.all(db, saleId).
 
 /** What the customer has paid here. What was paid elsewhere is the order without its unsettled changes. */
 const paidCents = (db: Reader, { invoiceId, takenCents, known, earlier }: News): number =>
-  invoiceId
-    ? notReturnedCents(db, invoiceId)
-    : (takenCents ?? known.totalCents - sumOf(earlier.items, item => item.amountCents))
+  invoiceId ? notReturnedCents(db, invoiceId) : (takenCents ?? known.totalCents - changedCents(earlier))
 
 const selectNotes = prepared((db, saleId: Slot<string>) =>
   db

@@ -1,6 +1,7 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
+import { UNKNOWN_PAYMENT_METHOD } from '#main/restaurant/index.ts'
 import { type Db, findRow, recordError } from '#main/runtime/index.ts'
 import {
   assertActiveCashier,
@@ -23,6 +24,7 @@ import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn }
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { codeOf, safeError } from './failure-code.ts'
+import { tenderOf } from './known-methods.ts'
 import { handedOverOrders, paidOrders } from './unbilled-orders.ts'
 
 type Sell = (order: DeliveredOrder) => Promise<PlatformSale | undefined>
@@ -86,19 +88,19 @@ export class OrderBilling {
   }
 
   /**
-   * Records an order that was paid online. If we don't know its method, a person must look at it; `unnamed` is what counts
-   * where the platform names none.
+   * Records an order that was paid online. If nobody has said how the money of its method counts, a person is asked, unless
+   * `otherwise` says it.
    */
-  async recordPaid(order: DeliveredOrder, unnamed?: 'card'): Promise<PlatformSale | undefined> {
-    const paymentMethod = orderIn(order).paymentMethod || unnamed
-    if (paymentMethod === 'cash' || paymentMethod === 'card') {
+  async recordPaid(order: DeliveredOrder, otherwise?: 'card'): Promise<PlatformSale | undefined> {
+    const paymentMethod = tenderOf(this.#db, orderIn(order)) ?? otherwise
+    if (paymentMethod) {
       this.#db.transaction(tx => noteReturnDue(tx, order))
       return this.#sales.completeFromPlatformOrder(
         { ...saleInput(order), paymentMethod },
         order.kitchenOrderId,
       )
     }
-    noteError(this.#db, order, 'PAYMENT_METHOD_REQUIRES_REVIEW', 'REVIEW')
+    noteError(this.#db, order, UNKNOWN_PAYMENT_METHOD, 'REVIEW')
     return undefined
   }
 
@@ -156,6 +158,6 @@ export class OrderBilling {
 }
 
 function saleInput(row: DeliveredOrder) {
-  const { orderId: onlineOrderId, orderNumber, kind, tableName, items } = orderIn(row)
-  return { onlineOrderId, orderNumber, kind, tableName, items }
+  const { orderId: onlineOrderId, orderNumber, kind, tableName, items, totalCents } = orderIn(row)
+  return { onlineOrderId, orderNumber, kind, tableName, items, totalCents }
 }

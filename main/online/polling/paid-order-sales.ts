@@ -33,7 +33,7 @@ export class PaidOrderSales {
     const { db, log } = this.#parts
     await setImmediate() // a sale is work enough at a time
     const order = findDelivered(db, POLLED, onlineOrderId)
-    if (!order || order.paidElsewhereAt !== null) return
+    if (!order || order.paidElsewhereAt !== null || order.state === 'REVIEW') return
     try {
       const handOver = findHandOver(db, onlineOrderId)
       const sale =

@@ -9,7 +9,7 @@ import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
 import { shiftOfPlatformSale } from '../platform/cash-shift.ts'
-import { customers } from '../tables.ts'
+import { customers, sales } from '../tables.ts'
 import { assertResumable, ticketLines } from '../tickets/resume-ticket.ts'
 import { assertActiveCashier } from './active-cashier.ts'
 import { type PaidAmounts, paidAmounts } from './paid-amounts.ts'
@@ -47,7 +47,8 @@ export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): Chec
   assertActiveCashier(tx, actor)
   const shiftId = platform ? shiftOfPlatformSale(tx, platform) : resolveShiftForSale(tx, actor)
   const ticket = input.saleId ? ticketLines.all(tx, input.saleId) : []
-  const priced = resolveSalePricing(tx, actor, input, ticket)
+  const saleDiscountCents = (input.saleId && findRow(tx, sales, input.saleId)?.discountCents) || 0
+  const priced = resolveSalePricing(tx, actor, input, { prices: ticket, saleDiscountCents })
   const totals = withNames(priced, platform?.names ?? namesOnTicket(input.lines, ticket))
   const customer = activeCustomer(tx, input.customerId)
   const paid = paidAmounts(input, totals.totalCents)

@@ -34,21 +34,29 @@ interface AgreedPrice {
   readonly unitPriceCents: number
 }
 
+/** What a ticket was opened with: any cashier may sell it so. */
+interface Agreed {
+  readonly prices: readonly AgreedPrice[]
+  readonly saleDiscountCents: number
+}
+const NOTHING_AGREED: Agreed = { prices: [], saleDiscountCents: 0 }
+
 /** Prices a cart from the catalog. Of what the screen sent, only what the actor may decide is kept. */
 export function resolveSalePricing(
   db: Reader,
   actor: AuthenticatedUser,
   cart: Cart,
-  agreed: readonly AgreedPrice[] | 'any price' = [],
+  agreed: Agreed | 'as the platform says' = NOTHING_AGREED,
 ): CartTotals {
-  const mayDiscount = actor.permissions.includes('sales.discount')
-  if (!mayDiscount && hasDiscount(cart))
+  const isAgreed = agreed === 'as the platform says'
+  const mayDiscount = isAgreed || actor.permissions.includes('sales.discount')
+  if (!mayDiscount && hasDiscount(cart, agreed.saleDiscountCents))
     throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.discountForbidden)
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat))
     throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.vatChangeForbidden)
-  if (agreed !== 'any price' && !actor.permissions.includes('sales.manage'))
-    for (const line of loaded) assertKnownPrice(line, agreed)
+  if (!isAgreed && !actor.permissions.includes('sales.manage'))
+    for (const line of loaded) assertKnownPrice(line, agreed.prices)
 
   const totals = calculateCartTotals(
     cart.lines,
@@ -61,8 +69,8 @@ export function resolveSalePricing(
   return totals
 }
 
-const hasDiscount = ({ lines, saleDiscount }: Cart): boolean =>
-  saleDiscount > 0 || lines.some(line => line.discount > 0)
+const hasDiscount = ({ lines, saleDiscount }: Cart, agreedCents: number): boolean =>
+  toCents(saleDiscount) > agreedCents || lines.some(line => line.discount > 0)
 
 const changesVat = ({ line, product }: LoadedLine): boolean =>
   line.taxCategory !== undefined && line.taxCategory !== product.taxCategory

@@ -11,6 +11,8 @@ import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { headingOf } from './order-place.ts'
 import { type Advance, elapsedMinutes, shownLines, shownNotes, type Variant } from './order-view.ts'
+import type { CountsAs } from './payment-answers.ts'
+import { PaymentQuestion } from './payment-question.tsx'
 import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
 
@@ -23,6 +25,8 @@ interface OrderCardProps {
   /** Absent where the user may not settle a change. */
   readonly onSettle: ((changeId: string) => void) | undefined
   readonly onNoCashTaken: ((changeId: string) => void) | undefined
+  /** Absent where the user may not say how an online payment counts. */
+  readonly onCountPayment: ((countsAs: CountsAs) => void) | undefined
   /** Absent unless an online order is still to be paid. */
   readonly onPaidElsewhere: (() => void) | undefined
   /** Absent where the user may not let a cancelled order go. */
@@ -42,8 +46,8 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onNoCashTaken, onPaidElsewhere, onNoPayment, onDismiss } = actions
-  const { payment, unsettled } = order
+  const { onAdvance, onSettle, onNoCashTaken, onCountPayment, onPaidElsewhere, onNoPayment, onDismiss } = actions
+  const { payment, unsettled, paidBy } = order
   const t = useT()
   const headingId = useId()
   const isKitchen = variant === 'kitchen'
@@ -96,6 +100,9 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
       )}
       {order.isCancelledByCustomer && !isKitchen && (
         <CancelledBox isLocked={isLocked} onNoPayment={onNoPayment} />
+      )}
+      {paidBy !== undefined && !isKitchen && (
+        <PaymentQuestion paidBy={paidBy} isLocked={isLocked} onAnswer={onCountPayment} />
       )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>

@@ -35,6 +35,8 @@ export const orderLabels = {
     en: 'Sell what was added, and return what was taken out.',
     ar: 'بِع ما أُضيف، وأرجع ما أُزيل.',
   },
+  settleTotal: { en: 'Collect the difference, or give it back.', ar: 'حصّل الفرق أو أعده إلى العميل.' },
+  feesAndDiscounts: { en: 'Fees and discounts', ar: 'الرسوم والخصومات' },
   returnInvoice: {
     en: 'Return the invoice and give the customer the money back.',
     ar: 'أرجع الفاتورة وأعد المبلغ إلى العميل.',

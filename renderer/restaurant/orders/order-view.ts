@@ -40,13 +40,14 @@ export interface ResumeOffer {
   readonly isRefused?: boolean
 }
 
-interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment'> {
+interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment' | 'paidBy'> {
   /** Absent for an order that was made here. */
   readonly online?: OnlineState | undefined
 }
 
 /** What the resume button says. An order that was made here can be resumed once it has a sale. */
-export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOffer | undefined {
+export function resumeOffer({ saleId, payment, paidBy, online }: Collectable): ResumeOffer | undefined {
+  if (paidBy !== undefined) return undefined
   if (online === 'REVIEW') return { label: orderLabels.reviewRequired, isRefused: true }
   if (payment !== 'due') return undefined
   if (online === 'OBSERVER') return { label: orderLabels.otherCashier, isRefused: true }
@@ -107,9 +108,9 @@ interface ToSettle {
 
 /** Each thing that somebody must settle, the gravest first. */
 export function toSettle(change: Unsettled): readonly ToSettle[] {
-  const { items, cancelledCents, paidAgainCents, cashOfOtherDeviceCents } = change
+  const { items, otherCents, cancelledCents, paidAgainCents, cashOfOtherDeviceCents } = change
   const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
-  const { changedAfterInvoice, settleChange } = orderLabels
+  const { changedAfterInvoice, settleChange, settleTotal } = orderLabels
   const found: ToSettle[] = []
   if (cashOfOtherDeviceCents)
     found.push({
@@ -126,5 +127,6 @@ export function toSettle(change: Unsettled): readonly ToSettle[] {
   if (paidAgainCents)
     found.push({ whatHappened: paidTwice, whatToDo: giveBackPayment, amountCents: -paidAgainCents })
   if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  else if (otherCents) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleTotal })
   return found
 }

@@ -24,7 +24,9 @@ import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
 import { advanceOf, mayBePaidElsewhere, openFirst, type Variant } from './order-view.ts'
+import { PaymentDialog } from './payment-question.tsx'
 import { useConfirmed } from './use-confirmed.ts'
+import { usePaymentQuestion } from './use-payment-question.ts'
 import { useResume } from './use-resume.ts'
 
 interface OrdersPageProps {
@@ -64,6 +66,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const lackingCash = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
   const forgoing = useConfirmed(board.act)
+  const counting = usePaymentQuestion(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
   const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
@@ -112,6 +115,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
                   ? changeId => lackingCash.run(order, () => ipcClient.onlineOrders.noCashTaken(changeId))
                   : undefined
               }
+              onCountPayment={mayCheckOut ? countsAs => counting.run(order, countsAs) : undefined}
               onPaidElsewhere={
                 mayCheckOut && mayBePaidElsewhere(order)
                   ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
@@ -181,6 +185,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         onOpenChange={() => forgoing.answer?.(false)}
         onConfirm={() => forgoing.answer?.(true)}
       />
+      <PaymentDialog {...counting} />
     </Page>
   )
 }

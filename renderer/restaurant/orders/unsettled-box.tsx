@@ -49,6 +49,12 @@ export function UnsettledBox({ change, isLocked, onSettle, onNoCashTaken }: Unse
             <Amount cents={amountCents} />
           </li>
         ))}
+        {change.otherCents !== undefined && (
+          <li className="flex gap-2">
+            <span className="grow">{t(orderLabels.feesAndDiscounts)}</span>
+            <Amount cents={change.otherCents} />
+          </li>
+        )}
       </ul>
       <div className="flex flex-wrap items-center gap-3 border-t border-bad pt-2">
         <p className="flex grow gap-2 font-semibold">

@@ -1,4 +1,5 @@
-import { and, asc, eq, ne, sql } from 'drizzle-orm'
+import { and, asc, eq, ne, notInArray, sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { categories, products } from '#main/catalog/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
@@ -35,7 +36,12 @@ const selectProducts = async (db: Db) => {
       })
       .from(products)
       .leftJoin(categories, eq(categories.id, products.categoryId))
-      .where(and(ne(products.itemKind, 'supply'), ne(products.sku, UNMATCHED_ITEMS_SKU)))
+      .where(
+        and(
+          ne(products.itemKind, 'supply'),
+          notInArray(products.sku, [UNMATCHED_ITEMS_SKU, ONLINE_FEES_SKU]),
+        ),
+      )
       .orderBy(asc(products.name)),
   )
   return rows
