@@ -13,11 +13,11 @@ import {
   type PlatformSaleService,
 } from '#main/sales/index.ts'
 import { noteReturnDue } from '../changes/note-return-due.ts'
+import { assertUnpaid } from '../close-without-sale.ts'
 import { noteNotOurs } from '../hand-over/note-not-ours.ts'
 import { noteSold } from '../hand-over/note-sold.ts'
 import { noteReleasedTickets } from '../hand-over/released-tickets.ts'
 import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
-import { assertUnpaid } from '../close-without-sale.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { claimOrder } from './claim-order.ts'
 import { type DeliveredOrder, findOfKitchenOrder, linkSale, noteError, orderIn } from './delivered-orders.ts'

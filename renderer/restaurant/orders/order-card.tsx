@@ -46,7 +46,8 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onNoCashTaken, onCountPayment, onPaidElsewhere, onNoPayment, onDismiss } = actions
+  const { onAdvance, onSettle, onNoCashTaken, onCountPayment, onPaidElsewhere, onNoPayment, onDismiss } =
+    actions
   const { payment, unsettled, paidBy } = order
   const t = useT()
   const headingId = useId()
