@@ -3,13 +3,20 @@ import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/inde
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
-import { openTestShop } from '#main/testing/test-shop.ts'
+import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 
 /** A café that is connected to the platform, whichever way that hands its orders out. */
-export async function openTestCafe(platform: TestPlatform) {
-  const userDataFolder = temporaryFolder()
+export async function openTestCafe(
+  platform: TestPlatform,
+  { userDataFolder = temporaryFolder(), ...options }: TestShopOptions = {},
+) {
   registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.device)
-  const shop = await openTestShop({ getBusinessTrack: () => 'cafe', secureStorage: keyring, userDataFolder })
+  const shop = await openTestShop({
+    getBusinessTrack: () => 'cafe',
+    secureStorage: keyring,
+    userDataFolder,
+    ...options,
+  })
   const { request } = shop
   const connection = { enabled: true, serverUrl: platform.url, token: platform.posToken }
   await request('online-orders:save-settings', connection)

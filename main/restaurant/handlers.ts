@@ -8,6 +8,7 @@ export const restaurantHandlers = ({
   floor,
   orders,
   openOrders,
+  putAway,
   onOrderStatus,
 }: RestaurantServices): readonly Handler[] => [
   handler('tables:list-areas', 'sales.read', () => floor.listAreas()),
@@ -21,6 +22,7 @@ export const restaurantHandlers = ({
   handler('restaurant-orders:dismiss', 'sales.complete', (orderId, actor) =>
     orders.dismissOrder(orderId, actor),
   ),
+  handler('restaurant-orders:put-away', 'sales.complete', (ids, actor) => putAway(ids, actor)),
   handler(
     'restaurant-orders:set-status',
     'sales.complete',

@@ -21,13 +21,13 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
- * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
+ * sale or a suspended one, and until a change after its invoice is settled. If they are too many, those that may have been
+ * made already are left out first, then the oldest that were handed over unpaid, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
  * plan, so that no branch reads the closed orders.
  */
 export const AWAITED_ORDERS = sql`(
   SELECT "awaitedId" FROM (
-    SELECT "id" AS "awaitedId", 1 AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
+    SELECT "id" AS "awaitedId", iif("placedBefore" IS NULL, 1, 5) AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
     WHERE "unsettledJson" IS NOT NULL
@@ -111,6 +111,8 @@ export class OpenOrders {
         payment: paymentState(sale, online?.paymentStatus),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
+        ...(order.placedBefore &&
+          OPEN_STATUSES.includes(order.status) && { placedBefore: order.placedBefore }),
       }
     })
   }

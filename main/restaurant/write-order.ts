@@ -8,7 +8,15 @@ import { restaurantOrders } from './tables.ts'
 
 export type NewOrder = Pick<
   typeof restaurantOrders.$inferInsert,
-  'id' | 'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId' | 'status' | 'openedAt'
+  | 'id'
+  | 'tableId'
+  | 'orderType'
+  | 'label'
+  | 'notes'
+  | 'openedByUserId'
+  | 'status'
+  | 'openedAt'
+  | 'placedBefore'
 >
 
 const STAMPS = {
@@ -39,12 +47,17 @@ export const handOver = (tx: Tx, { actor, handedOverAt }: HandOver) => ({
   cashShiftId: shiftTakingCash(tx, { actor, at: handedOverAt }),
 })
 
+/** An order is no longer in doubt once staff move it, or it ends or comes back. The platform's other news leave it so. */
+export const endsDoubt = (status: RestaurantOrderStatus, actor?: AuthenticatedUser) =>
+  (actor || (status !== 'preparing' && status !== 'ready')) && { placedBefore: null }
+
 /** Writes the status with its time; earlier times stay. */
 export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStatus, by: HandOver = {}): void {
   const stamp = STAMPS[status]
   updateRow(tx, restaurantOrders, orderId, {
     status,
     ...(stamp && { [stamp]: isoNow() }),
+    ...endsDoubt(status, by.actor),
     ...(status === 'completed' && handOver(tx, by)),
   })
 }

@@ -147,7 +147,7 @@ export class HybridOrderSync {
   /** Signs in at the server, takes nothing in and leaves nothing open. Undefined without durable delivery. */
   async testConnection(signal?: AbortSignal): Promise<{ ok: boolean; message: string } | undefined> {
     if (!this.#hasToken) return undefined
-    const connection = new DeliveryConnection(this.#credentials(), this.#inputs.trustedDeliveryDomain)
+    const connection = this.#newConnection(this.#credentials())
     const close = () => connection.close()
     signal?.addEventListener('abort', close)
     try {
@@ -204,9 +204,14 @@ export class HybridOrderSync {
     const credentials = this.#credentials()
     if (!this.#connection || !isDeepStrictEqual(credentials, this.#connection.credentials)) {
       this.stop()
-      this.#connection = new DeliveryConnection(credentials, this.#inputs.trustedDeliveryDomain)
+      this.#connection = this.#newConnection(credentials)
     }
     return this.#connection
+  }
+
+  #newConnection(credentials: Credentials): DeliveryConnection {
+    const { store, trustedDeliveryDomain } = this.#inputs
+    return new DeliveryConnection(credentials, trustedDeliveryDomain, store.clock)
   }
 
   /** Without one, or while it can't be decrypted, the platform would only refuse whatever is asked. */

@@ -4,6 +4,7 @@ import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { type Db, findRow, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
+import type { Arrival } from '../order/arrival.ts'
 import { changedAt } from '../order/platform-time.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import { allDelivered, factsOf, latestState, updateDelivered } from './delivered-orders.ts'
@@ -20,6 +21,7 @@ export function storeOrder(
   scope: DeliveryScope,
   event: DeliveryEvent,
   polled: PolledBefore,
+  arrival: Arrival,
 ): boolean {
   const { processing } = event
   const { orderId } = event.order
@@ -35,7 +37,7 @@ export function storeOrder(
     ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const facts = { ...factsOf(order), saleId }
-    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
+    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId, arrival)
     if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     const handedOverAt =
