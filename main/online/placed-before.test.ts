@@ -9,6 +9,7 @@ import { testClock } from '#main/testing/test-clock.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { startShift } from '#main/testing/test-sale.ts'
 import { kitchenOrderIdOf } from './order/kitchen-order-id.ts'
+import { onlineOrderSyncStates } from './tables.ts'
 import { openTestCafe } from './test-cafe.ts'
 
 const MINUTE = 60_000
@@ -156,4 +157,20 @@ test('where orders are polled, the records know what the kitchen had made, and t
   expect(await restored.open()).toContainEqual(
     expect.objectContaining({ id: kitchenOrderIdOf(early), status: 'completed', payment: 'due' }),
   )
+})
+
+test('so does a till that moves to another branch', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  await cafe.sync()
+  cafe.db.transaction(tx =>
+    tx.update(onlineOrderSyncStates).set({ branchId: 'earlier', namespace: 'earlier' }).run(),
+  )
+  await clock.advance(MINUTE)
+  platform.place({ created_at: '2027-03-01 08:30:00' })
+  await cafe.sync()
+  platform.place()
+  await cafe.sync()
+  expect(await cards(cafe)).toEqual(['#1 pending 08:30 connection', '#2 pending 09:01'])
 })

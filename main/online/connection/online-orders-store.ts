@@ -97,6 +97,11 @@ export class OnlineOrdersStore {
     )
   }
 
+  /** The server gives this till other orders than before. */
+  beginConnection(): Promise<void> {
+    return this.#inTurn(() => this.#write({ connectedSince: isoNow() }))
+  }
+
   /** Null when there is none, or it can't be decrypted now. */
   token(): string | null {
     return decryptToken(this.#stored, this.#secureStorage)

@@ -12,7 +12,7 @@ import { listDelivered } from './delivered-list.ts'
 import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
 import { DeliveryHealth } from './delivery-health.ts'
-import { type DeliveryScope, endScope, initializeScope } from './delivery-scope.ts'
+import { type DeliveryScope, endScope, initializeScope, isOfOtherBranch } from './delivery-scope.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { type Counts, EventIntake } from './event-intake.ts'
@@ -171,8 +171,9 @@ export class HybridOrderSync {
 
   /** Fails if no orders can be taken in. Returns what the platform refused otherwise. */
   async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<unknown> {
-    const { db, onOrdersAvailable } = this.#inputs
+    const { db, store, onOrdersAvailable } = this.#inputs
     const { scope, token } = session
+    if (isOfOtherBranch(db, scope)) await store.beginConnection()
     initializeScope(db, scope)
     this.#scope = scope
     if (forced) makeAllDue(db, scope)
