@@ -42,7 +42,7 @@ test('after a restore, orders that may have been made stand apart, and putting t
 
   await clock.advance(10 * MINUTE)
   const unpaid = platform.place()
-  platform.place(PAID)
+  const paid = platform.place(PAID)
   platform.place({ status: 'completed', ...PAID })
   platform.place({ status: 'cancelled' })
   await cafe.sync()
@@ -81,6 +81,12 @@ test('after a restore, orders that may have been made stand apart, and putting t
   expect(countRows(restored.db, sales)).toBe(sold)
   const { saleId } = await restored.request('online-orders:checkout', ids[1])
   expect(await restored.request('sales:get', saleId)).toMatchObject({ status: 'suspended' })
+
+  // once the orders are polled, the platform hears of what the kitchen makes, and of nothing else
+  await restored.changeMode()
+  await restored.sync()
+  await expect.poll(() => platform.order(known).statuses).toEqual(['preparing'])
+  expect(platform.order(paid).statuses).toEqual([])
 })
 
 test('a till that joins later keeps what was ordered before apart, and an outage or a new token does not', async () => {

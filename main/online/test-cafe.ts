@@ -5,17 +5,21 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 
-/** A café that is connected to the platform, whichever way that hands its orders out. */
+/**
+ * A café that is connected to the platform, whichever way that hands its orders out. With the `db` and `userDataFolder` of
+ * an earlier one, it has started again.
+ */
 export async function openTestCafe(
   platform: TestPlatform,
-  { userDataFolder = temporaryFolder(), ...options }: TestShopOptions = {},
+  { device = platform.device, ...options }: TestShopOptions & { device?: TestPlatform['device'] } = {},
 ) {
-  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.device)
+  const { userDataFolder = temporaryFolder() } = options
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), device)
   const shop = await openTestShop({
     getBusinessTrack: () => 'cafe',
     secureStorage: keyring,
-    userDataFolder,
     ...options,
+    userDataFolder,
   })
   const { request } = shop
   const connection = { enabled: true, serverUrl: platform.url, token: platform.posToken }

@@ -8,8 +8,8 @@ export const restaurantHandlers = ({
   floor,
   orders,
   openOrders,
-  putAway,
   onOrderStatus,
+  earlierOrders,
 }: RestaurantServices): readonly Handler[] => [
   handler('tables:list-areas', 'sales.read', () => floor.listAreas()),
   handler('tables:save-area', 'sales.manage', (input, actor) => floor.saveArea(input, actor)),
@@ -22,7 +22,6 @@ export const restaurantHandlers = ({
   handler('restaurant-orders:dismiss', 'sales.complete', (orderId, actor) =>
     orders.dismissOrder(orderId, actor),
   ),
-  handler('restaurant-orders:put-away', 'sales.complete', (ids, actor) => putAway(ids, actor)),
   handler(
     'restaurant-orders:set-status',
     'sales.complete',
@@ -32,4 +31,5 @@ export const restaurantHandlers = ({
   handler('restaurant-orders:link-sale', 'sales.complete', (input, actor) =>
     orders.linkOrderSale(input, actor),
   ),
+  handler('restaurant-orders:put-away', 'sales.complete', (ids, actor) => earlierOrders.putAway(ids, actor)),
 ]

@@ -4,8 +4,9 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
-import { endsDoubt, handOver, insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
+import { handOver, insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
 
 /**
  * The kitchen for online ordering: no permission is checked, and nobody is the actor. Every write takes the caller's
@@ -39,7 +40,7 @@ export const kitchenOrderAdapter = {
   jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt: string): void =>
     updateRow(tx, restaurantOrders, orderId, {
       status,
-      ...endsDoubt(status),
+      ...endOfDoubt(status),
       ...(status === 'preparing' && { firedAt: isoNow() }),
       ...(status === 'cancelled' && { completedAt: isoNow() }),
       ...(status === 'completed' && handOver(tx, { handedOverAt })),

@@ -3,6 +3,7 @@ import { sumOf } from '#common/sum-of.ts'
 import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
+import { doubtOf } from './earlier-orders.ts'
 import { readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
@@ -21,9 +22,9 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. If they are too many, those that may have been
- * made already are left out first, then the oldest that were handed over unpaid, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
- * plan, so that no branch reads the closed orders.
+ * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
+ * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
+ * plan, so that no branch reads the closed orders. What may have been made already goes before all.
  */
 export const AWAITED_ORDERS = sql`(
   SELECT "awaitedId" FROM (
@@ -105,14 +106,13 @@ export class OpenOrders {
       const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
+        ...doubtOf(order),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),
         payment: paymentState(sale, online?.paymentStatus),
         ...(change?.backSince && { backSince: change.backSince }),
         ...(change?.unsettled && { unsettled: change.unsettled }),
-        ...(order.placedBefore &&
-          OPEN_STATUSES.includes(order.status) && { placedBefore: order.placedBefore }),
       }
     })
   }

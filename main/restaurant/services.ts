@@ -1,11 +1,10 @@
-import type { AuthenticatedUser } from '#contract/access.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { EarlierOrders } from './earlier-orders.ts'
 import { FloorService } from './floor-service.ts'
 import type { OnlineOrderLookup } from './online-data.ts'
 import { OpenOrders } from './open-orders.ts'
 import { OrderService } from './order-service.ts'
-import { markRestored, putAway } from './placed-before.ts'
 
 /** The calls upward, to online ordering. */
 export interface RestaurantOptions {
@@ -16,13 +15,10 @@ export interface RestaurantOptions {
 
 export type RestaurantServices = ReturnType<typeof createRestaurantServices>
 
-export function createRestaurantServices(db: Db, options: RestaurantOptions) {
-  db.transaction(markRestored)
-  return {
-    floor: new FloorService(db),
-    orders: new OrderService(db),
-    openOrders: new OpenOrders(db, options.onlineOrderLookup),
-    putAway: (orderIds: readonly string[], actor: AuthenticatedUser) => putAway(db, orderIds, actor),
-    onOrderStatus: options.onRestaurantOrderStatus,
-  }
-}
+export const createRestaurantServices = (db: Db, options: RestaurantOptions) => ({
+  floor: new FloorService(db),
+  orders: new OrderService(db),
+  openOrders: new OpenOrders(db, options.onlineOrderLookup),
+  onOrderStatus: options.onRestaurantOrderStatus,
+  earlierOrders: new EarlierOrders(db),
+})

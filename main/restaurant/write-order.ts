@@ -2,6 +2,7 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
 
 // The writes that staff and online ordering share. They check nothing and write no audit record.
@@ -47,17 +48,13 @@ export const handOver = (tx: Tx, { actor, handedOverAt }: HandOver) => ({
   cashShiftId: shiftTakingCash(tx, { actor, at: handedOverAt }),
 })
 
-/** An order is no longer in doubt once staff move it, or it ends or comes back. The platform's other news leave it so. */
-export const endsDoubt = (status: RestaurantOrderStatus, actor?: AuthenticatedUser) =>
-  (actor || (status !== 'preparing' && status !== 'ready')) && { placedBefore: null }
-
 /** Writes the status with its time; earlier times stay. */
 export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStatus, by: HandOver = {}): void {
   const stamp = STAMPS[status]
   updateRow(tx, restaurantOrders, orderId, {
     status,
     ...(stamp && { [stamp]: isoNow() }),
-    ...endsDoubt(status, by.actor),
+    ...endOfDoubt(status, by.actor),
     ...(status === 'completed' && handOver(tx, by)),
   })
 }
