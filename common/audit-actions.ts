@@ -99,6 +99,7 @@ export const auditActions = {
   'restaurant-order.create': { en: 'Order created', ar: 'إنشاء طلب' },
   'restaurant-order.status': { en: 'Order status changed', ar: 'تغيير حالة طلب' },
   'restaurant-order.dismiss': { en: 'Cancelled order seen by the kitchen', ar: 'اطلاع المطبخ على طلب ملغي' },
+  'restaurant-order.put-away': { en: 'Earlier order dismissed', ar: 'إخفاء طلب سابق' },
   'restaurant-order.link-sale': { en: 'Order invoiced', ar: 'فوترة طلب' },
   'restaurant-area.save': { en: 'Area of tables saved', ar: 'حفظ منطقة طاولات' },
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },

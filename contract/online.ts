@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import type { BusinessTrack } from './business-track.ts'
 import { defineChannels, typed } from './channel.ts'
-import type { OrderPayment, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
+import type { OrderPayment, PlacedBefore, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
 const onlineOrdersSettingsInputSchema = z.object({
@@ -66,6 +66,9 @@ export type OnlineOrderMapping = {
   /** What the platform last reported or accepted. */
   readonly onlineStatus: OnlineStatus
   readonly posStatus: RestaurantOrderStatus
+  /** When the customer ordered, and whether it may have been made before it came; only in the records of polled orders. */
+  readonly openedAt?: string | undefined
+  readonly placedBefore?: PlacedBefore | null | undefined
   readonly receivedAt: string
   readonly updatedAt: string
   readonly saleId: string | null

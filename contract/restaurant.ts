@@ -128,6 +128,10 @@ export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 const orderPaymentSchema = z.enum(['due', 'taken in cash', 'paid', 'on account'])
 export type OrderPayment = z.infer<typeof orderPaymentSchema>
 
+/** A restore, or the moment at which the till was connected to the platform. */
+const placedBeforeSchema = z.enum(['restore', 'connection'])
+export type PlacedBefore = z.infer<typeof placedBeforeSchema>
+
 const orderDestinationSchema = z.object({
   kind: z.enum(['dine-in', 'drive-thru']),
   tableName: z.string().nullable(),
@@ -168,6 +172,8 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   paidBy: z.string().optional(),
   /** Until somebody has dealt with it. */
   unsettled: unsettledChangeSchema.optional(),
+  /** Nobody can tell whether it was made, because it was placed before this. */
+  placedBefore: placedBeforeSchema.optional(),
 })
 export type RestaurantOrderDetail = z.infer<typeof restaurantOrderDetailSchema>
 
@@ -232,6 +238,16 @@ export const restaurantChannels = defineChannels({
     browsers: 'signed in',
     request: recordIdSchema,
     result: restaurantOrderSummarySchema,
+  },
+  restaurantOrdersPutAway: {
+    channel: 'restaurant-orders:put-away',
+    api: 'restaurantOrders.putAway',
+    does: 'writes',
+    browsers: 'signed in',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: z.array(recordIdSchema).min(1).max(500),
+    answer: 'nothing',
   },
   restaurantOrdersSetStatus: {
     channel: 'restaurant-orders:set-status',

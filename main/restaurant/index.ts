@@ -1,4 +1,5 @@
 export { ASKS_FOR_PAYMENT, readAskedPayment, UNKNOWN_PAYMENT_METHOD } from './asked-payment.ts'
+export { markRestored } from './earlier-orders.ts'
 export { restaurantHandlers } from './handlers.ts'
 export { kitchenOrderAdapter } from './kitchen-adapter.ts'
 export { changedCents, unsettledOf } from './late-change.ts'

@@ -4,6 +4,7 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
 import {
   cancellation,
@@ -35,6 +36,15 @@ export const kitchenOrderAdapter = {
     return order?.status === 'completed' || Boolean(order?.servedAt)
   },
 
+  /** Staff have taken it off their lists without knowing what became of it. */
+  isPutAway: (db: Reader, orderId: string): boolean => {
+    const order = findRow(db, restaurantOrders, orderId)
+    return order?.status === 'completed' && order.placedBefore !== null
+  },
+
+  endDoubt: (tx: Tx, orderId: string): void =>
+    updateRow(tx, restaurantOrders, orderId, { placedBefore: null }),
+
   /** Checks no move: the caller reads the status in the same transaction, and walks `ORDER_TRANSITIONS`. */
   setStatus: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt?: string): void =>
     writeStatus(tx, orderId, status, { handedOverAt }),
@@ -43,6 +53,7 @@ export const kitchenOrderAdapter = {
   jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt: string): void =>
     updateRow(tx, restaurantOrders, orderId, {
       status,
+      ...endOfDoubt(status),
       ...(status === 'preparing' && { firedAt: isoNow() }),
       ...(status === 'cancelled' && cancellation(tx, orderId)),
       ...(status === 'completed' && handOver(tx, { handedOverAt })),

@@ -4,6 +4,7 @@ import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
 import { ASKS_FOR_PAYMENT, readAskedPayment } from './asked-payment.ts'
+import { doubtOf } from './earlier-orders.ts'
 import { changedCents, readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
@@ -26,11 +27,11 @@ export const AWAITS_PAYMENT = sql`
  * sale or a suspended one, while its cash has no invoice, until somebody has said how its payment counts, and until a
  * change after its invoice is settled. If they are too many, the oldest of those that
  * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
- * plan, so that no branch reads the closed orders.
+ * plan, so that no branch reads the closed orders. What may have been made already goes before all.
  */
 export const AWAITED_ORDERS = sql`(
   SELECT "awaitedId" FROM (
-    SELECT "id" AS "awaitedId", 1 AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
+    SELECT "id" AS "awaitedId", iif("placedBefore" IS NULL, 1, 5) AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
     WHERE "unsettledJson" IS NOT NULL
@@ -119,6 +120,7 @@ export class OpenOrders {
       const isDueAnyway = payment === 'due' && online?.status === 'cancelled'
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
+        ...doubtOf(order),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),

@@ -1,5 +1,6 @@
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import type { Db } from '#main/runtime/index.ts'
+import { EarlierOrders } from './earlier-orders.ts'
 import { FloorService } from './floor-service.ts'
 import type { OnlineOrderLookup } from './online-data.ts'
 import { OpenOrders } from './open-orders.ts'
@@ -21,4 +22,5 @@ export const createRestaurantServices = (db: Db, options: RestaurantOptions) => 
   orders: new OrderService(db, options.noteHandOver),
   openOrders: new OpenOrders(db, options.onlineOrderLookup),
   onOrderStatus: options.onRestaurantOrderStatus,
+  earlierOrders: new EarlierOrders(db),
 })

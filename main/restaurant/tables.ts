@@ -1,5 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import type { OrderType, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { OrderType, PlacedBefore, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { createdAt, flag, recordKeys } from '#main/runtime/index.ts'
 
 // Nothing here is ever deleted: areas and tables are switched off, and orders end.
@@ -46,4 +46,6 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   servedAt: text(),
   /** When the cook took note that it was cancelled while it was being made. */
   dismissedAt: text(),
+  /** Nobody can tell whether it was made: it was placed before this. Once it is "completed", staff have put it away. */
+  placedBefore: text().$type<PlacedBefore>(),
 })

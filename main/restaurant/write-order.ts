@@ -2,13 +2,22 @@ import type { AuthenticatedUser } from '#contract/access.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, insertRow, isoNow, newId, type Tx, updateRow } from '#main/runtime/index.ts'
+import { endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
 
 // The writes that staff and online ordering share. They check nothing and write no audit record.
 
 export type NewOrder = Pick<
   typeof restaurantOrders.$inferInsert,
-  'id' | 'tableId' | 'orderType' | 'label' | 'notes' | 'openedByUserId' | 'status' | 'openedAt'
+  | 'id'
+  | 'tableId'
+  | 'orderType'
+  | 'label'
+  | 'notes'
+  | 'openedByUserId'
+  | 'status'
+  | 'openedAt'
+  | 'placedBefore'
 >
 
 const STAMPS = {
@@ -51,6 +60,7 @@ export function writeStatus(tx: Tx, orderId: string, status: RestaurantOrderStat
   updateRow(tx, restaurantOrders, orderId, {
     status,
     ...(stamp && { [stamp]: isoNow() }),
+    ...endOfDoubt(status, by.actor),
     ...(status === 'completed' && handOver(tx, by)),
     ...(status === 'cancelled' && cancellation(tx, orderId)),
   })

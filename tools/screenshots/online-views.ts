@@ -1,5 +1,6 @@
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
+import { earlierLabels } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -48,6 +49,17 @@ const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label)
 })
 
 const orders = newestOrders('online-orders', 'orders', orderLabels.orders)
+
+/** Those that were placed before the till was connected. */
+const earlierOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label): View => ({
+  name,
+  async open(page, text) {
+    await route(routeId).open(page, text)
+    await page.see(text(title))
+    await page.see(text(earlierLabels.dismissAll))
+    await page.evaluate(`document.querySelector('.order-cards > section').scrollIntoView()`)
+  },
+})
 
 /** One of several orders that have changed since their invoice. */
 const settledOrder: View = {
@@ -146,6 +158,14 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     countedPayment,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
+  ])
+  const created_at = new Date(Date.now() - 3_600_000).toISOString()
+  for (let car = 10; car < 70; car++)
+    platform.place({ vehicle_number: car, created_at, items: ORDERED, ...(car % 3 && PAID) })
+  await sync()
+  await photograph(page, [
+    earlierOrders('online-earlier-orders', 'orders', orderLabels.orders),
+    earlierOrders('online-earlier-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
 }
 

@@ -5,6 +5,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { site, textsFor } from '#renderer/online/site-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
+import { earlierLabels, PLACED_BEFORE_LABEL } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
@@ -114,6 +115,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.within('status', common.total.ar).see('12.00')
   await page.click('button', cafeRegister.clear.ar)
   await cookWhilePaying(page, platform)
+  await putAwayEarlierOrders(page, platform)
 
   // staff have entered a table's order at the register by hand
   platform.place({ orderType: 'dine-in', table_name: 'T9', status: 'completed', items })
@@ -142,6 +144,23 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.press('Enter')
   await page.within('row', '249.00').see('49.00')
 })
+
+/** Orders from before the till was connected may have been made. They leave at once, and the unpaid one stays due. */
+async function putAwayEarlierOrders(page: Page, platform: TestPlatform): Promise<void> {
+  const created_at = new Date(Date.now() - 3_600_000).toISOString()
+  platform.place({ vehicle_number: 31, created_at })
+  platform.place({ vehicle_number: 32, created_at, payment_status: 'paid', payment_method: 'card' })
+  platform.place({ vehicle_number: 33 })
+  await goTo(page, 'kitchen')
+  const earlier = page.within('region', PLACED_BEFORE_LABEL.connection.ar)
+  for (const car of [31, 32]) await earlier.see(`سيارة ${car}`)
+  await page.within('article', 'سيارة 33').see(STATUS_LABEL.preparing.ar)
+  await earlier.click('button', `${earlierLabels.dismissAll.ar} 2`)
+  await page.gone(PLACED_BEFORE_LABEL.connection.ar)
+  await goTo(page, 'orders')
+  await page.within('article', 'سيارة 31').see(orderLabels.openOnlineOrder.ar)
+  await page.gone('سيارة 32')
+}
 
 /** The kitchen finishes an order, and the customer gets it. */
 async function handOver(page: Page, label: string): Promise<void> {

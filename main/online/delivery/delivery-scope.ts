@@ -33,6 +33,18 @@ const selectCurrent = prepared(db =>
   db.select().from(onlineOrderSyncStates).where(eq(onlineOrderSyncStates.isCurrent, true)),
 )
 
+const selectBranches = prepared(db => {
+  const { tenantId, branchId } = onlineOrderSyncStates
+  return db.selectDistinct({ tenantId, branchId }).from(onlineOrderSyncStates)
+})
+
+/** The till received the orders of another branch until now. */
+export function isOfOtherBranch(db: Reader, { tenantId, branchId }: DeliveryScope): boolean {
+  const branches = selectBranches.all(db)
+  const isKnown = branches.some(each => each.tenantId === tenantId && each.branchId === branchId)
+  return branches.length > 0 && !isKnown
+}
+
 /** Makes this connection the one in use. What earlier ones have stored stays. */
 export function initializeScope(db: Db, scope: DeliveryScope): void {
   const state = selectState.get(db, scope.namespace)

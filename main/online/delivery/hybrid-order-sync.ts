@@ -12,7 +12,7 @@ import { listDelivered } from './delivered-list.ts'
 import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
 import { DeliveryHealth } from './delivery-health.ts'
-import { type DeliveryScope, endScope, initializeScope } from './delivery-scope.ts'
+import { type DeliveryScope, endScope, initializeScope, isOfOtherBranch } from './delivery-scope.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { type Counts, EventIntake } from './event-intake.ts'
@@ -148,7 +148,7 @@ export class HybridOrderSync {
   /** Signs in at the server, takes nothing in and leaves nothing open. Undefined without durable delivery. */
   async testConnection(signal?: AbortSignal): Promise<{ ok: boolean; message: string } | undefined> {
     if (!this.#hasToken) return undefined
-    const connection = new DeliveryConnection(this.#credentials(), this.#inputs.trustedDeliveryDomain)
+    const connection = this.#newConnection(this.#credentials())
     const close = () => connection.close()
     signal?.addEventListener('abort', close)
     try {
@@ -172,8 +172,9 @@ export class HybridOrderSync {
 
   /** Fails if no orders can be taken in. Returns what the platform refused otherwise. */
   async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<unknown> {
-    const { db, onOrdersAvailable } = this.#inputs
+    const { db, store, onOrdersAvailable } = this.#inputs
     const { scope, token } = session
+    if (isOfOtherBranch(db, scope)) await store.beginConnection()
     initializeScope(db, scope)
     this.#scope = scope
     if (forced) makeAllDue(db, scope)
@@ -209,9 +210,14 @@ export class HybridOrderSync {
     const credentials = this.#credentials()
     if (!this.#connection || !isDeepStrictEqual(credentials, this.#connection.credentials)) {
       this.stop()
-      this.#connection = new DeliveryConnection(credentials, this.#inputs.trustedDeliveryDomain)
+      this.#connection = this.#newConnection(credentials)
     }
     return this.#connection
+  }
+
+  #newConnection(credentials: Credentials): DeliveryConnection {
+    const { store, trustedDeliveryDomain } = this.#inputs
+    return new DeliveryConnection(credentials, trustedDeliveryDomain, store.clock)
   }
 
   /** Without one, or while it can't be decrypted, the platform would only refuse whatever is asked. */

@@ -3,6 +3,7 @@ import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { type Db, findRow, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
+import type { Arrival } from '../order/arrival.ts'
 import { changedAt } from '../order/platform-time.ts'
 import { onlineOrderInbox } from '../tables.ts'
 import {
@@ -26,6 +27,7 @@ export function storeOrder(
   scope: DeliveryScope,
   event: DeliveryEvent,
   polled: PolledBefore,
+  arrival: Arrival,
 ): boolean {
   const { processing } = event
   const { orderId } = event.order
@@ -40,7 +42,7 @@ export function storeOrder(
       polled.known?.kitchenOrderId,
     ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
-    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
+    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId, arrival)
     const facts = { ...factsOf(tx, order, kitchenOrderId), saleId }
     if (isPaidInCash(tx, order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))

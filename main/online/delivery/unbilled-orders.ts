@@ -49,7 +49,7 @@ const selectHandedOver = selectUnbilled(
     AND ("state" = 'RECEIVED' OR "processingDeviceId" IS NULL OR "processingDeviceId" = ${deviceId})
     AND EXISTS (
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
-      WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in'
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in' AND "placedBefore" IS NULL
         AND ("remoteStatus" = 'completed' OR "kitchen"."status" = 'completed')
     )`,
 )

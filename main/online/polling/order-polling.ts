@@ -13,6 +13,7 @@ import { listPolled } from './polled-list.ts'
 import { POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
+import { trustRecords } from './trust-records.ts'
 
 const REJECTED_TOKEN_RETRY_MS = 30 * 60_000
 
@@ -87,6 +88,7 @@ export class OrderPolling {
 
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
     if (this.#isFirstPull) {
+      await trustRecords(this.#parts, signal)
       await this.#pushes.noteMissedMoves(signal)
       await adoptRecords(this.#parts, signal)
     }

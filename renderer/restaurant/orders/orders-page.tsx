@@ -20,6 +20,8 @@ import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { EARLIER, earlierLast, isEarlier } from './earlier-orders.ts'
+import { EarlierOrdersSection } from './earlier-orders-section.tsx'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
@@ -40,8 +42,9 @@ const VARIANTS = {
   incoming: { caption: orderLabels.store, title: orderLabels.incomingOrders, Icon: Inbox },
 } satisfies Record<Variant, unknown>
 
-const { listForKitchen, listOpen, setStatus, dismiss } = ipcClient.restaurantOrders
-const listOpenFirst = async () => openFirst(await listOpen())
+const { listForKitchen, listOpen, setStatus, dismiss, putAway } = ipcClient.restaurantOrders
+const listNewFirst = async () => earlierLast(await listForKitchen())
+const listOpenFirst = async () => earlierLast(openFirst(await listOpen()))
 
 /** The open orders: at the café's counter, on its kitchen display, or as they come in to a store. */
 export function OrdersPage({ actor, variant }: OrdersPageProps) {
@@ -51,7 +54,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const mayCheckOut = !isKitchen && !isWebClient && may('sales.complete')
   const [store] = useState(() =>
     createOrderBoard(
-      { listOpen: isKitchen ? listForKitchen : listOpenFirst, setStatus },
+      { listOpen: isKitchen ? listNewFirst : listOpenFirst, setStatus },
       mayCheckOut ? ipcClient.onlineOrders.list : undefined,
     ),
   )
@@ -69,7 +72,8 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const counting = usePaymentQuestion(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
-  const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
+  const orders = board.orders?.filter(order => !isEarlier(order))
+  const pending = orders?.filter(({ status }) => status === 'pending').length ?? 0
   const { caption, title, Icon } = VARIANTS[variant]
   return (
     <Page>
@@ -98,7 +102,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               : 'grid-cols-[repeat(auto-fill,minmax(20rem,1fr))] gap-4',
           )}
         >
-          {board.orders?.map(order => (
+          {orders?.map(order => (
             <OrderCard
               key={order.id}
               order={order}
@@ -137,6 +141,15 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
             />
           ))}
         </div>
+        {EARLIER.map(placedBefore => (
+          <EarlierOrdersSection
+            key={placedBefore}
+            placedBefore={placedBefore}
+            board={board}
+            variant={variant}
+            putAway={may('sales.complete') ? putAway : undefined}
+          />
+        ))}
       </div>
       <RefusalNotice board={board} />
       <ConfirmActionDialog
