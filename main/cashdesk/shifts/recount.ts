@@ -16,11 +16,13 @@ const explainedCents = (db: Reader, shiftId: string): number => selectExplained.
 
 /**
  * The cash of a hand-over was never taken. If its shift was counted with it, other cash explains only what the drawer is
- * over or short without it. Returns the shift, and by how much its unexplained difference changes.
+ * over or short without it. With `ifShort`, the drawer may have had the cash until after its count: then it wasn't short.
+ * Returns the shift, and by how much its unexplained difference changes.
  */
 export function recountWithout(
   tx: Tx,
   { id, shiftId, amountCents }: HandOver,
+  { ifShort = false } = {},
 ): { shiftId: string; cents: number } | undefined {
   const shift = shiftId === null ? undefined : findRow(tx, shifts, shiftId)
   if (!shift || shift.closedAt === null || shift.differenceCents === null) return undefined
@@ -32,8 +34,9 @@ export function recountWithout(
   tx.delete(countedCash)
     .where(and(eq(countedCash.shiftId, shift.id), notInArray(countedCash.documentId, ownHandOvers)))
     .run()
-  insertRow(tx, countedCash, { shiftId: shift.id, documentId: id, amountCents: -amountCents })
-  const differenceCents = shift.differenceCents - explainedCents(tx, shift.id)
-  explainDifference(tx, { ...shift, closedAt: shift.closedAt, differenceCents })
+  const withIt = shift.differenceCents - explainedCents(tx, shift.id)
+  const missing = ifShort ? Math.min(amountCents, Math.max(0, -withIt)) : amountCents
+  insertRow(tx, countedCash, { shiftId: shift.id, documentId: id, amountCents: -missing })
+  explainDifference(tx, { ...shift, closedAt: shift.closedAt, differenceCents: withIt + missing })
   return { shiftId: shift.id, cents: before - explainedCents(tx, shift.id) }
 }

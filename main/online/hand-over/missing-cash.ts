@@ -17,6 +17,13 @@ export function endWithoutCash(tx: Tx, handOver: HandOver, saleId?: string): voi
   postMissingCash(tx, { id, cents, saleId, counted: recountWithout(tx, handOver) })
 }
 
+/** Another device has the order, and its cash if there was any. Nothing is missing here. */
+export function endOfOtherDevice(tx: Tx, handOver: HandOver): void {
+  const { id, amountCents: cents } = handOver
+  updateRow(tx, onlineOrderHandOvers, id, { status: 'ended' })
+  postMissingCash(tx, { id, cents, counted: recountWithout(tx, handOver, { ifShort: true }) })
+}
+
 /** Of a payment that seems to have come in twice, staff know that the one at the hand-over didn't. */
 export const noteNoCashTaken = (db: Db, changeId: string, actor: AuthenticatedUser): void =>
   db.transaction(tx => {

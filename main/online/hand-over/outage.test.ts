@@ -196,6 +196,30 @@ test('if another till has got the order, its cash is to be settled, and expected
   expect([await cash(), soldIn(cafe), await cafe.open()]).toEqual([0, [], []])
 })
 
+test.each([
+  [138, []],
+  [
+    100,
+    [
+      'Shift cash difference: Cash short 3800, Cash on hand -3800',
+      'Cash not taken: Cash short -3800, Cash on hand 3800',
+    ],
+  ],
+])(
+  'a drawer was not short for the cash of an order that another till has: counted with %i',
+  async (actualCash, entries) => {
+    await using platform = await startTestPlatform({ durable: true })
+    const { shiftId, ids, ...cafe } = await openInOutage(platform, PAID_ONLINE)
+    platform.claim(ids[0] ?? '', platform.newDevice())
+    await cafe.request('shifts:end', { shiftId, actualCash })
+    await booksOf(cafe)
+    await endOutage(platform, cafe)
+    const [order] = await cafe.open()
+    await cafe.request('online-orders:settle', order?.unsettled?.id)
+    expect(await booksOf(cafe)).toEqual(entries)
+  },
+)
+
 test('cash of which nobody can tell the shift explains what a drawer is over, also before its sale', async () => {
   await using platform = await startTestPlatform({ durable: true })
   const staff = { owner: 'administrator', huda: 'cashier', sami: 'cashier' } as const
